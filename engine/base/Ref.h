@@ -1,0 +1,76 @@
+#pragma once
+
+#include <atomic>
+#include <concepts>
+#include <cstddef>
+#include <utility>
+
+// What others may hold a Ref to: scene objects, components, textures, clips.
+// Its owner holds it by value or by std::unique_ptr.
+class Referable {
+public:
+    Referable() = default;
+    Referable(const Referable&) = delete;
+    Referable& operator=(const Referable&) = delete;
+
+protected:
+    ~Referable() { Forget(); }
+    // From now on every Ref to this reads as none, though the memory may live on for a while.
+    void Forget();
+    bool Forgotten() const { return forgotten; }
+
+private:
+    template <class T> friend class Ref;
+
+    struct Tag {
+        std::atomic<int> Holders{1};
+        std::atomic<bool> Alive{true};
+    };
+    Tag* Hold() const;
+    static void Release(Tag* tag);
+
+    mutable Tag* tag = nullptr;
+    bool forgotten = false;
+};
+
+// How anyone holds what he does not own: it reads as none once the thing is gone.
+// Refs may be copied and dropped on any thread, but read on the main thread only.
+template <class T> class Ref {
+public:
+    Ref() = default;
+    Ref(std::nullptr_t) {}
+    Ref(T* object) : target(object), tag(object ? static_cast<const Referable*>(object)->Hold() : nullptr) {}
+    Ref(T& object) : Ref(&object) {}
+    Ref(const Ref& other) : target(other.target), tag(Share(other.tag)) {}
+    Ref(Ref&& other) noexcept : target(std::exchange(other.target, nullptr)), tag(std::exchange(other.tag, nullptr)) {}
+    template <class U>
+        requires(std::convertible_to<U*, T*> && !std::same_as<U, T>)
+    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+    ~Ref() { Referable::Release(tag); }
+
+    Ref& operator=(Ref other) noexcept {
+        std::swap(target, other.target);
+        std::swap(tag, other.tag);
+        return *this;
+    }
+
+    T* Get() const { return tag && tag->Alive.load(std::memory_order_relaxed) ? target : nullptr; }
+    T* operator->() const { return Get(); }
+    T& operator*() const { return *Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+    // True for a reference that once held something which is gone now.
+    bool Lost() const { return tag && !Get(); }
+
+    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
+    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
+    friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
+
+private:
+    static Referable::Tag* Share(Referable::Tag* tag) {
+        if (tag) tag->Holders.fetch_add(1, std::memory_order_relaxed);
+        return tag;
+    }
+
+    T* target = nullptr;
+    Referable::Tag* tag = nullptr;
+};

@@ -1,0 +1,43 @@
+#include "engine/base/StackTrace.h"
+
+#if defined(__linux__) && !defined(__ANDROID__) && !__has_feature(address_sanitizer)
+#include <array>
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+#include <fmt/format.h>
+#include <memory>
+#include <typeinfo>
+
+namespace {
+constexpr int MaxDepth = 40;
+thread_local std::array<void*, MaxDepth> calls;
+thread_local int depth = 0;
+
+std::string NameOf(void* address) {
+    Dl_info info{};
+    if (!dladdr(address, &info) || !info.dli_sname) return fmt::format("{}", address);
+    int status = 0;
+    const std::unique_ptr<char, void (*)(void*)> readable(
+        abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), &std::free);
+    return status == 0 ? readable.get() : info.dli_sname;
+}
+} // namespace
+
+// Every throw passes here first, so that the log can tell where an exception came from.
+extern "C" void __cxa_throw(void* object, std::type_info* type, void (*destroy)(void*)) {
+    using Throw = void (*)(void*, std::type_info*, void (*)(void*));
+    static const auto real = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
+    depth = backtrace(calls.data(), MaxDepth);
+    real(object, type, destroy);
+    __builtin_unreachable();
+}
+
+std::string StackTrace::OfLastThrow() {
+    std::string text;
+    for (int call = 1; call < depth; ++call) text += fmt::format("  at {}\n", NameOf(calls[call]));
+    return text;
+}
+#else
+std::string StackTrace::OfLastThrow() { return {}; }
+#endif

@@ -1,0 +1,32 @@
+#include "engine/render/Texture.h"
+
+#include <algorithm>
+
+namespace {
+std::size_t PixelSize(PixelFormat format) {
+    return format == PixelFormat::Rgba8 ? 4 : format == PixelFormat::RgbaHalf ? 8 : 1;
+}
+} // namespace
+
+Texture::Texture(std::string givenName, int w, int h, TextureSettings given)
+    : name(std::move(givenName)), width(std::max(w, 1)), height(std::max(h, 1)), settings(given),
+      bytes(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * PixelSize(given.Format)) {
+    Changed();
+}
+
+std::span<Color32> Texture::Pixels() { return {reinterpret_cast<Color32*>(bytes.data()), bytes.size() / 4}; }
+std::span<const Color32> Texture::Pixels() const {
+    return {reinterpret_cast<const Color32*>(bytes.data()), bytes.size() / 4};
+}
+std::span<std::uint16_t> Texture::Halves() { return {reinterpret_cast<std::uint16_t*>(bytes.data()), bytes.size() / 2}; }
+
+void Texture::Changed(int firstRow, int rowCount) {
+    const int end = std::min(firstRow + rowCount, height);
+    if (copy.FirstRow >= copy.EndRow) {
+        copy.FirstRow = firstRow;
+        copy.EndRow = end;
+    } else {
+        copy.FirstRow = std::min(copy.FirstRow, firstRow);
+        copy.EndRow = std::max(copy.EndRow, end);
+    }
+}

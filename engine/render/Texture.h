@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/base/Ref.h"
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+enum class PixelFormat : std::uint8_t {
+    Rgba8,    // Color32
+    RgbaHalf, // four half floats; drawn from 8 bits where the device has none
+    R8,       // one channel, read as red
+};
+
+struct TextureSettings {
+    PixelFormat Format = PixelFormat::Rgba8;
+    bool IsData = false; // numbers, not display colours: never converted to light
+    bool Mips = false;   // with them, smaller sizes blend smoothly (trilinear)
+    bool Repeat = false; // else the edge goes on
+    bool Smooth = true;
+};
+
+// A picture that lives on the processor; row 0 is the bottom row. The renderer copies it to the
+// graphics card when it is first drawn, and again after Changed.
+class Texture final : public Referable {
+public:
+    Texture(std::string name, int width, int height, TextureSettings settings = {});
+
+    const std::string& Name() const { return name; }
+    int Width() const { return width; }
+    int Height() const { return height; }
+    const TextureSettings& Settings() const { return settings; }
+
+    std::span<Color32> Pixels();              // Rgba8
+    std::span<const Color32> Pixels() const;
+    std::span<std::uint16_t> Halves();        // RgbaHalf, four a pixel
+    std::span<std::uint8_t> Bytes() { return bytes; }
+    std::span<const std::uint8_t> Bytes() const { return bytes; }
+
+    // Tell it after writing; the second form when only some rows were written.
+    void Changed() { Changed(0, height); }
+    void Changed(int firstRow, int rowCount);
+
+    // For the renderer: its own copy, and what has changed since it was made.
+    struct Copy {
+        std::uint32_t Slot = 0;
+        int FirstRow = 0, EndRow = 0;
+    };
+    Copy& RendererCopy() const { return copy; }
+
+private:
+    std::string name;
+    int width, height;
+    TextureSettings settings;
+    std::vector<std::uint8_t> bytes;
+    mutable Copy copy;
+};

@@ -1,0 +1,320 @@
+#include "engine/scene/Scene.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Statics.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace {
+struct World {
+    std::vector<std::unique_ptr<SceneObject>> Roots;
+    std::vector<Component*> Running; // in order of creation; a gap where one was destroyed
+    std::vector<Component*> New;     // not started yet
+    std::vector<std::unique_ptr<SceneObject>> GoneObjects;
+    std::vector<std::unique_ptr<Component>> GoneComponents;
+    SceneObject* AddingTo = nullptr;
+    std::uint32_t LastNumber = 0;
+    bool Gaps = false;
+} live;
+
+// Neighbouring numbers end up far apart, and no two meet.
+std::uint32_t Mix(std::uint32_t number) {
+    number ^= number >> 16;
+    number *= 0x7feb352dU;
+    number ^= number >> 15;
+    number *= 0x846ca68bU;
+    return number ^ (number >> 16);
+}
+
+const Statics::Entry reset{&Scene::Clear};
+} // namespace
+
+// Component
+
+Component::Component() : object(live.AddingTo) {}
+Component::~Component() = default;
+
+void Component::Call(void (Component::*hook)()) {
+    try {
+        (this->*hook)();
+    } catch (...) {
+        Log::Exception(fmt::format("[Scene] {}:", object->Name()));
+    }
+}
+
+void Component::Refresh() {
+    const bool now = enabled && !leaving && object->active;
+    if (now == active) return;
+    active = now;
+    Call(now ? &Component::Enabled : &Component::Disabled);
+}
+
+void Component::SetEnabled(bool on) {
+    enabled = on;
+    Refresh();
+}
+
+void Component::Leave() {
+    if (leaving) return;
+    leaving = true;
+    Refresh();
+    Call(&Component::Destroyed);
+    EndTasks();
+}
+
+void Component::Gone() {
+    Forget();
+    for (auto* list : {&live.Running, &live.New})
+        std::replace(list->begin(), list->end(), this, static_cast<Component*>(nullptr));
+    live.Gaps = true;
+}
+
+void Component::Destroy() {
+    if (leaving) return;
+    Leave();
+    if (object->leaving) return; // it goes with its object
+    Gone();
+    auto& siblings = object->components;
+    const auto self = std::find_if(siblings.begin(), siblings.end(), [this](const auto& c) { return c.get() == this; });
+    if (self == siblings.end()) return;
+    live.GoneComponents.push_back(std::move(*self));
+    siblings.erase(self);
+}
+
+// SceneObject
+
+SceneObject::Adding::Adding(SceneObject& owner) : Outer(live.AddingTo) { live.AddingTo = &owner; }
+SceneObject::Adding::~Adding() { live.AddingTo = Outer; }
+
+SceneObject::SceneObject(std::string givenName) : name(std::move(givenName)), id(Mix(++live.LastNumber)) {}
+SceneObject::~SceneObject() = default;
+
+SceneObject& SceneObject::Create(std::string name, SceneObject* parent) {
+    auto& siblings = parent ? parent->children : live.Roots;
+    siblings.push_back(std::unique_ptr<SceneObject>(new SceneObject(std::move(name))));
+    SceneObject& made = *siblings.back();
+    made.parent = parent;
+    made.active = !parent || parent->active;
+    made.worldStale = true;
+    return made;
+}
+
+void SceneObject::Adopt(std::unique_ptr<Component> component, bool updates, bool updatesLate) {
+    Component& added = *component;
+    added.updates = updates;
+    added.updatesLate = updatesLate;
+    components.push_back(std::move(component));
+    live.Running.push_back(&added);
+    live.New.push_back(&added);
+    added.Refresh();
+}
+
+std::vector<std::unique_ptr<SceneObject>>& SceneObject::Siblings() const {
+    return parent ? parent->children : live.Roots;
+}
+
+int SceneObject::SiblingIndex() const {
+    const auto& siblings = Siblings();
+    const auto self = std::find_if(siblings.begin(), siblings.end(), [this](const auto& s) { return s.get() == this; });
+    return static_cast<int>(self - siblings.begin());
+}
+
+void SceneObject::SetSiblingIndex(int index) {
+    auto& siblings = Siblings();
+    const int from = SiblingIndex();
+    const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
+    if (from == to) return;
+    const auto begin = siblings.begin();
+    if (from < to)
+        std::rotate(begin + from, begin + from + 1, begin + to + 1);
+    else
+        std::rotate(begin + to, begin + from, begin + from + 1);
+    TellMoved();
+}
+
+bool SceneObject::IsBelow(const SceneObject& ancestor) const {
+    for (const SceneObject* at = this; at; at = at->parent)
+        if (at == &ancestor) return true;
+    return false;
+}
+
+void SceneObject::SetParent(SceneObject* newParent) {
+    if (newParent == parent || leaving || (newParent && newParent->IsBelow(*this))) return;
+    auto& old = Siblings();
+    const auto self = old.begin() + SiblingIndex();
+    auto owned = std::move(*self);
+    old.erase(self);
+    parent = newParent;
+    Siblings().push_back(std::move(owned));
+    PlaceChanged();
+    RefreshActive();
+    TellMoved();
+}
+
+void SceneObject::TellMoved() {
+    for (std::size_t index = 0; index < components.size(); ++index) components[index]->Call(&Component::Moved);
+    for (std::size_t index = 0; index < children.size(); ++index) children[index]->TellMoved();
+}
+
+void SceneObject::SetActive(bool on) {
+    switchedOn = on;
+    RefreshActive();
+}
+
+void SceneObject::RefreshActive() {
+    const bool now = switchedOn && !leaving && (!parent || parent->active);
+    if (now == active) return;
+    active = now;
+    // Hooks may add and remove; what is added meanwhile is up to date by itself.
+    for (std::size_t index = 0; index < components.size(); ++index) components[index]->Refresh();
+    for (std::size_t index = 0; index < children.size(); ++index) children[index]->RefreshActive();
+}
+
+void SceneObject::PlaceChanged() {
+    ++placeVersion;
+    if (worldStale) return; // then everything below is too
+    worldStale = true;
+    for (const auto& child : children) child->PlaceChanged();
+}
+
+void SceneObject::SetPosition(Vec3 local) {
+    if (local == position) return;
+    position = local;
+    PlaceChanged();
+}
+
+void SceneObject::SetRotation(Quat local) {
+    if (local == rotation) return;
+    rotation = local;
+    PlaceChanged();
+}
+
+void SceneObject::SetScale(Vec3 local) {
+    if (local == scale) return;
+    scale = local;
+    PlaceChanged();
+}
+
+const Mat4& SceneObject::WorldMatrix() const {
+    if (worldStale) {
+        Mat4 local = glm::mat4_cast(rotation);
+        local[0] *= scale.x;
+        local[1] *= scale.y;
+        local[2] *= scale.z;
+        local[3] = Vec4(position, 1.0f);
+        world = parent ? parent->WorldMatrix() * local : local;
+        worldStale = false;
+    }
+    return world;
+}
+
+Quat SceneObject::WorldRotation() const { return parent ? parent->WorldRotation() * rotation : rotation; }
+
+void SceneObject::SetWorldPosition(Vec3 place) {
+    SetPosition(parent ? Vec3(glm::inverse(parent->WorldMatrix()) * Vec4(place, 1.0f)) : place);
+}
+
+std::uint32_t SceneObject::PlaceVersion() const {
+    WorldMatrix(); // a stale place hears of no further change
+    return placeVersion;
+}
+
+SceneObject* SceneObject::Find(std::string_view path) const {
+    const std::size_t slash = path.find('/');
+    const std::string_view first = path.substr(0, slash);
+    for (const auto& child : children) {
+        if (child->name != first) continue;
+        if (slash == std::string_view::npos) return child.get();
+        if (SceneObject* found = child->Find(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+SceneObject* SceneObject::FindDeep(std::string_view wanted) {
+    if (name == wanted) return this;
+    for (const auto& child : children)
+        if (SceneObject* found = child->FindDeep(wanted)) return found;
+    return nullptr;
+}
+
+void SceneObject::Leave() {
+    if (leaving) return;
+    leaving = true;
+    active = false;
+    for (std::size_t index = 0; index < components.size(); ++index) components[index]->Leave();
+    for (std::size_t index = 0; index < children.size(); ++index) children[index]->Leave();
+}
+
+void SceneObject::Gone() {
+    Forget();
+    for (const auto& component : components) component->Gone();
+    for (const auto& child : children) child->Gone();
+}
+
+void SceneObject::Destroy() {
+    if (leaving) return;
+    Leave();
+    if (parent && parent->leaving) return; // it goes with its parent
+    Gone();
+    auto& siblings = Siblings();
+    const auto self = siblings.begin() + SiblingIndex();
+    if (self == siblings.end()) return;
+    live.GoneObjects.push_back(std::move(*self));
+    siblings.erase(self);
+}
+
+// Scene
+
+const std::vector<Component*>& Scene::Running() { return live.Running; }
+const std::vector<std::unique_ptr<SceneObject>>& Scene::Roots() { return live.Roots; }
+
+void Scene::Step() {
+    for (std::size_t index = 0; index < live.New.size(); ++index) {
+        Component* component = live.New[index];
+        if (!component || !component->active) continue;
+        live.New[index] = nullptr;
+        component->started = true;
+        component->Call(&Component::Start);
+    }
+    std::erase(live.New, nullptr);
+
+    const auto runAll = [](void (Component::*hook)(), bool Component::*wanted) {
+        const std::size_t count = live.Running.size(); // what is made meanwhile has its first frame next
+        for (std::size_t index = 0; index < count; ++index) {
+            Component* component = live.Running[index];
+            if (component && component->active && component->started && component->*wanted) component->Call(hook);
+        }
+    };
+    runAll(&Component::Update, &Component::updates);
+    Tasks::Run();
+    runAll(&Component::LateUpdate, &Component::updatesLate);
+}
+
+void Scene::EndFrame() {
+    if (live.Gaps) {
+        std::erase(live.Running, nullptr);
+        live.Gaps = false;
+    }
+    // What a destructor destroys in turn goes with the next frame.
+    const auto objects = std::exchange(live.GoneObjects, {});
+    const auto components = std::exchange(live.GoneComponents, {});
+}
+
+SceneObject* Scene::Find(std::string_view path) {
+    const std::size_t slash = path.find('/');
+    for (const auto& root : live.Roots) {
+        if (root->Name() != path.substr(0, slash)) continue;
+        if (slash == std::string_view::npos) return root.get();
+        if (SceneObject* found = root->Find(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+void Scene::Clear() {
+    while (!live.Roots.empty()) live.Roots.back()->Destroy();
+    EndFrame();
+    EndFrame();
+    live.New.clear();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+
+// Its object's rectangle clips everything below it, with edges that fade inward over the softness in units.
+// What is clipped away is not hit.
+class ClipArea final : public Component {
+public:
+    Vec2 Softness() const { return softness; }
+    void SetSoftness(Vec2 units);
+
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    Vec2 softness{0.0f};
+};
+
+// The image on its object masks everything below it by its alpha.
+class PictureMask final : public Component {
+public:
+    bool ShowsPicture() const { return shows; } // the image itself is drawn too
+    void SetShowsPicture(bool on);
+
+    void Enabled() override;
+    void Disabled() override;
+
+private:
+    bool shows = true;
+};
+
+// Whether clips and masks above an object let a pixel through.
+bool IsWithinClips(const SceneObject& object, Vec2 pixel);

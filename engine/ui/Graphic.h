@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/render/Material.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+
+class CanvasPainter;
+
+// Something that a canvas draws: an image, a label. Children are drawn over their parents,
+// later siblings over earlier ones.
+class Graphic : public Component {
+public:
+    Graphic();
+
+    RectTransform& Rect() const { return *rect; }
+
+    Color Tint() const { return tint; }
+    void SetTint(Color color);
+    Material* Look() const { return look.Get(); }
+    void SetLook(Ref<Material> material);
+
+    // Whether pointers hit its rectangle, grown by the padding (left, bottom, right, top; positive grows).
+    // What is fully transparent is hit too.
+    bool CatchesPointers() const { return catches; }
+    void SetCatchesPointers(bool on) { catches = on; }
+    Vec4 PointerPadding() const { return padding; }
+    void SetPointerPadding(Vec4 units) { padding = units; }
+
+    // The alpha of all groups above it, and whether it is drawn at all.
+    float InheritedAlpha() const;
+    bool IsVisible() const;
+
+    // Hands its shapes to the painter, in its own units. Called only when the canvas changed.
+    virtual void Draw(CanvasPainter& painter) = 0;
+
+    void Enabled() override { Changed(); }
+    void Disabled() override { Changed(); }
+
+protected:
+    void Changed(); // its canvas is drawn anew
+
+private:
+    RectTransform* rect;
+    Color tint;
+    Ref<Material> look;
+    bool catches = false;
+    Vec4 padding{0.0f};
+};
+
+// Catches pointers and draws nothing.
+class HitArea final : public Graphic {
+public:
+    HitArea() { SetCatchesPointers(true); }
+    void Draw(CanvasPainter&) override {}
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/scene/SceneObject.h"
+
+#include <string>
+
+class Canvas;
+
+// Where a canvas object lies: a rectangle that hangs between two anchors of its parent's rectangle.
+// Anchors and pivot are fractions, (0, 0) the lower left corner. Everything can be read at once,
+// also right after creation; nothing waits for the next frame.
+class RectTransform final : public Component {
+public:
+    // A new object with a rectangle of its parent's centre and no size.
+    static RectTransform& Create(std::string name, RectTransform& parent);
+    // The same under an object without one (its own size is then its size delta).
+    static RectTransform& Create(std::string name, SceneObject* parent = nullptr);
+
+    Vec2 AnchorMin() const { return anchorMin; }
+    Vec2 AnchorMax() const { return anchorMax; }
+    Vec2 Pivot() const { return pivot; }
+    Vec2 Position() const { return position; }   // of the pivot from the anchors' own pivot point
+    Vec2 SizeDelta() const { return sizeDelta; } // size beyond the distance of the anchors
+    float Rotation() const { return rotation; }  // degrees counter-clockwise
+    Vec2 Scale() const { return scale; }
+
+    void SetAnchors(Vec2 min, Vec2 max);
+    void SetAnchor(Vec2 both) { SetAnchors(both, both); }
+    void SetPivot(Vec2 value);
+    void SetPosition(Vec2 value);
+    void SetSizeDelta(Vec2 value);
+    void SetRotation(float degrees);
+    void SetScale(Vec2 value);
+    void SetScale(float both) { SetScale(Vec2(both)); }
+    // Distances of the lower left and upper right corners from their anchors.
+    Vec2 OffsetMin() const { return position - sizeDelta * pivot; }
+    Vec2 OffsetMax() const { return position + sizeDelta * (Vec2(1.0f) - pivot); }
+    void SetOffsets(Vec2 min, Vec2 max);
+    void SetSize(Vec2 size); // whatever the anchors are
+
+    RectTransform* ParentRect() const;
+    Vec2 Size() const;
+    Rect LocalRect() const; // around its own pivot, which is (0, 0)
+
+    // From its own units to the picture's pixels, and back. Columns x, y, origin.
+    const glm::mat3x2& ToScreen() const;
+    Vec2 ToScreen(Vec2 local) const;
+    Vec2 FromScreen(Vec2 pixel) const;
+    // The smallest upright rectangle around it, in pixels.
+    Rect ScreenRect() const;
+    // A point of this rectangle's space as another one sees it.
+    Vec2 Convert(Vec2 local, const RectTransform& other) const;
+
+    // The canvas it is drawn on; none outside of one.
+    Canvas* Root() const;
+
+    void Enabled() override;
+    void Disabled() override;
+    void Moved() override;
+
+private:
+    friend class Canvas;
+    void Changed(); // place or size: its canvas is drawn anew, everything below it is laid out anew
+
+    Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0.0f}, sizeDelta{100.0f}, scale{1.0f};
+    float rotation = 0;
+    mutable Vec2 size{0.0f};
+    mutable glm::mat3x2 toScreen{1.0f};
+    mutable Ref<Canvas> root;
+    mutable bool sizeStale = true, placeStale = true, rootStale = true;
+};
