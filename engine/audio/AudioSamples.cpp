@@ -117,7 +117,7 @@ AudioSamples AudioSamples::FromFile(const std::filesystem::path& file) {
     if (info.samplerate < 4000 || info.samplerate > 192000)
         throw std::runtime_error(fmt::format("{} frames a second", info.samplerate));
     if (info.frames < 1 || info.frames / info.samplerate >= LongestClip)
-        throw std::runtime_error(fmt::format("{} frames", info.frames));
+        throw std::runtime_error("it is empty, cut short or too long");
 
     AudioSamples made{.Channels = info.channels, .Rate = info.samplerate};
     auto& values = made.Values.emplace<std::vector<std::int16_t>>();

@@ -3,11 +3,15 @@
 #include "tests/engine/audio/SoundBench.h"
 
 #include <filesystem>
+#include <fmt/format.h>
 #include <fstream>
+#include <sndfile.h>
+#include <unistd.h>
 
 namespace {
 struct AudioClip_ : SoundBench {
-    std::filesystem::path Folder = std::filesystem::path(testing::TempDir()) / "quorbel-clips";
+    std::filesystem::path Folder =
+        std::filesystem::path(testing::TempDir()) / fmt::format("quorbel-clips-{}", getpid());
 
     AudioClip_() { std::filesystem::create_directories(Folder); }
     ~AudioClip_() override { std::filesystem::remove_all(Folder); }
@@ -15,6 +19,12 @@ struct AudioClip_ : SoundBench {
     static std::string Bytes(const std::filesystem::path& file) {
         std::ifstream stream(file, std::ios::binary);
         return {std::istreambuf_iterator<char>(stream), {}};
+    }
+    static void WriteOgg(const std::filesystem::path& file, std::vector<float> wave) {
+        SF_INFO info{.samplerate = 48000, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+        SNDFILE* opened = sf_open(file.c_str(), SFM_WRITE, &info);
+        sf_write_float(opened, wave.data(), static_cast<sf_count_t>(wave.size()));
+        sf_close(opened);
     }
 };
 } // namespace
@@ -53,6 +63,17 @@ TEST_F(AudioClip_, LoadsOnAnotherThreadAndPlaysOnceItIsThere) {
     EXPECT_NEAR(Peak(Listen(0.1f).Left), 0.5f, 2e-3f);
 }
 
+TEST_F(AudioClip_, LoopsCompressedMusicToTheFrame) {
+    WriteOgg(Folder / "tone.ogg", Sine(300, 2));
+    AudioClip clip("tone", Folder / "tone.ogg");
+    ASSERT_TRUE(clip.LoadNow());
+    EXPECT_EQ(clip.Frames(), 96000);
+    AudioSource& source = Source(clip);
+    source.Loop = true;
+    source.Play();
+    EXPECT_LT(Corner(Listen(5).Left), 0.01f);
+}
+
 TEST_F(AudioClip_, KeepsItsOwnRateAndSoundsRight) {
     for (const int rate : {44100, 22050, 96000}) {
         AudioClip clip("tone", Sine(1000, 1, 0.5f, rate), 1, rate);
@@ -76,7 +97,9 @@ TEST_F(AudioClip_, FailsOnceAndSaysWhy) {
     WavFile::Write(Folder / "six.wav", std::vector<float>(600), 6, 48000);
     WavFile::Write(Folder / "empty.wav", {}, 1, 48000);
     std::ofstream(Folder / "noise.ogg") << "OggS\0\x02 and then nothing of the kind";
-    for (const char* file : {"missing.ogg", "six.wav", "empty.wav", "noise.ogg"}) {
+    WriteOgg(Folder / "half.ogg", Sine(300, 2));
+    std::filesystem::resize_file(Folder / "half.ogg", std::filesystem::file_size(Folder / "half.ogg") / 2);
+    for (const char* file : {"missing.ogg", "half.ogg", "six.wav", "empty.wav", "noise.ogg"}) {
         const Log::Recorder log;
         AudioClip clip(file, Folder / file);
         AudioSource& source = Source(clip);

@@ -8,7 +8,9 @@
 #include <thread>
 
 namespace {
-using AudioMixer_ = SoundBench;
+struct AudioMixer_ : SoundBench {
+    ~AudioMixer_() override { unsetenv("SDL_AUDIODRIVER"); }
+};
 
 // Asks for sound without a pause, so that the two threads meet as often as they can.
 struct HastyDevice final : AudioDevice {
