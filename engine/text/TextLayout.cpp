@@ -7,9 +7,10 @@
 #include <unicode/ubidi.h>
 
 namespace {
-constexpr float Descenders = 0.2f; // ems that letters hang below the baseline
-constexpr float SizeStep = 0.25f;  // automatic sizes are this far apart
-constexpr float Slack = 0.01f;     // layout units that do not count as too much
+constexpr float Descenders = 0.2f;  // ems that letters hang below the baseline
+constexpr float StrokeRoom = 0.06f; // ems that an automatic size leaves free for strokes
+constexpr float SizeStep = 0.25f;   // automatic sizes are this far apart
+constexpr float Slack = 0.01f;      // layout units that do not count as too much
 
 TextLines breaker;
 std::vector<UBiDiLevel> levels;
@@ -36,7 +37,7 @@ float HeightOf(const std::vector<TextLines::Line>& lines, std::size_t count, con
 }
 
 bool Fits(const ShapedText& text, const TextStyle& style, Vec2 rectangle, float size) {
-    if (style.Wrap) breaker.Break(text, style, rectangle.x / size);
+    if (style.Wrap) breaker.Break(text, style, rectangle.x / size - StrokeRoom);
     return !(style.Wrap && breaker.Torn()) && breaker.Widest() * size <= rectangle.x + Slack
            && HeightOf(breaker.All(), breaker.All().size(), style) * size <= rectangle.y + Slack;
 }
