@@ -65,7 +65,7 @@ TEST_F(Fonts, GoOnWithTheFacesThatAreThere) {
     const Log::Recorder log;
     EXPECT_NE(PictureOf("A"), GlyphStore::MissingLetter());
     EXPECT_EQ(PictureOf("永"), GlyphStore::MissingLetter());
-    EXPECT_EQ(log.Count("LilitaOne is missing"), 1);
+    EXPECT_EQ(log.Count("Headline is missing"), 1);
 
     std::filesystem::remove_all(folder.Path() / "Fonts");
     Font::ResetStatics();
