@@ -106,8 +106,8 @@ void DrawPlan::Make(const Camera* camera) {
 
     const Quat turn = camera->Object().WorldRotation();
     const Vec3 eye = camera->Object().WorldPosition();
-    const Viewpoint viewpoint{eye, turn * Right, turn * Up, turn * Forward};
     const float half = std::tan(Radians(camera->FieldOfView) * 0.5f);
+    const Viewpoint viewpoint{eye, turn * Right, turn * Up, turn * Forward, half};
     Frame.ViewProjection = camera->Projection() * camera->View();
     Frame.Eye = Vec4(eye, static_cast<float>(Clock::Time()));
     Frame.ViewRight = Vec4(viewpoint.Right * half * Camera::Aspect(), 0.0f);

@@ -14,6 +14,7 @@
 struct Viewpoint {
     Vec3 Position{0.0f};
     Vec3 Right = ::Right, Up = ::Up, Forward = ::Forward; // of the camera, length 1
+    float HalfHeight = 0.577f; // from the middle of the picture to its upper edge, one unit ahead
 };
 
 // Something that the scene shows. It is drawn while it is active.

@@ -1,21 +1,17 @@
-#include "tests/support/HeapCounter.h"
+#include "engine/base/HeapCounter.h"
 
 #include <cstdlib>
 #include <new>
 
+// Lets HeapCounter count in the test programs. The array forms call these.
 namespace {
-thread_local std::int64_t allocations = 0;
-
 void* Take(void* memory) {
-    ++allocations;
+    HeapCounter::Add();
     if (!memory) throw std::bad_alloc();
     return memory;
 }
 } // namespace
 
-std::int64_t HeapCounter::Allocations() { return allocations; }
-
-// The array forms call these.
 void* operator new(std::size_t size) { return Take(std::malloc(size > 0 ? size : 1)); }
 void* operator new(std::size_t size, std::align_val_t alignment) {
     const auto step = static_cast<std::size_t>(alignment);

@@ -1,8 +1,8 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Event.h"
+#include "engine/base/HeapCounter.h"
 #include "engine/base/Statics.h"
 #include "engine/scene/Scene.h"
-#include "tests/support/HeapCounter.h"
 
 #include <gtest/gtest.h>
 
@@ -43,9 +43,9 @@ TEST(SteadyFrames, TakeNothingFromTheHeap) {
         }
     };
     frames(3);
-    const std::int64_t before = HeapCounter::Allocations();
+    const std::int64_t before = HeapCounter::Total();
     frames(10);
-    EXPECT_EQ(HeapCounter::Allocations() - before, 0);
+    EXPECT_EQ(HeapCounter::Total() - before, 0);
     Walker& last = *Scene::Roots().back()->Get<Walker>();
     EXPECT_EQ(last.Steps, 13);
     Statics::ResetAll();
