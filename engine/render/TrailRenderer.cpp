@@ -4,21 +4,20 @@
 #include "engine/scene/SceneObject.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace {
 constexpr float Tiny = 1e-4f;             // units; steps below it have no direction
+constexpr float SharpestTurn = -0.2f;     // cosine; beyond it a ribbon folds
+constexpr int Rounding = 3;               // how often corners are rounded off
+constexpr float WidestCut = 0.4f;         // radians between two sections around a corner
 constexpr std::size_t UsualSections = 64; // memory for so many is taken at once
-
-// Twice the area of a triangle, positive when the viewer sees its front.
-float Facing(Vec3 a, Vec3 b, Vec3 c, Vec3 toViewer) { return glm::dot(glm::cross(b - a, c - a), toViewer); }
 } // namespace
 
 TrailRenderer::TrailRenderer() {
-    constexpr std::size_t vertices = UsualSections * 2 + 32; // and the caps
+    constexpr std::size_t vertices = UsualSections * 3 + 64; // and the caps
     places.reserve(UsualSections);
-    sections.reserve(UsualSections);
+    steps.reserve(UsualSections);
     positions.resize(vertices);
     uvs.resize(vertices);
     colors.resize(vertices);
@@ -78,7 +77,6 @@ void TrailRenderer::Prepare(const Viewpoint& view) {
         const bool attached = emitting && !begins && end == places.size();
         Lay(first, end, attached);
         Cut(view);
-        Fill(view);
     }
     Show();
 }
@@ -91,13 +89,13 @@ void TrailRenderer::Show() {
     Shape().RecalculateBounds();
 }
 
-// The middle line of one ribbon, from its end to the object.
+// The middle line of one ribbon.
 void TrailRenderer::Lay(std::size_t first, std::size_t end, bool attached) {
     const double now = Clock::Time(), oldest = now - Lifetime;
-    sections.clear();
-    const auto add = [this, now](Vec3 center, double left) {
-        if (!sections.empty() && glm::distance(sections.back().Center, center) < Tiny) return;
-        sections.push_back({.Center = center, .Age = static_cast<float>(now - left) / std::max(Lifetime, Tiny)});
+    steps.clear();
+    const auto add = [this, now](Vec3 position, double left) {
+        if (!steps.empty() && glm::distance(steps.back().Position, position) < Tiny) return;
+        steps.push_back({position, 0.0f, static_cast<float>(now - left) / std::max(Lifetime, Tiny)});
     };
     for (std::size_t index = first; index < end; ++index) {
         const Place& place = places[index];
@@ -105,111 +103,122 @@ void TrailRenderer::Lay(std::size_t first, std::size_t end, bool attached) {
             add(place.Position, place.Left);
             continue;
         }
-        const bool last = index + 1 == end;
-        if (last && !attached) continue;
-        const Vec3 next = last ? Object().WorldPosition() : places[index + 1].Position;
-        const double until = last ? now : places[index + 1].Left;
+        // The end lies between this place, which is forgotten, and the next.
+        const bool isLast = index + 1 == end;
+        if (isLast && !attached) continue;
+        const Vec3 next = isLast ? Object().WorldPosition() : places[index + 1].Position;
+        const double until = isLast ? now : places[index + 1].Left;
         if (until > oldest)
             add(glm::mix(place.Position, next, static_cast<float>((oldest - place.Left) / (until - place.Left))),
                 oldest);
     }
     if (attached) add(Object().WorldPosition(), now);
 
+    // A wide ribbon can't follow a corner without crossing itself on the inner side.
+    for (int round = 0; round < Rounding; ++round) {
+        for (std::size_t index = 1; index + 1 < steps.size(); ++index)
+            steps[index].Position =
+                steps[index].Position * 0.5f + (steps[index - 1].Position + steps[index + 1].Position) * 0.25f;
+    }
+
     float length = 0;
-    for (std::size_t index = sections.size(); index-- > 0;) {
-        if (index + 1 < sections.size()) length += glm::distance(sections[index].Center, sections[index + 1].Center);
-        sections[index].Along = length;
+    for (std::size_t index = steps.size(); index-- > 0;) {
+        if (index + 1 < steps.size()) length += glm::distance(steps[index].Position, steps[index + 1].Position);
+        steps[index].Along = length;
     }
-    for (Section& section : sections) section.Along /= std::max(length, Tiny);
+    for (Step& step : steps) step.Along /= std::max(length, Tiny);
 }
 
-// Where its edges run. In a tight turn the inner edge waits until the ribbon has come around.
+// Cuts the line across, so that every section faces the viewer.
 void TrailRenderer::Cut(const Viewpoint& view) {
-    Vec3 side = view.Right;
-    for (std::size_t index = 0; index < sections.size(); ++index) {
-        Section& section = sections[index];
-        const Vec3 in = index > 0 ? Normalized(section.Center - sections[index - 1].Center) : Vec3(0.0f);
-        const Vec3 out = index + 1 < sections.size() ? Normalized(sections[index + 1].Center - section.Center) : in;
-        const Vec3 toViewer = Normalized(view.Position - section.Center);
-        Vec3 across = Normalized(glm::cross(in + out, toViewer));
-        if (across == Vec3(0.0f)) across = side;
-        if (index > 0 && glm::dot(across, side) < 0) across = -across; // it turned back: fold, don't twist
-        side = across;
-        const float half = 0.5f * WidthMultiplier * Width.At(std::max(section.Along, section.Age));
-        section.Left = section.Center - side * half;
-        section.Right = section.Center + side * half;
-        if (index == 0) continue;
+    if (steps.size() < 2) return;
+    Vec3 sideIn = view.Right;
+    for (std::size_t index = 0; index < steps.size(); ++index) {
+        const Step& step = steps[index];
+        const Vec3 toViewer = Normalized(view.Position - step.Position);
+        const bool isFirst = index == 0, isLast = index + 1 == steps.size();
+        const Vec3 way = isLast ? Vec3(0.0f) : steps[index + 1].Position - step.Position;
+        Vec3 sideOut = Normalized(glm::cross(way, toViewer));
+        if (sideOut == Vec3(0.0f)) sideOut = sideIn; // straight toward the viewer, or the last one
 
-        const Section& before = sections[index - 1];
-        const Vec3 ahead = glm::cross(before.Right - before.Left, toViewer);
-        const float forward = glm::dot(ahead, in) < 0 ? -1.0f : 1.0f;
-        if (glm::dot(section.Left - before.Left, ahead) * forward < 0) section.Left = before.Left;
-        if (glm::dot(section.Right - before.Right, ahead) * forward < 0) section.Right = before.Right;
-        // Edges that still cross would leave an hourglass.
-        const float first = Facing(before.Left, before.Right, section.Right, toViewer);
-        const float second = Facing(before.Left, section.Right, section.Left, toViewer);
-        if (first * second >= 0) continue;
-        if (std::abs(first) > std::abs(second))
-            section.Left = before.Left;
-        else
-            section.Right = before.Right;
+        const float turn = isFirst ? 1.0f : glm::dot(sideIn, sideOut); // its cosine
+        if (isFirst) {
+            AddCap(step, sideOut, -way, toViewer);
+            AddSection(step, sideOut, toViewer, true);
+        } else if (turn < SharpestTurn) { // a new ribbon lies over the old one
+            AddSection(step, sideIn, toViewer, false);
+            AddCap(step, sideIn, step.Position - steps[index - 1].Position, toViewer);
+            AddCap(step, sideOut, -way, toViewer);
+            AddSection(step, sideOut, toViewer, true);
+        } else { // around a corner in small turns
+            const int cuts = 1 + static_cast<int>(std::acos(std::min(turn, 1.0f)) / WidestCut);
+            for (int cut = 0; cut < cuts; ++cut) {
+                const float share = (static_cast<float>(cut) + 0.5f) / static_cast<float>(cuts);
+                AddSection(step, Normalized(glm::mix(sideIn, sideOut, share)), toViewer, false);
+            }
+        }
+        if (isLast) AddCap(step, sideIn, step.Position - steps[index - 1].Position, toViewer);
+        sideIn = sideOut;
     }
 }
 
-void TrailRenderer::Fill(const Viewpoint& view) {
-    if (sections.size() < 2) return;
-    std::uint32_t before = 0;
-    for (std::size_t index = 0; index < sections.size(); ++index) {
-        const Section& section = sections[index];
-        const Color color = Colors.At(std::max(section.Along, section.Age));
-        const std::uint32_t left = AddVertex(section.Left, section.Along, 0, color);
-        AddVertex(section.Right, section.Along, 1, color);
-        if (index > 0) {
-            const Vec3 toViewer = view.Position - section.Center;
-            const Section& last = sections[index - 1];
-            // Both triangles of a stretch turn the same way; after a fold they show their other side.
-            const bool turned = Facing(last.Left, last.Right, section.Right, toViewer)
-                                    + Facing(last.Left, section.Right, section.Left, toViewer)
-                                < 0;
-            AddTriangle(before, before + 1, left + 1, turned);
-            AddTriangle(before, left + 1, left, turned);
-        }
-        before = left;
+void TrailRenderer::AddSection(const Step& at, Vec3 side, Vec3 toViewer, bool isFirst) {
+    const Vec3 edge = side * HalfWidth(at);
+    const Section next{AddVertex(at, at.Position, 0.5f), AddVertex(at, at.Position - edge, 0.0f),
+                       AddVertex(at, at.Position + edge, 1.0f)};
+    if (!isFirst) {
+        // In a tight turn the inner edge waits until the ribbon has come around.
+        if (Facing(before.Center, next.Left, before.Left, toViewer) < 0) positions[next.Left] = positions[before.Left];
+        if (Facing(before.Center, before.Right, next.Right, toViewer) < 0)
+            positions[next.Right] = positions[before.Right];
+        AddTriangle(before.Center, next.Left, before.Left, toViewer);
+        AddTriangle(before.Center, next.Center, next.Left, toViewer);
+        AddTriangle(before.Center, before.Right, next.Right, toViewer);
+        AddTriangle(before.Center, next.Right, next.Center, toViewer);
     }
-    const Section& end = sections.front();
-    const Section& object = sections.back();
-    AddCap(end, end.Center - sections[1].Center, view.Position - end.Center);
-    AddCap(object, object.Center - sections[sections.size() - 2].Center, view.Position - object.Center);
+    before = next;
 }
 
 // Half a disk, whose rim is the texture's edge.
-void TrailRenderer::AddCap(const Section& section, Vec3 outward, Vec3 toViewer) {
-    const Vec3 half = (section.Right - section.Left) * 0.5f;
-    const float radius = glm::length(half);
+void TrailRenderer::AddCap(const Step& at, Vec3 side, Vec3 outward, Vec3 toViewer) {
+    const float radius = HalfWidth(at);
     if (CapVertices <= 0 || radius < Tiny) return;
-    const Vec3 center = section.Center;
-    const Vec3 tip = Normalized(outward - half * (glm::dot(outward, half) / (radius * radius))) * radius;
-    const Color color = Colors.At(std::max(section.Along, section.Age));
-    const int steps = CapVertices / 2 + 1; // in a quarter
-    const std::uint32_t middle = AddVertex(center, section.Along, 0.5f, color);
-    const bool turned = Facing(center, center - half, center + tip, toViewer) < 0;
+    Vec3 tip = glm::cross(toViewer, side);
+    const bool isAhead = glm::dot(tip, outward) > 0;
+    if (!isAhead) tip = -tip;
+    const int cuts = CapVertices / 2 + 1; // in a quarter
+    const std::uint32_t center = AddVertex(at, at.Position, 0.5f);
     for (const float edge : {0.0f, 1.0f}) {
-        for (int step = 0; step <= steps; ++step) {
-            const float angle = (edge + static_cast<float>(step) / static_cast<float>(steps)) * Pi * 0.5f;
-            const std::uint32_t rim =
-                AddVertex(center - half * std::cos(angle) + tip * std::sin(angle), section.Along, edge, color);
-            if (step > 0) AddTriangle(middle, rim - 1, rim, turned);
+        for (int cut = 0; cut <= cuts; ++cut) {
+            const float angle = (edge + static_cast<float>(cut) / static_cast<float>(cuts)) * Pi * 0.5f;
+            const Vec3 rim = tip * std::sin(angle) - side * std::cos(angle);
+            const std::uint32_t added = AddVertex(at, at.Position + rim * radius, edge);
+            if (cut == 0) continue;
+            if (isAhead)
+                AddTriangle(center, added, added - 1, toViewer);
+            else
+                AddTriangle(center, added - 1, added, toViewer);
         }
     }
 }
 
-std::uint32_t TrailRenderer::AddVertex(Vec3 position, float along, float across, Color color) {
+float TrailRenderer::HalfWidth(const Step& at) const {
+    return 0.5f * WidthMultiplier * Width.At(std::max(at.Along, at.Age));
+}
+
+std::uint32_t TrailRenderer::AddVertex(const Step& at, Vec3 position, float across) {
     positions.push_back(position);
-    uvs.emplace_back(along, across, 0.0f);
-    colors.push_back(color);
+    uvs.emplace_back(at.Along, across, 0.0f);
+    colors.push_back(Colors.At(std::max(at.Along, at.Age)));
     return static_cast<std::uint32_t>(positions.size() - 1);
 }
 
-void TrailRenderer::AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c, bool turned) {
-    triangles.insert(triangles.end(), {a, turned ? c : b, turned ? b : c});
+// Positive when the viewer sees the front of a triangle.
+float TrailRenderer::Facing(std::uint32_t a, std::uint32_t b, std::uint32_t c, Vec3 toViewer) const {
+    return glm::dot(glm::cross(positions[b] - positions[a], positions[c] - positions[a]), toViewer);
+}
+
+// What would show its back lies under its neighbours.
+void TrailRenderer::AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c, Vec3 toViewer) {
+    if (Facing(a, b, c, toViewer) > 0) triangles.insert(triangles.end(), {a, b, c});
 }

@@ -33,23 +33,29 @@ private:
         double Left; // when the object was there
         bool Begins; // a ribbon of its own
     };
-    // Where a ribbon is cut across.
-    struct Section {
-        Vec3 Center, Left, Right;
+    // The middle line of a ribbon, from its end to the object.
+    struct Step {
+        Vec3 Position;
         float Along; // the way from the object: 0, to the end: 1
         float Age;   // 1 when it is forgotten
+    };
+    struct Section {
+        std::uint32_t Center = 0, Left = 0, Right = 0; // vertices
     };
     void Remember(Vec3 position);
     void Lay(std::size_t first, std::size_t end, bool attached);
     void Cut(const Viewpoint& view);
-    void Fill(const Viewpoint& view);
+    void AddSection(const Step& at, Vec3 side, Vec3 toViewer, bool isFirst);
+    void AddCap(const Step& at, Vec3 side, Vec3 outward, Vec3 toViewer);
+    float HalfWidth(const Step& at) const;
+    std::uint32_t AddVertex(const Step& at, Vec3 position, float across);
+    float Facing(std::uint32_t a, std::uint32_t b, std::uint32_t c, Vec3 toViewer) const;
+    void AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c, Vec3 toViewer);
     void Show();
-    void AddCap(const Section& section, Vec3 outward, Vec3 toViewer);
-    std::uint32_t AddVertex(Vec3 position, float along, float across, Color color);
-    void AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c, bool turned);
 
-    std::vector<Place> places;     // the oldest first
-    std::vector<Section> sections; // of one ribbon, from its end to the object
+    std::vector<Place> places; // the oldest first
+    std::vector<Step> steps;   // of one ribbon
+    Section before;            // the latest one
     std::vector<Vec3> positions, uvs;
     std::vector<Color> colors;
     std::vector<std::uint32_t> triangles;

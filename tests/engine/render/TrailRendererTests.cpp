@@ -8,7 +8,7 @@
 
 namespace {
 struct Trails : testing::Test {
-    Viewpoint above{.Position = {0, 50, 0}, .Up = Forward, .Forward = -Up};
+    Viewpoint above{.Up = Forward, .Forward = -Up};
     SceneObject& object = SceneObject::Create("Trail");
     TrailRenderer& trail = object.Add<TrailRenderer>();
 
@@ -25,6 +25,7 @@ struct Trails : testing::Test {
             object.SetPosition(object.Position() + velocity / 60.0f);
             Scene::Step();
             Scene::EndFrame();
+            above.Position = object.Position() + Up * 50.0f;
             trail.Prepare(above);
         }
     }
@@ -83,21 +84,26 @@ TEST_F(Trails, ForgetEverythingWhenClearedOrHidden) {
     }
 }
 
-// A stretch whose edges cross shows the viewer the back of one of its triangles.
+// Where edges cross, a triangle shows the viewer its back, or the ribbon has a hole.
 TEST_F(Trails, NeverTwistHoweverSharpTheTurn) {
-    trail.WidthMultiplier = 1.6f;
+    constexpr float Speed = 12, Width = 0.8f;
     trail.CapVertices = 4;
+    trail.Width = Curve();
     std::uint32_t chance = 1;
     for (int turn = 0; turn < 500; ++turn) {
         chance = chance * 1664525 + 1013904223;
         const float angle = static_cast<float>(chance >> 8) / 16777216.0f * Tau;
-        Move(Vec3(std::cos(angle), 0, std::sin(angle)) * 12.0f, 0.06f + 0.02f * static_cast<float>(turn % 5));
+        Move(Vec3(std::cos(angle), 0, std::sin(angle)) * Speed, 0.25f);
         const auto& corners = Shape().Triangles();
+        float area = 0;
         for (std::size_t at = 0; at < corners.size(); at += 3) {
             const Vec3 a = Shape().Positions()[corners[at]], b = Shape().Positions()[corners[at + 1]],
                        c = Shape().Positions()[corners[at + 2]];
-            ASSERT_GT(glm::cross(b - a, c - a).y, -2e-3f) << "after turn " << turn;
+            const float faces = glm::cross(b - a, c - a).y;
+            ASSERT_GT(faces, -2e-3f) << "after turn " << turn;
+            area += faces * 0.5f;
         }
+        ASSERT_GT(area, 0.7f * Width * Speed * std::min(trail.Lifetime, 0.25f * static_cast<float>(turn + 1)));
     }
 }
 
