@@ -50,14 +50,15 @@ void TrailRenderer::Remember(Vec3 position) {
 }
 
 void TrailRenderer::LateUpdate() {
-    // The last place before the oldest living one stays too: the end glides from there to the next.
+    // The last forgotten place of a ribbon stays: its end glides from there to the next place.
     const double oldest = Clock::Time() - Lifetime;
+    const auto isNeeded = [&](std::size_t index) {
+        if (places[index].Left > oldest) return true;
+        if (index + 1 == places.size()) return emitting && !begins; // the next place is the object's
+        return !places[index + 1].Begins && places[index + 1].Left > oldest;
+    };
     std::size_t gone = 0;
-    while (gone < places.size() && places[gone].Left <= oldest) {
-        const bool last = gone + 1 == places.size();
-        if (last ? emitting && !begins : !places[gone + 1].Begins && places[gone + 1].Left > oldest) break;
-        ++gone;
-    }
+    while (gone < places.size() && !isNeeded(gone)) ++gone;
     places.erase(places.begin(), places.begin() + static_cast<std::ptrdiff_t>(gone));
     if (!emitting) return;
     const Vec3 here = Object().WorldPosition();
