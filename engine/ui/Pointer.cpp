@@ -45,7 +45,8 @@ const Statics::Entry reset{&Pointers::ResetStatics};
 
 bool PassGroups(const SceneObject& object) {
     for (const SceneObject* at = &object; at; at = at->Parent())
-        if (const auto* group = at->Get<CanvasGroup>(); group && group->IsActive() && !group->CatchesPointers()) return false;
+        if (const auto* group = at->Get<CanvasGroup>(); group && group->IsActive() && !group->CatchesPointers())
+            return false;
     return true;
 }
 
@@ -56,8 +57,8 @@ bool IsHit(const Graphic& graphic, Vec2 pixel) {
     const Vec2 point = graphic.Rect().FromScreen(pixel);
     return Rect{area.X - padding.x, area.Y - padding.y, area.Width + padding.x + padding.z,
                 area.Height + padding.y + padding.w}
-               .Contains(point) &&
-           PassGroups(graphic.Object()) && IsWithinClips(graphic.Object(), pixel);
+               .Contains(point)
+           && PassGroups(graphic.Object()) && IsWithinClips(graphic.Object(), pixel);
 }
 
 // Calls the visitor with every hit, the topmost first, until it returns true.
@@ -101,7 +102,8 @@ template <class Handler> SceneObject* Nearest(SceneObject* from) {
 enum class Told { WhenActive, WhenHiddenToo };
 
 template <class Handler, class... Args>
-void Tell(const Ref<SceneObject>& object, Told told, void (Handler::*what)(Args...), const std::decay_t<Args>&... args) {
+void Tell(const Ref<SceneObject>& object, Told told, void (Handler::*what)(Args...),
+          const std::decay_t<Args>&... args) {
     if (!object) return;
     // Gathered first: a handler may take itself and others off the object.
     struct Listening {
