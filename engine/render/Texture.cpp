@@ -21,6 +21,7 @@ std::span<const Color32> Texture::Pixels() const {
 std::span<std::uint16_t> Texture::Halves() { return {reinterpret_cast<std::uint16_t*>(bytes.data()), bytes.size() / 2}; }
 
 void Texture::Changed(int firstRow, int rowCount) {
+    ++version;
     const int end = std::min(firstRow + rowCount, height);
     if (copy.FirstRow >= copy.EndRow) {
         copy.FirstRow = firstRow;
