@@ -8,6 +8,7 @@
 
 namespace {
 struct InputFieldTest : testing::Test {
+    std::vector<std::string> raised; // outlives the field, which may speak when it goes
     TouchScreen screen;
     Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
     RectTransform& well = RectTransform::Create("Field", canvas.Rect());
@@ -15,7 +16,6 @@ struct InputFieldTest : testing::Test {
     Label& label = Stretched("Text");
     Label& placeholder = Stretched("Placeholder");
     InputField& field = well.Object().Add<InputField>();
-    std::vector<std::string> raised;
 
     InputFieldTest() {
         well.SetSizeDelta({400, 80}); // in the middle of 1600 x 900

@@ -39,8 +39,8 @@ struct List : Note, DragHandler, WheelHandler {
 };
 
 struct PointerTest : testing::Test {
-    TouchScreen screen;
     Notes heard;
+    TouchScreen screen;
     Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
 
     // A rectangle in the picture's pixels that catches pointers.
