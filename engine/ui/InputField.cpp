@@ -13,7 +13,8 @@ namespace {
 constexpr std::string_view Dot = "\u2022"; // stands for each character of a password
 constexpr float DoublePress = 0.4f;        // seconds between two presses that select a word
 constexpr float DoubleWay = 20.0f;         // pixels between them at most
-constexpr float Underline = 2.0f;          // units
+constexpr float UnderlineWidth = 2.5f;     // units
+constexpr float UnderlineDrop = 0.14f;     // of the letters' size, below their feet
 
 std::string Dots(std::string_view text) {
     std::string dots;
@@ -64,12 +65,7 @@ void InputField::SetParts(RectTransform& viewportRect, Label& textLabel, Label* 
     marks = below.Object().Add<FieldMarks>();
     scroll = 0;
     rightToLeft = textLabel.Style().RightToLeft;
-    for (Label* shown : {&textLabel, placeholderLabel}) {
-        if (!shown) continue;
-        TextStyle style = shown->Style();
-        style.Markup = style.Wrap = false;
-        shown->SetStyle(style);
-    }
+    textLabel.Restyle([](TextStyle& style) { style.Wrap = false; });
     Show();
 }
 
@@ -241,7 +237,7 @@ void InputField::PointerPressed(const PointerEvent& event) {
         Clock::UnscaledTime() - lastPress < DoublePress && glm::distance(event.Position, lastPlace) < DoubleWay;
     lastPress = twice ? -1 : Clock::UnscaledTime();
     lastPlace = event.Position;
-    // A finger may be about to scroll the page: it gets the keyboard when it lifts.
+    // A finger gets the keyboard when it lifts and has not scrolled.
     if (!focused) {
         if (event.Id < 0) Focus();
         if (SelectsAll || !focused) return;
@@ -257,6 +253,9 @@ void InputField::PointerPressed(const PointerEvent& event) {
 void InputField::PointerClicked(const PointerEvent& event) {
     if (event.IsPrimary()) Focus();
 }
+
+// The mouse selects at once, a finger scrolls the page around a field that nobody writes in.
+bool InputField::WantsDrag() const { return focused || Input::Touches().empty(); }
 
 void InputField::DragBegan(const PointerEvent& event) {
     if (focused && event.IsPrimary()) line.Place(PositionAt(event.PressPosition));
@@ -284,6 +283,7 @@ void InputField::Show() {
     TextStyle style = label->Style();
     EditedText read;
     read.SetText(shown);
+    style.Markup = false;
     style.RightToLeft = !password && read.IsRightToLeft(rightToLeft);
     label->SetStyle(style);
     if (placeholder) placeholder->SetEnabled(shown.empty());
@@ -302,7 +302,7 @@ void InputField::ShowMarks() {
     const int from = Shown(line.Caret());
     const int to = from + static_cast<int>((password ? Dots(unfinished) : unfinished).size());
     const float caret = layout.CaretAt(to).x;
-    ScrollTo(caret);
+    const float edge = ScrollTo(caret);
 
     RectTransform& rect = marks->Rect();
     rect.SetAnchors(label->Rect().AnchorMin(), label->Rect().AnchorMax());
@@ -312,25 +312,31 @@ void InputField::ShowMarks() {
 
     marks->Inset = label->Corner() - label->Rect().LocalRect().Min();
 
-    std::vector<FieldMarks::Mark> wanted;
+    static std::vector<FieldMarks::Mark> wanted; // keeps its memory: the caret blinks
+    wanted.clear();
     if (focused && line.HasSelection())
         for (const Rect& area : layout.Selection(Shown(line.First()), Shown(line.End())))
             wanted.push_back({area, SelectionColor});
-    for (const Rect& area : layout.Selection(from, to))
-        wanted.push_back({{area.X, area.Y, area.Width, Underline}, label->Tint()});
     shownCaret = CaretShows();
-    if (shownCaret && !layout.Lines().empty()) {
-        const LaidLine& place = layout.Lines().front();
-        wanted.push_back({{caret, place.Bottom, CaretWidth, place.Top - place.Bottom}, CaretColor});
+    if (!layout.Lines().empty()) {
+        const LaidLine& row = layout.Lines().front();
+        const float foot = row.Baseline - UnderlineDrop * layout.Size();
+        if (from < to)
+            for (const Rect& area : layout.Selection(from, to))
+                wanted.push_back({{area.X, foot, area.Width, UnderlineWidth}, label->Tint()});
+        const float left = std::max(caret - CaretWidth / 2, edge);
+        if (shownCaret) wanted.push_back({{left, row.Bottom, CaretWidth, row.Top - row.Bottom}, CaretColor});
     }
     marks->Show(wanted);
 }
 
 // Moves the label no further than it takes to see the caret, and leaves no gap at either end.
-void InputField::ScrollTo(float caret) {
+// Returns where the visible part begins, in the label's units.
+float InputField::ScrollTo(float caret) {
     RectTransform& rect = label->Rect();
     const Rect text = label->Layout().TextBounds();
-    const float width = shownWidth = viewport->Size().x;
+    const float width = viewport->Size().x;
+    shownWidth = width;
     const float corner = rect.AnchorMin().x * width + rect.OffsetMin().x + label->Margins().x - scroll;
     const float start = corner + text.X, end = corner + text.XMax() + CaretWidth;
     float wanted = 0;
@@ -339,7 +345,9 @@ void InputField::ScrollTo(float caret) {
         if (focused)
             wanted = Clamp(Clamp(scroll, width - end, -start), -corner - caret, width - CaretWidth - corner - caret);
     }
-    if (std::abs(wanted - scroll) < 0.01f) return;
-    rect.SetPosition(rect.Position() + Vec2(wanted - scroll, 0));
-    scroll = wanted;
+    if (std::abs(wanted - scroll) > 0.01f) {
+        rect.SetPosition(rect.Position() + Vec2(wanted - scroll, 0));
+        scroll = wanted;
+    }
+    return -corner - scroll;
 }

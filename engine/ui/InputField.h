@@ -53,6 +53,7 @@ public:
     void Disabled() override;
     void PointerPressed(const PointerEvent& event) override;
     void PointerClicked(const PointerEvent& event) override;
+    bool WantsDrag() const override;
     void DragBegan(const PointerEvent& event) override;
     void Dragged(const PointerEvent& event) override;
     void FocusGained() override;
@@ -64,7 +65,7 @@ private:
     void Edited(const std::string& before);
     void Show();
     void ShowMarks();
-    void ScrollTo(float caret);
+    float ScrollTo(float caret);
     bool CaretShows() const;
     int Shown(int position) const; // where a place in the text is in the shown one
     int PositionAt(Vec2 pixel) const;

@@ -81,17 +81,18 @@ SceneObject* TopAt(Vec2 pixel) {
 
 // Handlers
 
-template <class Handler> bool Handles(const SceneObject& object) {
-    const auto& components = object.Components();
-    return std::any_of(components.begin(), components.end(), [](const auto& component) {
-        return component->IsActive() && dynamic_cast<Handler*>(component.get());
-    });
+template <class Handler> bool Handles(const Component& component) {
+    const auto* handler = component.IsActive() ? dynamic_cast<const Handler*>(&component) : nullptr;
+    if constexpr (std::is_same_v<Handler, DragHandler>) return handler && handler->WantsDrag();
+    return handler != nullptr;
 }
 
 template <class Handler> SceneObject* Nearest(SceneObject* from) {
     SceneObject* found = nullptr;
     for (SceneObject* at = from; at; at = at->Parent()) {
-        if (!found && Handles<Handler>(*at)) found = at;
+        const auto& parts = at->Components();
+        if (!found && std::any_of(parts.begin(), parts.end(), [](const auto& part) { return Handles<Handler>(*part); }))
+            found = at;
         // Nothing below a group that does not react counts; what lies above it does.
         if (const auto* group = at->Get<CanvasGroup>(); group && group->IsActive() && !group->IsInteractable())
             found = nullptr;

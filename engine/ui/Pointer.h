@@ -56,6 +56,7 @@ struct ClickHandler {
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
+    virtual bool WantsDrag() const { return true; }   // asked at the press; else it goes to the next one upward
     virtual void DragMayBegin(const PointerEvent&) {} // a press below it that has not moved yet
     virtual void DragBegan(const PointerEvent&) {}
     virtual void Dragged(const PointerEvent&) = 0;

@@ -2,6 +2,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "tests/support/TouchScreen.h"
 
 #include <gtest/gtest.h>
@@ -185,6 +186,20 @@ TEST_F(InputFieldTest, MayBeDestroyedByItsOwnEvents) {
     EXPECT_EQ(Take().back(), "submitted bye");
     EXPECT_EQ(Pointers::Selected(), nullptr);
     EXPECT_FALSE(Input::IsTyping());
+}
+
+TEST_F(InputFieldTest, AFingerScrollsThePageAroundAField) {
+    RectTransform& page = RectTransform::Create("Page", canvas.Rect());
+    page.SetSizeDelta({400, 400});
+    RectTransform& content = RectTransform::Create("Content", page);
+    content.SetSizeDelta({400, 1000});
+    page.Object().Add<ScrollView>().SetParts(content, page);
+    well.Object().SetParent(&content.Object());
+    screen.Press({800, 450});
+    screen.Drag({800, 550}, 3);
+    EXPECT_GT(content.Position().y, 50);
+    screen.Lift();
+    EXPECT_FALSE(field.IsFocused());
 }
 
 TEST_F(InputFieldTest, GivesUpTheKeyboardWhenItIsSwitchedOff) {
