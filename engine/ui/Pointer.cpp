@@ -163,7 +163,7 @@ void Forget(Pointer& pointer) {
 
 // Ends everything without a click.
 void Drop(Pointer& pointer) {
-    if (!std::exchange(pointer.Down, false)) return;
+    pointer.Down = false;
     pointer.Clicker = nullptr;
     ReleasePresser(pointer);
     Forget(pointer);

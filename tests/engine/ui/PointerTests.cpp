@@ -288,7 +288,7 @@ TEST_F(PointerTest, LosingTheWindowIsNoClick) {
 TEST_F(PointerTest, WhatIsHeldWhenInputIsDroppedDoesNothingUntilPressedAnew) {
     RectTransform& list = Area("list", canvas.Rect(), {0, 0, 800, 400});
     Put<List>(list);
-    Put<Button>(Area("button", list, {100, 100, 200, 100}));
+    Button& button = Put<Button>(Area("button", list, {100, 100, 200, 100}));
     screen.Press({150, 150});
     Pointers::Cancel();
     screen.Drag({300, 150}, 3);
@@ -296,4 +296,9 @@ TEST_F(PointerTest, WhatIsHeldWhenInputIsDroppedDoesNothingUntilPressedAnew) {
     EXPECT_EQ(Take(), (Notes{"button pressed", "button released"}));
     screen.Tap({150, 150});
     EXPECT_EQ(Take().size(), 3u);
+    button.Then = [](const std::string& what, const PointerEvent&) {
+        if (what == "released") Pointers::Cancel();
+    };
+    screen.Tap({150, 150}); // dropped between the release and its click
+    EXPECT_EQ(Take(), (Notes{"button pressed", "button released"}));
 }
