@@ -1,27 +1,32 @@
 #include "engine/store/Resources.h"
 
+#include "engine/base/Statics.h"
+
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
 
+namespace fs = std::filesystem;
+
 namespace {
-std::filesystem::path& Folder() {
-    static std::filesystem::path folder;
-    return folder;
-}
-std::filesystem::path Root() {
-    if (const char* given = std::getenv("QUORBEL_RESOURCES")) return given;
-    if (!Folder().empty()) return Folder();
-    return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "resources";
+fs::path chosen;
+const Statics::Entry reset{&Resources::ResetStatics};
+
+fs::path Folder() {
+    if (const char* wanted = std::getenv("QUORBEL_RESOURCES")) return wanted;
+    if (!chosen.empty()) return chosen;
+    std::error_code error;
+    const fs::path beside = fs::read_symlink("/proc/self/exe", error).parent_path();
+    return fs::exists(beside / "resources", error) ? beside / "resources" : beside.parent_path() / "resources";
 }
 } // namespace
 
-std::optional<std::filesystem::path> Resources::File(std::string_view path) {
-    const std::filesystem::path wanted = Root() / path;
+std::optional<fs::path> Resources::File(std::string_view path) {
+    const fs::path wanted = Folder() / path;
     std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(wanted.parent_path(), error))
-        if (entry.path().stem() == wanted.filename()) return entry.path();
+    for (const auto& entry : fs::directory_iterator(wanted.parent_path(), error))
+        if (entry.path().stem() == wanted.filename() && entry.is_regular_file(error)) return entry.path();
     return std::nullopt;
 }
 
@@ -39,6 +44,15 @@ std::optional<std::string> Resources::Text(std::string_view path) {
 
 bool Resources::Exists(std::string_view path) { return File(path).has_value(); }
 
-void Resources::SetFolder(std::filesystem::path folder) { Folder() = std::move(folder); }
+std::vector<std::string> Resources::List(std::string_view folder) {
+    std::vector<std::string> paths;
+    std::error_code error;
+    for (const auto& entry : fs::recursive_directory_iterator(Folder() / folder, error))
+        if (entry.is_regular_file(error))
+            paths.push_back(fs::relative(entry.path(), Folder(), error).replace_extension().generic_string());
+    std::sort(paths.begin(), paths.end());
+    return paths;
+}
 
-void Resources::ResetStatics() { Folder().clear(); }
+void Resources::SetFolder(fs::path folder) { chosen = std::move(folder); }
+void Resources::ResetStatics() { chosen.clear(); }

@@ -72,6 +72,6 @@ void CanvasPainter::Glyph(const Letter& letter) {
         const Vec2 pixel = Pixel(places[corner]);
         run.Low = glm::min(run.Low, pixel);
         run.High = glm::max(run.High, pixel);
-        vertex[corner] = {pixel, uvs[corner], letter.Tints[corner], letter.Edge, letter.Softness};
+        vertex[corner] = {pixel, uvs[corner], letter.Tints[corner], letter.Edge, letter.Softness, letter.Hollow};
     }
 }

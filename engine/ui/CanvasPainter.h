@@ -56,7 +56,7 @@ public:
     // counter-clockwise; leaning letters have their upper corners shifted by so much per unit above the baseline.
     struct Letter {
         Rect Place, Texels;
-        float Edge = 0.5f, Softness = 0;
+        float Edge = 0.5f, Softness = 0, Hollow = 2;
         Color32 Tints[4];
         float Lean = 0, Baseline = 0;
     };

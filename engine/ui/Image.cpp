@@ -38,6 +38,58 @@ Vec2 Turn(Vec2 ray, float angle) {
     const float cosine = std::cos(angle), sine = std::sin(angle);
     return {ray.x * cosine - ray.y * sine, ray.x * sine + ray.y * cosine};
 }
+
+Vec2 Toward(Side side) {
+    switch (side) {
+    case Side::Left:
+        return {-1, 0};
+    case Side::Right:
+        return {1, 0};
+    case Side::Bottom:
+        return {0, -1};
+    default:
+        return {0, 1};
+    }
+}
+
+// An upright part of the picture: two opposite corners.
+struct Piece {
+    Vec2 Low, High, FirstTexel, LastTexel;
+
+    // Cuts it to what lies between two places and between two texels.
+    void Trim(Vec2 low, Vec2 high, const Rect& texels) {
+        const Vec2 step = (LastTexel - FirstTexel) / (High - Low); // texels a unit
+        Vec2 from = glm::max(Low, low), to = glm::min(High, high);
+        for (int axis = 0; axis < 2; ++axis) {
+            if (step[axis] <= 0) continue;
+            from[axis] = std::max(from[axis], Low[axis] + (texels.Min()[axis] - FirstTexel[axis]) / step[axis]);
+            to[axis] = std::min(to[axis], Low[axis] + (texels.Max()[axis] - FirstTexel[axis]) / step[axis]);
+        }
+        *this = {from, to, FirstTexel + (from - Low) * step, FirstTexel + (to - Low) * step};
+    }
+    bool IsEmpty() const { return !(Low.x < High.x && Low.y < High.y); }
+    Outline Corners(Color32 tint) const {
+        return {{{Low, FirstTexel, tint},
+                 {{High.x, Low.y}, {LastTexel.x, FirstTexel.y}, tint},
+                 {High, LastTexel, tint},
+                 {{Low.x, High.y}, {FirstTexel.x, LastTexel.y}, tint}},
+                4};
+    }
+};
+
+// A turned rectangle without art to soften its edges gets a rim of one pixel that fades out.
+void DrawSoftly(CanvasPainter& painter, Vec2 low, Vec2 high, Color32 tint) {
+    const Vec2 half(
+        std::min({0.5f / std::max(painter.PixelsPerUnit(), 1e-3f), (high.x - low.x) * 0.5f, (high.y - low.y) * 0.5f}));
+    const Outline inner = Piece{low + half, high - half, Vec2(0), Vec2(0)}.Corners(tint);
+    const Outline outer = Piece{low - half, high + half, Vec2(0), Vec2(0)}.Corners({tint.R, tint.G, tint.B, 0});
+    painter.Shape({inner.Corners, 4});
+    for (std::size_t from = 0; from < 4; ++from) {
+        const std::size_t to = (from + 1) % 4;
+        const Corner rim[] = {outer.Corners[from], outer.Corners[to], inner.Corners[to], inner.Corners[from]};
+        painter.Shape(rim);
+    }
+}
 } // namespace
 
 void Image::SetSprite(Ref<Sprite> art) {
@@ -124,53 +176,36 @@ void Image::Draw(CanvasPainter& painter) {
     painter.Use(layout.Picture, Look());
     const Color32 tint = painter.Shade(Tint());
     Vec2 low = layout.Places[0], high = layout.Places[3];
-    const Vec2 center = (low + high) * 0.5f, size = high - low;
+    const Vec2 center = (low + high) * 0.5f;
     if (fill == Fill::Bar) {
-        if (side == Side::Left) high.x = low.x + size.x * amount;
-        if (side == Side::Right) low.x = high.x - size.x * amount;
-        if (side == Side::Bottom) high.y = low.y + size.y * amount;
-        if (side == Side::Top) low.y = high.y - size.y * amount;
+        const Vec2 hidden = (high - low) * (1 - amount), toward = Toward(side);
+        low += hidden * glm::max(toward, Vec2(0.0f));
+        high -= hidden * glm::max(-toward, Vec2(0.0f));
     }
-    const Vec2 visibleLow = painter.Visible().Min(), visibleHigh = painter.Visible().Max();
+    if (IsPlain() && !Look() && !painter.IsUpright() && fill != Fill::Sweep)
+        return DrawSoftly(painter, low, high, tint);
 
-    for (int row = 0; row < 3; ++row) {
-        for (int column = 0; column < 3; ++column) {
-            if (!fillsCenter && row == 1 && column == 1) continue;
-            const Vec2 from(layout.Places[column].x, layout.Places[row].y);
-            const Vec2 to(layout.Places[column + 1].x, layout.Places[row + 1].y);
-            if (from.x >= to.x || from.y >= to.y) continue;
-            const Vec2 first(layout.Texels[column].x, layout.Texels[row].y);
-            const Vec2 last(layout.Texels[column + 1].x, layout.Texels[row + 1].y);
-            const Vec2 step = (last - first) / (to - from); // texels a unit
-            // Leaves out what is empty and what the bar has not reached.
-            Vec2 a = glm::max(from, low), b = glm::min(to, high);
-            if (step.x > 0) {
-                a.x = std::max(a.x, from.x + (visibleLow.x - first.x) / step.x);
-                b.x = std::min(b.x, from.x + (visibleHigh.x - first.x) / step.x);
-            }
-            if (step.y > 0) {
-                a.y = std::max(a.y, from.y + (visibleLow.y - first.y) / step.y);
-                b.y = std::min(b.y, from.y + (visibleHigh.y - first.y) / step.y);
-            }
-            if (a.x >= b.x || a.y >= b.y) continue;
-            const Vec2 u = first + (a - from) * step, v = first + (b - from) * step;
-            const Outline piece{
-                {{a, u, tint}, {{b.x, a.y}, {v.x, u.y}, tint}, {b, v, tint}, {{a.x, b.y}, {u.x, v.y}, tint}}, 4};
-            if (fill != Fill::Sweep || amount == 1) {
-                painter.Shape({piece.Corners, 4});
-                continue;
-            }
-            const Vec2 start = side == Side::Left    ? Vec2(-1, 0)
-                               : side == Side::Right ? Vec2(1, 0)
-                               : side == Side::Top   ? Vec2(0, 1)
-                                                     : Vec2(0, -1);
-            const float turn = clockwise ? -Tau : Tau;
-            // Two halves, since an outline with more than half a turn would not be convex.
-            for (float done = 0; done < amount; done += 0.5f) {
-                const Vec2 first_ = Turn(start, turn * done), last_ = Turn(start, turn * std::min(amount, done + 0.5f));
-                const Outline half = Cut(Cut(piece, center, first_, !clockwise), center, last_, clockwise);
-                painter.Shape({half.Corners, half.Count});
-            }
+    for (int slice = 0; slice < 9; ++slice) {
+        const int column = slice % 3, row = slice / 3;
+        if (!fillsCenter && row == 1 && column == 1) continue;
+        Piece piece{{layout.Places[column].x, layout.Places[row].y},
+                    {layout.Places[column + 1].x, layout.Places[row + 1].y},
+                    {layout.Texels[column].x, layout.Texels[row].y},
+                    {layout.Texels[column + 1].x, layout.Texels[row + 1].y}};
+        if (piece.IsEmpty()) continue;
+        piece.Trim(low, high, painter.Visible());
+        if (piece.IsEmpty()) continue;
+        const Outline whole = piece.Corners(tint);
+        if (fill != Fill::Sweep || amount == 1) {
+            painter.Shape({whole.Corners, whole.Count});
+            continue;
+        }
+        // Half a turn at a time, or the outline would not be convex.
+        for (float done = 0; done < amount; done += 0.5f) {
+            const Vec2 first = Turn(Toward(side), (clockwise ? -Tau : Tau) * done);
+            const Vec2 last = Turn(Toward(side), (clockwise ? -Tau : Tau) * std::min(amount, done + 0.5f));
+            const Outline half = Cut(Cut(whole, center, first, !clockwise), center, last, clockwise);
+            painter.Shape({half.Corners, half.Count});
         }
     }
 }

@@ -50,6 +50,9 @@ private:
     }
 };
 
+// Where a distance field has what lies so far outside the letter's outline. Below 0 it would be a picture.
+float EdgeOf(float reach) { return std::max(0.5f - 0.25f * reach, 0.01f); }
+
 std::vector<const CanvasAtlas::Picture*> pictures; // of the label being drawn
 } // namespace
 
@@ -114,6 +117,9 @@ void Label::Draw(CanvasPainter& painter) {
     const float pixel = 1.5f / std::max(painter.PixelsPerUnit(), 1e-3f);
     const Vec2 corner = Corner();
     const TextLook look(Look());
+    // What shines through must not show the coats below: they leave out the face, but for a pixel at its rim.
+    const bool translucent = painter.Shade(Tint()).A < 255;
+    const float face = EdgeOf(look.Coats[look.Count - 1].Reach);
     for (int layer = 0; layer < look.Count; ++layer) {
         const Coat& coat = look.Coats[layer];
         for (std::size_t index = 0; index < glyphs.size(); ++index) {
@@ -131,7 +137,8 @@ void Label::Draw(CanvasPainter& painter) {
             CanvasPainter::Letter letter{
                 ::Rect::FromCorners(low + shift, high + shift),
                 ::Rect::FromCorners((low - glyph.Quad.Min()) * texels, (high - glyph.Quad.Min()) * texels),
-                std::max(0.5f - 0.25f * coat.Reach, 0.01f), 0.25f * coat.Softness};
+                EdgeOf(coat.Reach), 0.25f * coat.Softness};
+            if (translucent && !coat.IsFace) letter.Hollow = face + 0.25f * pixel / unit;
             if (glyph.Slanted) letter.Lean = Slant;
             letter.Baseline = glyph.Baseline + shift.y;
 

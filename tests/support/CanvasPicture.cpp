@@ -80,15 +80,18 @@ float ClipAlpha(const CanvasClip& clip, Vec2 pixel) {
         int part = 0;
         while (part < 2 && place[axis] > clip.Cuts[part + 1][axis]) ++part;
         const float from = clip.Cuts[part][axis], length = clip.Cuts[part + 1][axis] - from;
-        uv[axis] = Lerp(clip.Texels[part][axis], clip.Texels[part + 1][axis], length > 0 ? (place[axis] - from) / length : 0);
+        uv[axis] =
+            Lerp(clip.Texels[part][axis], clip.Texels[part + 1][axis], length > 0 ? (place[axis] - from) / length : 0);
     }
     return alpha * mask->Sample(uv, 1).A;
 }
 } // namespace
 
 CanvasPicture::CanvasPicture(int w, int h, Color32 background)
-    : width(w), height(h), pixels(static_cast<std::size_t>(w * h),
-                                  Color(background.R / 255.0f, background.G / 255.0f, background.B / 255.0f)) {}
+    : width(w),
+      height(h),
+      pixels(static_cast<std::size_t>(w * h),
+             Color(background.R / 255.0f, background.G / 255.0f, background.B / 255.0f)) {}
 
 void CanvasPicture::Draw(const CanvasMesh& mesh) {
     for (const CanvasBatch& batch : mesh.Batches) {
@@ -110,11 +113,15 @@ void CanvasPicture::Draw(const CanvasMesh& mesh) {
             };
             const glm::dvec2 low = glm::max(glm::min(a, glm::min(b, c)), glm::dvec2(0));
             const glm::dvec2 high = glm::min(glm::max(a, glm::max(b, c)), glm::dvec2(width, height));
-            const auto shares = [&](glm::dvec2 at) { return glm::dvec3(side(b, c, at), side(c, a, at), side(a, b, at)) / area; };
-            const auto uvAt = [&](glm::dvec3 share) {
-                return corners[0]->Uv * float(share.x) + corners[1]->Uv * float(share.y) + corners[2]->Uv * float(share.z);
+            const auto shares = [&](glm::dvec2 at) {
+                return glm::dvec3(side(b, c, at), side(c, a, at), side(a, b, at)) / area;
             };
-            const Vec2 start = uvAt(shares({0, 0})), right = uvAt(shares({1, 0})) - start, up = uvAt(shares({0, 1})) - start;
+            const auto uvAt = [&](glm::dvec3 share) {
+                return corners[0]->Uv * float(share.x) + corners[1]->Uv * float(share.y)
+                       + corners[2]->Uv * float(share.z);
+            };
+            const Vec2 start = uvAt(shares({0, 0})), right = uvAt(shares({1, 0})) - start,
+                       up = uvAt(shares({0, 1})) - start;
             float shrink = 1;
             if (picture) {
                 const Vec2 size(picture->Levels[0].Width, picture->Levels[0].Height);
@@ -125,12 +132,14 @@ void CanvasPicture::Draw(const CanvasMesh& mesh) {
                     const glm::dvec2 at(x + 0.5, y + 0.5);
                     const glm::dvec3 share = shares(at);
                     if (share.x < 0 || share.y < 0 || share.z < 0) continue;
-                    if ((share.x == 0 && !owns(b, c)) || (share.y == 0 && !owns(c, a)) || (share.z == 0 && !owns(a, b))) continue;
+                    if ((share.x == 0 && !owns(b, c)) || (share.y == 0 && !owns(c, a)) || (share.z == 0 && !owns(a, b)))
+                        continue;
                     Color color(0, 0, 0, 0);
                     for (int corner = 0; corner < 3; ++corner) {
                         const Color32 tint = corners[corner]->Tint;
                         const auto weight = static_cast<float>(share[corner]) / 255.0f;
-                        color = {color.R + tint.R * weight, color.G + tint.G * weight, color.B + tint.B * weight, color.A + tint.A * weight};
+                        color = {color.R + tint.R * weight, color.G + tint.G * weight, color.B + tint.B * weight,
+                                 color.A + tint.A * weight};
                     }
                     const Vec2 uv = uvAt(share);
                     if (picture && corners[0]->Edge < 0) {
@@ -141,6 +150,7 @@ void CanvasPicture::Draw(const CanvasMesh& mesh) {
                                             + std::abs(picture->Sample(uv + up, shrink).A - distance);
                         const float fade = std::max({corners[0]->Softness, slope * 0.5f, 1e-4f});
                         color.A *= Clamp01((distance - corners[0]->Edge + fade) / (2 * fade));
+                        color.A *= 1 - Clamp01((distance - corners[0]->Hollow + fade) / (2 * fade));
                     }
                     if (batch.Clip >= 0) color.A *= ClipAlpha(mesh.Clips[static_cast<std::size_t>(batch.Clip)], at);
                     Color& pixel = pixels[static_cast<std::size_t>(y * width + x)];
