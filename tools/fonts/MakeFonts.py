@@ -15,11 +15,15 @@ import subprocess
 import sys
 import tempfile
 
+from fontTools import subset
 from fontTools.merge import Merger, Options
 from fontTools.ttLib import TTFont
+from fontTools.varLib import instancer
+
+from ComposeLetters import compose_letters
 
 # Tables for hinting and for vertical text, which the game never uses.
-UNUSED_TABLES = ["cvt ", "fpgm", "prep", "gasp", "hdmx", "STAT", "vhea", "vmtx", "DSIG"]
+UNUSED_TABLES = ["cvt ", "fpgm", "prep", "gasp", "hdmx", "STAT", "vhea", "vmtx", "VORG", "BASE", "DSIG", "MATH"]
 
 
 def digest(*files):
@@ -34,14 +38,14 @@ def kept(folder, make):
     if not folder.exists():
         folder.parent.mkdir(parents=True, exist_ok=True)
         with tempfile.TemporaryDirectory(dir=folder.parent) as unfinished:
-            make(pathlib.Path(unfinished))
+            made = pathlib.Path(unfinished) / "made"
+            made.mkdir()
+            make(made)
             try:
-                pathlib.Path(unfinished).rename(folder)
-                pathlib.Path(unfinished).mkdir()
+                made.rename(folder)
             except OSError:  # another build was faster
                 if not folder.exists():
                     raise
-        folder.chmod(0o755)
     return folder
 
 
@@ -56,47 +60,70 @@ def fetch(source, folder):
         sys.exit("The fonts could not be fetched (once they are, building needs no network):\n" + result.stdout)
 
 
-def subsets(package, weight):
+def slices(package, weight):
     """A face's files: whole alphabets first, then the numbered slices with what is left."""
     found = []
-    for file in package.glob(f"files/*-{weight}-normal.woff"):
-        alphabet = re.sub(f"-{weight}-normal.woff$", "", file.name.removeprefix(package.name + "-"))
-        order = (2, int(alphabet)) if alphabet.isdigit() else (0 if alphabet == "latin" else 1, alphabet)
-        found.append((order, file))
+    for style in [weight, "wght"]:
+        for file in package.glob(f"files/*-{style}-normal.woff2"):
+            alphabet = file.name.removeprefix(package.name + "-").removesuffix(f"-{style}-normal.woff2")
+            order = (2, int(alphabet)) if alphabet.isdigit() else (0 if alphabet == "latin" else 1, alphabet)
+            found.append((order, file))
     return [file for order, file in sorted(found)]
 
 
-def merge(files):
-    letters, needed = set(), []
+def cut(font, letters):
+    options = subset.Options(layout_features=[], hinting=False, notdef_outline=False, drop_tables=UNUSED_TABLES)
+    cutter = subset.Subsetter(options)
+    cutter.populate(unicodes=letters)
+    cutter.subset(font)
+
+
+def make_face(files, weight, unwanted, folder):
+    """One font of all letters, without the unwanted ones."""
+    letters, parts = set(), []
     for file in files:
-        more = set(TTFont(file, lazy=True).getBestCmap()) - letters
-        if more:
-            needed.append(str(file))
-            letters |= more
-    font = Merger(options=Options(drop_tables=UNUSED_TABLES)).merge(needed)
-    font.flavor = None
+        font = TTFont(file)
+        more = set(font.getBestCmap()) - letters - (unwanted or set())
+        if not more:
+            continue
+        letters |= more
+        if unwanted is not None:
+            cut(font, more)
+        if "fvar" in font:
+            instancer.instantiateVariableFont(font, {"wght": float(weight)}, inplace=True)
+        parts.append(folder / f"part{len(parts)}")
+        font.flavor = None
+        font.save(parts[-1])
+    font = Merger(options=Options(drop_tables=UNUSED_TABLES)).merge(list(map(str, parts)))
+    for part in parts:
+        part.unlink()
     return font
 
 
 def make_faces(source, packages, folder):
+    above = set()
     for line in (source / "faces.txt").read_text().splitlines():
-        words = line.split()
-        if not words or words[0] != "face":
+        if not re.match("face ", line):
             continue
-        name, package, weight = words[1:4]
+        name, package, weight, *wishes = line.split()[1:]
         print("Cutting", name, flush=True)
-        files = subsets(packages / "node_modules" / package, weight)
+        home = packages / "node_modules" / package
+        files = slices(home, weight)
         if not files:
             sys.exit(f"{package} has no files of weight {weight}")
-        merge(files).save(folder / f"{name}.ttf")
-        shutil.copy(packages / "node_modules" / package / "LICENSE", folder / f"{name}.license.txt")
+        font = make_face(files, weight, above if "rest" in wishes else None, folder)
+        if "compose" in wishes:
+            compose_letters(font)
+        above |= set(font.getBestCmap())
+        font.save(folder / f"{name}.ttf")
+        shutil.copy(home / "LICENSE", folder / f"{name}.license.txt")
 
 
 def main():
     source, cache, output = map(pathlib.Path, sys.argv[1:])
     logging.getLogger("fontTools").setLevel(logging.ERROR)
-    lock, faces = source / "package-lock.json", source / "faces.txt"
-    made = cache / ("faces-" + digest(lock, faces, pathlib.Path(__file__)))
+    lock, scripts = source / "package-lock.json", sorted(pathlib.Path(__file__).parent.glob("*.py"))
+    made = cache / ("faces-" + digest(lock, source / "faces.txt", *scripts))
     if not made.exists():
         packages = kept(cache / ("packages-" + digest(lock)), lambda folder: fetch(source, folder))
         kept(made, lambda folder: make_faces(source, packages, folder))
