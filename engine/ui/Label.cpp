@@ -59,14 +59,12 @@ std::vector<const CanvasAtlas::Picture*> pictures; // of the label being drawn
 void Label::SetText(std::string_view value) {
     if (value == text) return;
     text = value;
-    layoutStale = true;
     Changed();
 }
 
 void Label::SetStyle(const TextStyle& value) {
     if (value == style) return;
     style = value;
-    layoutStale = true;
     Changed();
 }
 
@@ -83,12 +81,8 @@ void Label::SetMargins(Vec4 units) {
 }
 
 const TextLayout& Label::Layout() const {
-    const Vec2 room = glm::max(Rect().Size() - Vec2(margins.x + margins.z, margins.y + margins.w), Vec2(0.0f));
-    if (layoutStale || room != laidOutFor) {
-        layoutStale = false;
-        laidOutFor = room;
-        layout.Build(text, style, room);
-    }
+    const Vec2 room = Rect().Size() - Vec2(margins.x + margins.z, margins.y + margins.w);
+    layout.Build(text, style, glm::max(room, Vec2(0.0f))); // does nothing when all is as before
     return layout;
 }
 
