@@ -47,6 +47,34 @@ Sheet& OpenSheet() {
     return atlas.Sheets[atlas.SheetsInUse++];
 }
 
+void TakeColor(Color32& empty, Color32 from) { empty = {from.R, from.G, from.B, 0}; }
+
+// Smaller copies mix neighbours. Where nothing shows, give it the colour of the nearest thing that does, so
+// that edges stay free of fringes: first along each row, then whole rows from those above and below.
+void BleedColors(Color32* corner, Int2 size) {
+    int lastShown = -1;
+    for (int y = 0; y < size.y; ++y) {
+        Color32* row = corner + static_cast<std::ptrdiff_t>(y) * PageSize;
+        int shown = -1;
+        for (int x = 0; x < size.x; ++x) {
+            if (row[x].A == 0) continue;
+            const int middle = shown < 0 ? 0 : (shown + x + 1) / 2;
+            for (int gap = shown + 1; gap < x; ++gap) TakeColor(row[gap], row[gap < middle ? shown : x]);
+            shown = x;
+        }
+        if (shown < 0) continue;
+        for (int gap = shown + 1; gap < size.x; ++gap) TakeColor(row[gap], row[shown]);
+        const int middle = lastShown < 0 ? 0 : (lastShown + y + 1) / 2;
+        for (int gap = lastShown + 1; gap < y; ++gap)
+            for (int x = 0; x < size.x; ++x)
+                TakeColor(corner[gap * PageSize + x], corner[(gap < middle ? lastShown : y) * PageSize + x]);
+        lastShown = y;
+    }
+    if (lastShown < 0) return;
+    for (int gap = lastShown + 1; gap < size.y; ++gap)
+        for (int x = 0; x < size.x; ++x) TakeColor(corner[gap * PageSize + x], corner[lastShown * PageSize + x]);
+}
+
 // Writes texels from..to (corners of a box in the source) with a margin of one cell around them.
 template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt) {
     const Int2 cells = (to - from + Int2(3 * Cell - 1)) / Cell;
@@ -67,6 +95,7 @@ template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt
         Color32* row = &pixels[static_cast<std::size_t>(y) * PageSize];
         for (int x = corner.x; x < corner.x + size.x; ++x) row[x] = texelAt(x + shift.x, y + shift.y);
     }
+    BleedColors(&pixels[static_cast<std::size_t>(corner.y) * PageSize + static_cast<std::size_t>(corner.x)], size);
     page.Changed(corner.y, size.y);
     return {page, Vec2(-shift) / static_cast<float>(PageSize), Vec2(1.0f / PageSize), Rect::FromCorners(from, to)};
 }

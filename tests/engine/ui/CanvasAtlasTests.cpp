@@ -17,6 +17,17 @@ TEST_F(CanvasPages, KeepArtCleanWhenItIsShrunk) {
             EXPECT_EQ(picture.At(index % 12 * 20 + edge, index / 12 * 20 + edge), Color32(colors[index % 3])) << index;
 }
 
+TEST_F(CanvasPages, GiveShrunkArtNoFringe) {
+    AddImage({0, 0, 320, 180});
+    Sprite& art = MakeSprite(Paint(70, 70, {1, 0, 0}, 13, {0, 0, 0, 0})); // black where it is transparent
+    for (int size : {9, 14, 20, 35})
+        AddImage({static_cast<float>(size) * 6, 20.3f, static_cast<float>(size), 40}).SetSprite(art);
+    const Picture picture = Show();
+    const auto darkest =
+        std::min_element(picture.Pixels.begin(), picture.Pixels.end(), [](Color32 a, Color32 b) { return a.R < b.R; });
+    EXPECT_GE(darkest->R, 253) << "red on white holds no dark";
+}
+
 TEST_F(CanvasPages, ShowWhatWasPaintedSince) {
     Texture& texture = Paint(20, 20, {1, 0, 0});
     AddImage({10, 10, 50, 50}).SetSprite(MakeSprite(texture));
