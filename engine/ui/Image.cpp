@@ -67,6 +67,14 @@ struct Piece {
         }
         *this = {from, to, FirstTexel + (from - Low) * step, FirstTexel + (to - Low) * step};
     }
+    // Where the middle of nine-slice art has hardly any room, it shows as much of itself as fits at the density
+    // of the edges. All of it would be read from its smallest copies, and those mix it with its neighbours.
+    void Ease(int axis, float texelsPerUnit) {
+        const float middle = (FirstTexel[axis] + LastTexel[axis]) * 0.5f;
+        const float reach = texelsPerUnit * (High[axis] - Low[axis]) * 0.5f;
+        FirstTexel[axis] = std::max(FirstTexel[axis], middle - reach);
+        LastTexel[axis] = std::min(LastTexel[axis], middle + reach);
+    }
     bool IsEmpty() const { return !(Low.x < High.x && Low.y < High.y); }
     Outline Corners(Color32 tint) const {
         return {{{Low, FirstTexel, tint},
@@ -193,6 +201,9 @@ void Image::Draw(CanvasPainter& painter) {
                     {layout.Texels[column].x, layout.Texels[row].y},
                     {layout.Texels[column + 1].x, layout.Texels[row + 1].y}};
         if (piece.IsEmpty()) continue;
+        const Vec2 edge = (layout.Texels[1] - layout.Texels[0]) / (layout.Places[1] - layout.Places[0]);
+        if (column == 1 && edge.x > 0) piece.Ease(0, edge.x);
+        if (row == 1 && edge.y > 0) piece.Ease(1, edge.y);
         piece.Trim(low, high, painter.Visible());
         if (piece.IsEmpty()) continue;
         const Outline whole = piece.Corners(tint);

@@ -39,6 +39,15 @@ TEST_F(Images, EdgesKeepTheirWidthAndShrinkTogetherWhenThereIsNoRoom) {
     EXPECT_EQ(Show().At(38, 60), Red) << "stretched: a third of the width";
 }
 
+TEST_F(Images, MiddleThatHardlyHasRoomStaysClean) {
+    // A fifth of a pixel for 400 texels: read at that density it would be a blur of everything on its page.
+    Image& image = AddImage({10.4f, 10, 40.2f, 50});
+    image.SetSprite(MakeSprite(Paint(440, 60, Color::White), {20, 20, 20, 20}));
+    image.SetSliced(true);
+    const Picture picture = Show();
+    for (int x = 12; x < 50; ++x) EXPECT_EQ(picture.At(x, 30), White) << x;
+}
+
 TEST_F(Images, WithoutArtIsPlainButMissingArtShowsNothing) {
     Image& image = AddImage({10, 10, 50, 50}, {0, 0, 1});
     EXPECT_EQ(Show().At(30, 30), Blue);
