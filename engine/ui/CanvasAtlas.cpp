@@ -92,10 +92,10 @@ template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt
     const Int2 corner = *place * Cell, size = cells * Cell, shift = from - corner - Int2(Cell);
     const auto pixels = page.Pixels();
     for (int y = corner.y; y < corner.y + size.y; ++y) {
-        Color32* row = &pixels[static_cast<std::size_t>(y) * PageSize];
+        Color32* row = &pixels[y * PageSize];
         for (int x = corner.x; x < corner.x + size.x; ++x) row[x] = texelAt(x + shift.x, y + shift.y);
     }
-    BleedColors(&pixels[static_cast<std::size_t>(corner.y) * PageSize + static_cast<std::size_t>(corner.x)], size);
+    BleedColors(&pixels[corner.y * PageSize + corner.x], size);
     page.Changed(corner.y, size.y);
     return {page, Vec2(-shift) / static_cast<float>(PageSize), Vec2(1.0f / PageSize), Rect::FromCorners(from, to)};
 }
@@ -105,7 +105,7 @@ std::pair<Int2, Int2> VisibleBox(const Texture& texture) {
     const auto pixels = texture.Pixels();
     Int2 low(texture.Width(), texture.Height()), high(0);
     for (int y = 0; y < texture.Height(); ++y) {
-        const Color32* row = &pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(texture.Width())];
+        const Color32* row = &pixels[y * texture.Width()];
         int first = 0, end = texture.Width();
         while (first < end && row[first].A == 0) ++first;
         while (end > first && row[end - 1].A == 0) --end;
@@ -132,8 +132,7 @@ void FillEntry(Entry& entry, Texture& texture) {
             entry.Shown = Pack(low, high, [&](int x, int y) {
                 x = std::clamp(x, 0, whole.x - 1);
                 y = std::clamp(y, 0, whole.y - 1);
-                return pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(whole.x)
-                              + static_cast<std::size_t>(x)];
+                return pixels[y * whole.x + x];
             });
             entry.OnPage = true;
             return;
@@ -170,10 +169,7 @@ const CanvasAtlas::Picture* CanvasAtlas::FindGlyph(std::uint32_t picture) {
     const int width = letter.Width, height = letter.Height;
     return &(atlas.Letters[picture] = Pack({0, 0}, {width, height}, [&](int x, int y) {
                  const bool inside = x >= 0 && y >= 0 && x < width && y < height;
-                 return Color32(255, 255, 255,
-                                inside ? letter.Distance[static_cast<std::size_t>(y) * static_cast<std::size_t>(width)
-                                                         + static_cast<std::size_t>(x)]
-                                       : 0);
+                 return Color32(255, 255, 255, inside ? letter.Distance[y * width + x] : 0);
              }));
 }
 

@@ -137,7 +137,7 @@ void Label::Draw(CanvasPainter& painter) {
             letter.Baseline = glyph.Baseline + shift.y;
 
             if (coat.IsFace && gradient) {
-                const LaidLine& line = layout.Lines()[static_cast<std::size_t>(glyph.Line)];
+                const LaidLine& line = layout.Lines()[glyph.Line];
                 const float capitals = font.CapHeight() * glyph.Size;
                 const auto blend = [](Color from, Color to, float share) { // goes on beyond both ends
                     return Color(from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share,

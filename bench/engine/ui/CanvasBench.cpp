@@ -1,4 +1,5 @@
 #include "engine/base/Statics.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -88,6 +89,28 @@ void CanvasWithAButtonThatComesAndGoes(benchmark::State& state) {
     }
 }
 BENCHMARK(CanvasWithAButtonThatComesAndGoes)->Unit(benchmark::kMicrosecond);
+
+// As code that builds screens does: each rectangle's size is read before its children are placed by it.
+void FiveThousandRectanglesBuilt(benchmark::State& state) {
+    Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
+    for (auto _ : state) {
+        RectTransform& page = RectTransform::Create("Page", canvas.Rect());
+        for (int card = 0; card < 500; ++card) {
+            RectTransform* parent = &page;
+            for (int depth = 0; depth < 10; ++depth) {
+                RectTransform& rect = RectTransform::Create("Rect", *parent);
+                rect.SetAnchors({0, 0}, {1, 1});
+                rect.SetOffsets(Vec2(2), Vec2(-2));
+                benchmark::DoNotOptimize(rect.Size());
+                parent = &rect;
+            }
+        }
+        page.Object().Destroy();
+        Scene::EndFrame();
+    }
+    Statics::ResetAll();
+}
+BENCHMARK(FiveThousandRectanglesBuilt)->Unit(benchmark::kMillisecond);
 
 void ThousandLabelsLaidOut(benchmark::State& state) {
     Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
