@@ -10,7 +10,8 @@ const PropertyId FaceDilate("_FaceDilate"), OutlineColor("_OutlineColor"), Outli
     UnderlayDilate("_UnderlayDilate"), UnderlaySoftness("_UnderlaySoftness");
 constexpr float Slant = 0.2f; // how far an italic letter leans for each unit upward
 
-// One coat of paint over all letters. Reaches are in shader units from the letter's own outline.
+// One coat of paint over all letters. In shader units: how far it reaches from the letter's own outline, and
+// how far it fades there to both sides.
 struct Coat {
     float Reach = 0, Softness = 0;
     Vec2 Offset{0.0f};
@@ -34,7 +35,7 @@ struct TextLook {
             if (has("UNDERLAY_ON")) {
                 const Vec2 offset(material->Number(UnderlayOffsetX), material->Number(UnderlayOffsetY));
                 const float reach = dilate + material->Number(UnderlayDilate);
-                Add({reach, material->Number(UnderlaySoftness), offset,
+                Add({reach, material->Number(UnderlaySoftness) * 0.5f, offset,
                      material->ColorOf(UnderlayColor, Color::Clear)});
             }
             if (has("OUTLINE_ON")) stroke = std::max(material->Number(OutlineWidth), 0.0f);

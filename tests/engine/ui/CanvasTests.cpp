@@ -1,3 +1,4 @@
+#include "engine/app/Display.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/ui/CanvasAtlas.h"
 #include "engine/ui/CanvasGroup.h"
@@ -68,6 +69,21 @@ TEST_F(Canvases, MergeWithoutChangingWhatLiesOnTop) {
         }
     }
     EXPECT_LT(canvas.Mesh().Batches.size(), 60u) << "of 120 images";
+}
+
+TEST_F(Canvases, NoticeWhatNobodyTellsThem) {
+    SceneObject& holder = SceneObject::Create("Holder", &canvas.Object()); // without a rectangle
+    RectTransform& rect = RectTransform::Create("Rect", &holder);
+    rect.SetSizeDelta({20, 20});
+    rect.Object().Add<Image>();
+    EXPECT_EQ(Show().At(160, 90), White);
+    holder.SetPosition({100, 0, 0});
+    EXPECT_EQ(Show().At(160, 90), Black);
+    EXPECT_EQ(Show().At(260, 90), White);
+    Display::SetSize(640, 360);
+    EXPECT_TRUE(canvas.Rebuild());
+    EXPECT_EQ(canvas.Mesh().Vertices[0].Position, Vec2(500, 160));
+    EXPECT_FALSE(canvas.Rebuild());
 }
 
 TEST_F(Canvases, FadeWithTheGroupsAbove) {

@@ -114,4 +114,19 @@ TEST_F(Images, ShowPartOfATextureAndKeepItsShape) {
     EXPECT_EQ(wide.At(60, 30), Black) << "twice as wide as high";
     EXPECT_EQ(wide.At(60, 90), Black);
 }
+
+TEST_F(Images, GiveTheirOwnMaterialTheWholeTexture) {
+    Material own("Own", Shader::Find("Engine/Ui"));
+    Texture& texture = Paint(20, 20, {1, 0, 0});
+    Image& image = AddImage({10, 10, 50, 50});
+    image.SetTexture(texture);
+    image.SetLook(own);
+    AddImage({100, 10, 50, 50});
+    EXPECT_EQ(Show().At(30, 30), Red);
+    ASSERT_EQ(canvas.Mesh().Batches.size(), 2u);
+    EXPECT_EQ(canvas.Mesh().Batches[0].Picture, &texture);
+    EXPECT_EQ(canvas.Mesh().Batches[0].Look, &own);
+    EXPECT_EQ(canvas.Mesh().Vertices[0].Uv, Vec2(0, 0));
+    EXPECT_EQ(canvas.Mesh().Vertices[2].Uv, Vec2(1, 1));
+}
 } // namespace
