@@ -1,7 +1,7 @@
 #include "engine/text/GlyphStore.h"
 
 #include "engine/text/Faces.h"
-#include "engine/text/GlyphPainter.h"
+#include "engine/text/GlyphBook.h"
 
 #include <hb.h>
 
@@ -18,6 +18,13 @@ struct Entry {
     Rect Ink;
     GlyphPainter::Job Job;
     bool Wanted = false;
+    std::vector<std::uint8_t> Painted;
+
+    void Show(std::vector<std::uint8_t> distances) {
+        Painted = std::move(distances);
+        Picture.Distance = Painted;
+        Picture.Ready = Wanted = true;
+    }
 };
 
 // Paints on a thread of its own; the main thread takes what is finished.
@@ -94,14 +101,12 @@ struct Store {
     std::deque<Entry> Entries{1}; // 0 is no picture
     std::unordered_map<std::uint64_t, std::uint32_t> Known;
     std::uint32_t Version = 1;
+    GlyphBook Book{FontLibrary::Current().Fingerprint()};
     Workshop Work;
 
     void Collect() {
         std::vector<Workshop::Result> results = Work.Take();
-        for (Workshop::Result& result : results) {
-            Entries[result.Picture].Picture.Distance = std::move(result.Distance);
-            Entries[result.Picture].Picture.Ready = true;
-        }
+        for (Workshop::Result& result : results) Entries[result.Picture].Show(std::move(result.Distance));
         if (!results.empty()) ++Version;
     }
 };
@@ -151,6 +156,9 @@ std::uint32_t FindPicture(int face, std::uint32_t glyph, bool bold) {
                  .Height = entry.Picture.Height,
                  .Reach = GlyphStore::Padding,
                  .Grow = grow * GlyphStore::PointSize};
+    const std::size_t size = static_cast<std::size_t>(entry.Picture.Width) * entry.Picture.Height;
+    entry.Picture.Distance = all.Book.Find(key, size);
+    entry.Picture.Ready = entry.Wanted = !entry.Picture.Distance.empty();
     return known->second;
 }
 
@@ -162,14 +170,15 @@ template <class Distance> std::uint32_t Drawn(std::uint64_t key, Rect ink, Dista
     Entry& entry = all.Entries.emplace_back();
     known->second = static_cast<std::uint32_t>(all.Entries.size() - 1);
     Frame(entry, ink);
-    GlyphPicture& picture = entry.Picture;
+    const GlyphPicture& picture = entry.Picture;
+    std::vector<std::uint8_t> distances;
     for (int row = 0; row < picture.Height; ++row)
         for (int column = 0; column < picture.Width; ++column) {
             const Vec2 point = picture.Offset + (Vec2(column, row) + 0.5f) / GlyphStore::PointSize;
             const float value = 0.5f + distance(point) * GlyphStore::PointSize * 0.5f / GlyphStore::Padding;
-            picture.Distance.push_back(static_cast<std::uint8_t>(Clamp01(value) * 255.0f + 0.5f));
+            distances.push_back(static_cast<std::uint8_t>(Clamp01(value) * 255.0f + 0.5f));
         }
-    picture.Ready = entry.Wanted = true;
+    entry.Show(std::move(distances));
     return known->second;
 }
 
@@ -207,6 +216,15 @@ void GlyphStore::Want(std::uint32_t picture) {
     if (picture == 0 || entry.Wanted) return;
     entry.Wanted = true;
     Current().Work.Add({picture, entry.Job});
+}
+
+const GlyphPainter::Job& GlyphStore::JobOf(std::uint32_t picture) { return Current().Entries[picture].Job; }
+
+bool GlyphStore::Save(const std::filesystem::path& file) {
+    std::vector<GlyphBook::Picture> pictures;
+    for (const Entry& entry : Current().Entries)
+        if (entry.Key != 0 && entry.Picture.Ready) pictures.push_back({entry.Key, entry.Picture.Distance});
+    return GlyphBook::Write(file, FontLibrary::Current().Fingerprint(), std::move(pictures));
 }
 
 std::uint32_t GlyphStore::Edition() { return edition; }

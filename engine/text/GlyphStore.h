@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/text/GlyphPainter.h"
 #include "engine/text/TextLayout.h"
+
+#include <filesystem>
 
 // Who holds the glyph pictures. Measuring a text needs only their sizes; what is going to be drawn is
 // asked for and painted on another thread.
@@ -23,6 +26,9 @@ std::uint32_t Bar(int quarters);
 // Where the letter itself lies, in ems from the pen.
 Rect Ink(std::uint32_t picture);
 void Want(std::uint32_t picture);
+const GlyphPainter::Job& JobOf(std::uint32_t picture);
+// Writes what is painted by now, for the next start.
+bool Save(const std::filesystem::path& file);
 // Changes when all pictures were forgotten.
 std::uint32_t Edition();
 void Reset();

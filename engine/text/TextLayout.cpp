@@ -51,6 +51,7 @@ void TextLayout::Build(std::string_view newText, const TextStyle& newStyle, Vec2
     edition = newEdition;
     text = Shape(source, style);
     size = ChooseSize();
+    if (style.Wrap && style.Align == TextAlign::Center) breaker.Balance(*text, style, rectangle.x / size);
     PlaceLines(CutToFit());
 }
 

@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -42,10 +43,10 @@ struct TextStyle {
 
 // A glyph's distance field, shared by all sizes. Filled off the main thread when it was not baked.
 struct GlyphPicture {
-    int Width = 0, Height = 0;          // with the padding
-    std::vector<std::uint8_t> Distance; // rows from the bottom; empty until it is ready
-    Vec2 Offset{0.0f};                  // ems from the pen to its lower left corner
-    Vec2 Size{0.0f};                    // ems
+    int Width = 0, Height = 0;              // with the padding
+    std::span<const std::uint8_t> Distance; // rows from the bottom; empty until it is ready
+    Vec2 Offset{0.0f};                      // ems from the pen to its lower left corner
+    Vec2 Size{0.0f};                        // ems
     bool Ready = false;
 };
 

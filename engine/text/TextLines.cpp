@@ -62,6 +62,18 @@ void TextLines::Break(const ShapedText& text, const TextStyle& style, float widt
     if (text.Clusters.back().MustBreak) close(text.Count(), text.Count());
 }
 
+void TextLines::Balance(const ShapedText& text, const TextStyle& style, float width) {
+    const std::size_t count = lines.size();
+    if (count < 2 || torn) return;
+    float narrow = width / static_cast<float>(count), wide = width;
+    while (wide - narrow > 0.25f) {
+        const float middle = (narrow + wide) * 0.5f;
+        Break(text, style, middle);
+        (lines.size() > count || torn ? narrow : wide) = middle;
+    }
+    Break(text, style, wide);
+}
+
 void TextLines::Shorten(const ShapedText& text, const TextStyle& style, Line& line, float width, float dots) {
     float pen = 0;
     int end = line.First;

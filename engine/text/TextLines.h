@@ -15,6 +15,8 @@ public:
 
     // Words go to the next line before the width is exceeded; 0 keeps them on one.
     void Break(const ShapedText& text, const TextStyle& style, float width);
+    // The same number of lines, evenly filled.
+    void Balance(const ShapedText& text, const TextStyle& style, float width);
     static void Measure(const ShapedText& text, const TextStyle& style, Line& line);
     // Ends the line behind the last letter that fits together with the dots.
     static void Shorten(const ShapedText& text, const TextStyle& style, Line& line, float width, float dots);

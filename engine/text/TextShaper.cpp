@@ -27,14 +27,18 @@ int Family(int script) { return script == USCRIPT_HIRAGANA || script == USCRIPT_
 
 bool Joins(int script) { return script == USCRIPT_ARABIC || script == USCRIPT_SYRIAC || script == USCRIPT_NKO; }
 
-UBreakIterator* Open(UBreakIteratorType kind) {
+UBreakIterator* Open(UBreakIteratorType kind, const char* way) {
     UErrorCode error = U_ZERO_ERROR;
-    return ubrk_open(kind, "", nullptr, 0, &error);
+    return ubrk_open(kind, way, nullptr, 0, &error);
 }
 } // namespace
 
 TextShaper::TextShaper()
-    : directions(ubidi_open()), characters(Open(UBRK_CHARACTER)), lines(Open(UBRK_LINE)), buffer(hb_buffer_create()) {}
+    : directions(ubidi_open()),
+      characters(Open(UBRK_CHARACTER, "")),
+      // Keeps Japanese phrases, Chinese words and Korean words whole; other languages break as ever.
+      lines(Open(UBRK_LINE, "ja@lw=phrase")),
+      buffer(hb_buffer_create()) {}
 
 TextShaper::~TextShaper() {
     hb_buffer_destroy(buffer);
@@ -246,16 +250,33 @@ void TextShaper::ShapeRun(ShapedText& text, int first, int end, std::string_view
         float pen = 0;
         glyphs.clear();
         for (int glyph = backward ? total - next : done; glyph < (backward ? total - done : next); ++glyph) {
-            if (infos[glyph].codepoint != 0) {
-                const Vec2 offset(places[glyph].x_offset, places[glyph].y_offset);
-                const std::uint32_t picture = GlyphStore::Find(start.Face, infos[glyph].codepoint);
-                if (picture != 0) glyphs.push_back({picture, Vec2(pen, 0) + offset * unit});
-            }
-            if (infos[glyph].codepoint != 0) pen += static_cast<float>(places[glyph].x_advance) * unit;
+            if (infos[glyph].codepoint == 0) continue; // a mark that the face lacks
+            const Vec2 offset(places[glyph].x_offset, places[glyph].y_offset);
+            const std::uint32_t picture = GlyphStore::Find(start.Face, infos[glyph].codepoint);
+            const bool loose = !glyphs.empty() && offset == Vec2(0.0f) && !Joins(start.Script);
+            if (loose)
+                glyphs.push_back({picture, PlaceMark(picture)});
+            else if (picture != 0)
+                glyphs.push_back({picture, Vec2(pen, 0) + offset * unit});
+            if (!loose) pen += static_cast<float>(places[glyph].x_advance) * unit;
         }
         AddCluster(text, letter, letterEnd, glyphs, pen);
         done = next;
     }
+}
+
+// A mark that the font does not know to combine: over or under the middle of what stands there already.
+Vec2 TextShaper::PlaceMark(std::uint32_t picture) const {
+    const Rect mark = GlyphStore::Ink(picture), letter = GlyphStore::Ink(glyphs[0].Picture);
+    float top = 0, bottom = 0;
+    for (const ShapedGlyph& glyph : glyphs) {
+        top = std::max(top, glyph.Offset.y + GlyphStore::Ink(glyph.Picture).YMax());
+        bottom = std::min(bottom, glyph.Offset.y + GlyphStore::Ink(glyph.Picture).Y);
+    }
+    constexpr float Gap = 0.03f; // ems
+    const float across = glyphs[0].Offset.x + letter.Center().x - mark.Center().x;
+    if (mark.Center().y > 0.3f) return {across, std::max(0.0f, top + Gap - mark.Y)};
+    return {across, std::min(0.0f, bottom - Gap - mark.YMax())};
 }
 
 void TextShaper::AddCluster(ShapedText& text, int first, int end, std::span<const ShapedGlyph> drawn, float advance) {
@@ -269,9 +290,7 @@ void TextShaper::AddCluster(ShapedText& text, int first, int end, std::span<cons
     cluster.Digit = letter.Code >= '0' && letter.Code <= '9';
     cluster.Joined = Joins(letter.Script);
     cluster.MustBreak = first > 0 && EndsLine(letters[first - 1].Code) && letter.Begins;
-    // Korean words stay whole, though their syllables could be parted.
-    const bool hangul = first > 0 && letter.Script == USCRIPT_HANGUL && letters[first - 1].Script == USCRIPT_HANGUL;
-    cluster.MayBreak = letter.MayBreak && !hangul;
+    cluster.MayBreak = letter.MayBreak;
     cluster.Letters = static_cast<std::uint8_t>(
         std::count_if(letters.begin() + first, letters.begin() + end, [](const Letter& part) { return part.Begins; }));
     if (!EndsLine(letter.Code)) text.Glyphs.insert(text.Glyphs.end(), drawn.begin(), drawn.end());

@@ -40,6 +40,7 @@ private:
     int FaceForPart(int first, int end) const;
     bool Draws(int face, int first, int end) const;
     void ShapeRun(ShapedText& text, int first, int end, std::string_view language);
+    Vec2 PlaceMark(std::uint32_t picture) const;
     void AddCluster(ShapedText& text, int first, int end, std::span<const ShapedGlyph> glyphs, float advance);
     int End(int first, int end, auto same) const;
 

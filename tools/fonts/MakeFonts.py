@@ -6,6 +6,7 @@ Packages bring every face in many small files, one for each alphabet. What was f
 kept in the cache folder, so that other builds need neither the network nor the time.
 """
 
+import concurrent.futures
 import hashlib
 import logging
 import pathlib
@@ -78,30 +79,39 @@ def cut(font, letters):
     cutter.subset(font)
 
 
-def make_face(files, weight, unwanted, folder):
+def prepare(file, letters, weight, rest, part):
+    font = TTFont(file, recalcBBoxes=False)
+    if rest:
+        cut(font, letters)
+    if "fvar" in font:
+        instancer.instantiateVariableFont(font, {"wght": float(weight)}, inplace=True)
+    font.flavor = None
+    font.save(part)
+
+
+def make_face(files, weight, unwanted, rest, folder):
     """One font of all letters, without the unwanted ones."""
-    letters, parts = set(), []
-    for file in files:
-        font = TTFont(file)
-        more = set(font.getBestCmap()) - letters - (unwanted or set())
-        if not more:
-            continue
-        letters |= more
-        if unwanted is not None:
-            cut(font, more)
-        if "fvar" in font:
-            instancer.instantiateVariableFont(font, {"wght": float(weight)}, inplace=True)
-        parts.append(folder / f"part{len(parts)}")
-        font.flavor = None
-        font.save(parts[-1])
-    font = Merger(options=Options(drop_tables=UNUSED_TABLES)).merge(list(map(str, parts)))
+    seen, parts = set(unwanted) if rest else set(), []
+    with concurrent.futures.ProcessPoolExecutor() as pool:
+        work = []
+        for file in files:
+            letters = set(TTFont(file).getBestCmap()) - seen
+            if letters:
+                seen |= letters
+                parts.append(str(folder / f"part{len(parts)}"))
+                work.append(pool.submit(prepare, file, letters, weight, rest, parts[-1]))
+        for part in work:
+            part.result()
+    font = Merger(options=Options(drop_tables=UNUSED_TABLES)).merge(parts)
+    font.recalcBBoxes = False  # known already, and slow
     for part in parts:
-        part.unlink()
+        pathlib.Path(part).unlink()
     return font
 
 
 def make_faces(source, packages, folder):
     above = set()
+    (folder / "Licences").mkdir()
     for line in (source / "faces.txt").read_text().splitlines():
         if not re.match("face ", line):
             continue
@@ -111,12 +121,12 @@ def make_faces(source, packages, folder):
         files = slices(home, weight)
         if not files:
             sys.exit(f"{package} has no files of weight {weight}")
-        font = make_face(files, weight, above if "rest" in wishes else None, folder)
+        font = make_face(files, weight, above, "rest" in wishes, folder)
         if "compose" in wishes:
             compose_letters(font)
         above |= set(font.getBestCmap())
         font.save(folder / f"{name}.ttf")
-        shutil.copy(home / "LICENSE", folder / f"{name}.license.txt")
+        shutil.copy(home / "LICENSE", folder / "Licences" / f"{name}.txt")
 
 
 def main():
@@ -127,9 +137,8 @@ def main():
     if not made.exists():
         packages = kept(cache / ("packages-" + digest(lock)), lambda folder: fetch(source, folder))
         kept(made, lambda folder: make_faces(source, packages, folder))
-    output.mkdir(parents=True, exist_ok=True)
-    for file in made.iterdir():
-        shutil.copy(file, output)
+    shutil.copytree(made, output, dirs_exist_ok=True)
 
 
-main()
+if __name__ == "__main__":
+    main()

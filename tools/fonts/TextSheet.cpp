@@ -65,7 +65,10 @@ private:
             const float reach = 0.48f * glyph.Size * scale; // pixels between distances 0 and 1
             for (int row = static_cast<int>(low.y); row <= static_cast<int>(low.y + size.y); ++row)
                 for (int column = static_cast<int>(low.x); column <= static_cast<int>(low.x + size.x); ++column) {
-                    const Vec2 place = (Vec2(column, row) + 0.5f - low) / size;
+                    Vec2 place = (Vec2(column, row) + 0.5f - low) / size;
+                    if (glyph.Slanted)
+                        place.x -= ((static_cast<float>(row) + 0.5f) / scale - corner.y - glyph.Baseline) * 0.2f * scale
+                                   / size.x;
                     if (place.x < 0 || place.y < 0 || place.x > 1 || place.y > 1) continue;
                     const float depth = (Sample(picture, place) - 0.5f + grow * 0.25f) * reach;
                     const float share = Clamp01(0.5f + depth / (2 * std::max(0.5f, softness)));
