@@ -17,6 +17,7 @@ namespace {
 // Heights between which things throw and catch shadows; what sticks out of them is left out when the
 // shadow picture is laid out.
 constexpr float LowestShadow = -2.0f, HighestShadow = 4.0f;
+constexpr float LowestSun = 0.2f; // sine of its height; below, shadows would be endless and there are none
 
 // True when the whole box lies on the outer side of one edge of the picture.
 bool IsOutside(const Bounds& box, const Mat4& viewProjection) {

@@ -35,7 +35,7 @@ struct GlProgram {
 // Compiles shaders when they are first drawn, one program for each way in which they are used.
 class GlPrograms {
 public:
-    GlPrograms(const GlFunctions& gl, bool hasHalfTargets) : gl(&gl), hasHalfTargets(hasHalfTargets) {}
+    GlPrograms(const GlFunctions& gl, bool usesHalves) : gl(&gl), usesHalves(usesHalves) {}
 
     // The values decide its choices; the look its keywords, when there is one.
     GlProgram& Get(const Shader& shader, const Material* look, const MaterialValues* overrides, unsigned use);
@@ -58,7 +58,7 @@ private:
     GLuint CompileStage(const Shader& shader, const Variant& variant, GLenum stage) const;
 
     const GlFunctions* gl;
-    bool hasHalfTargets;
+    bool usesHalves;
     std::vector<Entry> entries;
     std::vector<int> choices;
     GLuint current = 0;
