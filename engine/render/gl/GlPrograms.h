@@ -16,6 +16,7 @@ enum ProgramUse : unsigned {
     IntoShadows = 2,     // SHADOW_PICTURE: draws its shadow, not itself
     Clipped = 4,         // CLIPPED: a canvas batch with a clip
     Masked = 8,          // MASKED: whose clip has a mask
+    SeesPicture = 16,    // PICTURE_BEHIND: the solid things behind it are there to be read
 };
 
 struct GlProgram {

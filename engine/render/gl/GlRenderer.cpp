@@ -305,7 +305,9 @@ Picture GlRenderer::End(bool read) {
 void GlRenderer::Use(const DrawCall& call, Stage stage) {
     const Shader& shader = *call.Look->Program();
     const ShaderFile& file = shader.File();
-    const unsigned use = stage == Stage::Shadows ? unsigned{IntoShadows} : call.ReceivesShadows ? ReceivesShadows : 0u;
+    unsigned use = stage == Stage::Shadows ? IntoShadows : 0;
+    if (stage == Stage::Scene && call.ReceivesShadows) use |= ReceivesShadows;
+    if (stage == Stage::Scene && file.ReadsPicture && plan->ShowsPicture) use |= SeesPicture;
     GlProgram& program = programs->Get(shader, call.Look, call.Overrides, use);
     isUsable = program.Name != 0;
     if (!isUsable) return;
