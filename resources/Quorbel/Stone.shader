@@ -23,7 +23,8 @@ vec4 Shade() {
     float open = smoothstep(0.58, 0.98, min(stone.a, nearSun.a + 0.06));
 
     // Grain only where something is carved: pavers stay calm.
-    vec3 color = mix(nearSun.rgb, stone.rgb, smoothstep(0.95, 0.86, stone.a) * 0.85 + 0.15);
+    float carved = smoothstep(0.95, 0.86, min(stone.a, nearSun.a));
+    vec3 color = mix(nearSun.rgb, stone.rgb, carved * 0.85 + 0.15);
     float brightness = Brightness(color);
     color = mix(vec3(brightness), color, 1.15) * mix(0.78, 1.1, smoothstep(0.3, 0.62, brightness));
     color *= vec3(0.99, 0.83, 0.67) * _Tint.rgb; // honey in the sun; the shade gets its blue from the sky

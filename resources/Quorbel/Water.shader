@@ -34,10 +34,10 @@ vec4 Shade() {
     color *= 1.0 + 0.6 * dot(slope, ToSun.xz) + 0.22 * height;
 
     // The borders of wandering cells: four moments of one round, faded into each other.
-    vec4 moments = texture(_Cells, place * 0.115 + slope * 0.05);
+    vec4 moments = texture(_Cells, place * 0.085 + slope * 0.05);
     vec4 share = max(1.0 - abs(mod(Eye.w * 0.35 + vec4(0.0, 3.0, 2.0, 1.0), 4.0) - 2.0), 0.0);
     float web = dot(moments, share) + (slow.a - 0.5) * 0.25;
-    color += vec3(0.70, 0.95, 0.80) * clearness * Square(smoothstep(0.30, 0.0, web)) * 0.5 * smoothstep(6.0, 0.5, shelf);
+    color += vec3(0.70, 0.95, 0.80) * clearness * Square(smoothstep(0.24, 0.0, web)) * 0.42 * smoothstep(5.5, 0.5, shelf);
 
     // Lace of foam that thins outward from a solid, wobbling line.
     float past = shore - 0.24 - 0.22 * (quick.a - 0.35) - 0.07 * sin(Eye.w * 1.1 + slow.a * 9.0);
