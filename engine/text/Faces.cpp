@@ -12,7 +12,11 @@
 
 namespace {
 const Statics::Entry reset{&Font::ResetStatics};
-std::unique_ptr<FontLibrary> library;
+
+std::unique_ptr<FontLibrary>& Held() {
+    static std::unique_ptr<FontLibrary> library;
+    return library;
+}
 constexpr std::string_view RoleNames[] = {"Display", "Body"};
 } // namespace
 
@@ -51,11 +55,12 @@ std::span<const std::uint8_t> Face::File() {
 }
 
 FontLibrary& FontLibrary::Current() {
+    std::unique_ptr<FontLibrary>& library = Held();
     if (!library) library.reset(new FontLibrary());
     return *library;
 }
 
-void FontLibrary::Reset() { library.reset(); }
+void FontLibrary::Reset() { Held().reset(); }
 
 FontLibrary::FontLibrary() {
     const auto list = Resources::Text("Fonts/Faces");

@@ -80,7 +80,7 @@ class TextLayout {
 public:
     void Build(std::string_view text, const TextStyle& style, Vec2 rectangle);
 
-    const std::vector<LaidGlyph>& Glyphs() const { return glyphs; }
+    const std::vector<LaidGlyph>& Glyphs() const { return glyphs; } // of each line from left to right
     const std::vector<LaidLine>& Lines() const { return lines; }
     const std::string& Shown() const;   // without markup
     float Size() const { return size; } // the chosen size

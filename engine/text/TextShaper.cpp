@@ -162,7 +162,8 @@ void TextShaper::FindFaces(FontRole role, std::string_view language) {
         return letter.Script == USCRIPT_HIRAGANA || letter.Script == USCRIPT_KATAKANA;
     });
     const bool known = language.starts_with("ja") || language.starts_with("zh");
-    order = FontLibrary::Current().Order(role, known ? language : kana ? "ja" : "zh");
+    const bool likeJapanese = kana || language.starts_with("ko"); // Korean names keep the old forms too
+    order = FontLibrary::Current().Order(role, known ? language : likeJapanese ? "ja" : "zh");
     const int count = static_cast<int>(letters.size());
     for (int first = 0, end = 0; first < count; first = end) {
         const int family = letters[first].Family;

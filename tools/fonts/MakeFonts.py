@@ -53,10 +53,11 @@ def kept(folder, make):
 def fetch(source, folder):
     for name in ["package.json", "package-lock.json"]:
         shutil.copy(source / name, folder)
+    if not shutil.which("npm"):
+        sys.exit("Fetching the fonts needs npm (once they are here, building does not)")
     print("Fetching fonts", flush=True)
-    result = subprocess.run(
-        ["npm", "ci", "--ignore-scripts", "--no-audit", "--no-fund", "--omit-lockfile-registry-resolved"],
-        cwd=folder, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
+    result = subprocess.run(["npm", "ci", "--ignore-scripts", "--no-audit", "--no-fund"], cwd=folder,
+                            stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
     if result.returncode != 0:
         sys.exit("The fonts could not be fetched (once they are, building needs no network):\n" + result.stdout)
 
@@ -109,6 +110,13 @@ def make_face(files, weight, unwanted, rest, folder):
     return font
 
 
+def rename(font, name):
+    """Changed fonts must not go by a name that their makers reserve."""
+    for record in font["name"].names:
+        if record.nameID in (1, 3, 4, 6, 16):  # family, identifier, full, PostScript, typographic family
+            record.string = name
+
+
 def make_faces(source, packages, folder):
     above = set()
     (folder / "Licences").mkdir()
@@ -124,6 +132,7 @@ def make_faces(source, packages, folder):
         font = make_face(files, weight, above, "rest" in wishes, folder)
         if "compose" in wishes:
             compose_letters(font)
+        rename(font, name)
         above |= set(font.getBestCmap())
         font.save(folder / f"{name}.ttf")
         shutil.copy(home / "LICENSE", folder / "Licences" / f"{name}.txt")
