@@ -52,10 +52,11 @@ class NullRenderer final : public Renderer {
 public:
     bool Supports(const Shader&) override { return true; }
     std::string DeviceName() const override { return "none"; }
-    void ContextLost() override {}
 
 private:
+    void MakeAnew() override {}
     void Begin(const DrawPlan&, int times) override { size = times; }
+    void BeginStillShadows() override {}
     void BeginShadows() override {}
     void BeginScene() override {}
     void CopyPicture() override {}
@@ -100,11 +101,21 @@ Picture Renderer::Capture(std::span<const CanvasMesh* const> canvases, int times
     return End(true);
 }
 
+void Renderer::ContextLost() {
+    stillShadows = 0;
+    MakeAnew();
+}
+
 void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times) {
     counters = {};
     plan->Make(Camera::Main());
     Begin(*plan, times);
-    if (!plan->Casters.empty()) {
+    if (plan->ShadowTexels > 0) {
+        if (stillShadows != plan->StillShadows) {
+            BeginStillShadows();
+            DrawAll(plan->StillCasters, Stage::Shadows);
+            stillShadows = plan->StillShadows;
+        }
         BeginShadows();
         DrawAll(plan->Casters, Stage::Shadows);
     }

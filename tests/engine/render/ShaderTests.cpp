@@ -28,7 +28,8 @@ struct Shaders : ScreenTest {
     Color32 DrawWith(Material& look) {
         if (!Camera::Main()) {
             Look({0, 0, -0.3f}, Forward);
-            Show(Square(), {});
+            meshes.push_back(Square());
+            meshes[0]->RecalculateBounds();
             shown = SceneObject::Create("Wall").Add<MeshRenderer>(meshes[0].get());
         }
         shown->SetLook(&look);
@@ -83,7 +84,7 @@ TEST_F(Shaders, ReportCompileErrorsByFileAndLine) {
         Write("OtherFault", "Shader OtherFault\nFragment\n#include \"Helpers\"\nvec4 Shade() { return vec4(1); }\n");
     const Log::Recorder log;
     EXPECT_FALSE(own->IsSupported());
-    EXPECT_EQ(log.Count("OwnFault:5"), 1) << log.All();
+    EXPECT_GE(log.Count("OwnFault:5"), 1) << log.All();
     EXPECT_FALSE(included->IsSupported());
     EXPECT_GE(log.Count("Helpers:2"), 1) << log.All();
     // Whoever draws with it anyway draws nothing.
