@@ -7,11 +7,16 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <filesystem>
 #include <sstream>
 
 namespace {
 const Statics::Entry reset{&Font::ResetStatics};
-std::unique_ptr<FontLibrary> library;
+
+std::unique_ptr<FontLibrary>& Held() {
+    static std::unique_ptr<FontLibrary> library;
+    return library;
+}
 constexpr std::string_view RoleNames[] = {"Display", "Body"};
 } // namespace
 
@@ -50,17 +55,30 @@ std::span<const std::uint8_t> Face::File() {
 }
 
 FontLibrary& FontLibrary::Current() {
+    std::unique_ptr<FontLibrary>& library = Held();
     if (!library) library.reset(new FontLibrary());
     return *library;
 }
 
-void FontLibrary::Reset() { library.reset(); }
+void FontLibrary::Reset() { Held().reset(); }
 
 FontLibrary::FontLibrary() {
-    if (const auto list = Resources::Text("Fonts/Faces"))
-        Read(*list);
-    else
+    const auto list = Resources::Text("Fonts/Faces");
+    if (!list) {
         Log::Error("[Text] The list of fonts is missing");
+        return;
+    }
+    Read(*list);
+    MixIn(*list);
+    for (const auto& face : faces) {
+        std::error_code error;
+        const auto file = Resources::File("Fonts/" + face->Name());
+        MixIn(fmt::to_string(file ? std::filesystem::file_size(*file, error) : 0));
+    }
+}
+
+void FontLibrary::MixIn(std::string_view text) {
+    for (const char letter : text) fingerprint = (fingerprint ^ static_cast<std::uint8_t>(letter)) * 16777619u;
 }
 
 int FontLibrary::Find(std::string_view name) const {
