@@ -2,19 +2,19 @@
 
 #include "engine/base/Statics.h"
 
+#include <algorithm>
+
+namespace {
+MaterialValues globals;
+std::uint32_t lastVersion = 0; // of all materials together, so that no two ever look the same
+
+const Statics::Entry reset{[] { globals.ClearValues(); }};
+} // namespace
+
 const PropertyId Material::ColorId("_Color");
 const PropertyId Material::TextureId("_MainTex");
 
-MaterialValues::Value& MaterialValues::Put(PropertyId property, Kind kind, Vec4 numbers) {
-    ++version;
-    for (Value& value : values)
-        if (value.Property == property) return value = {property, kind, numbers, {}};
-    return values.emplace_back(Value{property, kind, numbers, {}});
-}
-
-void MaterialValues::Set(PropertyId property, Ref<Texture> texture) {
-    Put(property, Kind::Texture, Vec4(0.0f)).Picture = std::move(texture);
-}
+MaterialValues& ShaderGlobals() { return globals; }
 
 const MaterialValues::Value* MaterialValues::Find(PropertyId property) const {
     for (const Value& value : values)
@@ -22,19 +22,36 @@ const MaterialValues::Value* MaterialValues::Find(PropertyId property) const {
     return nullptr;
 }
 
+MaterialValues::Value& MaterialValues::Put(PropertyId property, Kind kind, Vec4 numbers) {
+    Value* value = const_cast<Value*>(Find(property));
+    if (value && value->Is == kind && value->Numbers == numbers) return *value;
+    version = ++lastVersion;
+    if (!value) return values.emplace_back(Value{property, kind, numbers, {}});
+    value->Is = kind;
+    value->Numbers = numbers;
+    value->Picture = {};
+    return *value;
+}
+
+void MaterialValues::Set(PropertyId property, Ref<Texture> texture) {
+    Put(property, Kind::Texture, Vec4(0.0f)).Picture = std::move(texture);
+    version = ++lastVersion;
+}
+
 float MaterialValues::Number(PropertyId property, float otherwise) const {
     const Value* value = Find(property);
-    return value ? value->Numbers.x : otherwise;
+    return value && value->Is != Kind::Texture ? value->Numbers.x : otherwise;
 }
 
 Vec4 MaterialValues::Vector(PropertyId property, Vec4 otherwise) const {
     const Value* value = Find(property);
-    return value ? value->Numbers : otherwise;
+    return value && value->Is != Kind::Texture ? value->Numbers : otherwise;
 }
 
 Color MaterialValues::ColorOf(PropertyId property, Color otherwise) const {
     const Value* value = Find(property);
-    return value ? Color(value->Numbers.x, value->Numbers.y, value->Numbers.z, value->Numbers.w) : otherwise;
+    if (!value || value->Is == Kind::Texture) return otherwise;
+    return {value->Numbers.x, value->Numbers.y, value->Numbers.z, value->Numbers.w};
 }
 
 Texture* MaterialValues::TextureOf(PropertyId property) const {
@@ -44,21 +61,19 @@ Texture* MaterialValues::TextureOf(PropertyId property) const {
 
 void MaterialValues::ClearValues() {
     values.clear();
-    ++version;
+    version = ++lastVersion;
 }
 
-Material::Material(std::string name, const Material& other)
-    : MaterialValues(other), name(std::move(name)), shader(other.shader), keywords(other.keywords) {}
+Material::Material(std::string given, const Material& other)
+    : MaterialValues(other),
+      WritesDepth(other.WritesDepth),
+      name(std::move(given)),
+      shader(other.shader),
+      keywords(other.keywords) {}
 
 void Material::SetKeyword(const std::string& keyword, bool on) {
     const auto place = std::lower_bound(keywords.begin(), keywords.end(), keyword);
-    const bool known = place != keywords.end() && *place == keyword;
-    if (on && !known) keywords.insert(place, keyword);
-    if (!on && known) keywords.erase(place);
-}
-
-MaterialValues& ShaderGlobals() {
-    static MaterialValues globals;
-    static const Statics::Entry reset{[] { ShaderGlobals().ClearValues(); }};
-    return globals;
+    const bool is = place != keywords.end() && *place == keyword;
+    if (on && !is) keywords.insert(place, keyword);
+    if (!on && is) keywords.erase(place);
 }

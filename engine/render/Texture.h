@@ -33,15 +33,17 @@ public:
     int Height() const { return height; }
     const TextureSettings& Settings() const { return settings; }
 
-    std::span<Color32> Pixels();              // Rgba8
+    std::span<Color32> Pixels(); // Rgba8
     std::span<const Color32> Pixels() const;
-    std::span<std::uint16_t> Halves();        // RgbaHalf, four a pixel
+    std::span<std::uint16_t> Halves(); // RgbaHalf, four a pixel
     std::span<std::uint8_t> Bytes() { return bytes; }
     std::span<const std::uint8_t> Bytes() const { return bytes; }
 
     // Tell it after writing; the second form when only some rows were written.
     void Changed() { Changed(0, height); }
     void Changed(int firstRow, int rowCount);
+    // Grows with every Changed, for those who keep copies.
+    std::uint32_t Version() const { return version; }
 
     // For the renderer: its own copy, and what has changed since it was made.
     struct Copy {
@@ -55,5 +57,6 @@ private:
     int width, height;
     TextureSettings settings;
     std::vector<std::uint8_t> bytes;
+    std::uint32_t version = 0;
     mutable Copy copy;
 };

@@ -1,0 +1,91 @@
+#include "engine/render/Drawable.h"
+
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+
+namespace {
+std::vector<Drawable*> shown;
+
+constexpr int FramesToSettle = 20; // after which a shadow is taken to stay where it is
+
+std::uint32_t Mix(std::uint32_t sum, std::uint32_t next) { return (sum ^ next) * 0x9e3779b1u ^ (sum >> 15); }
+
+// The box around a turned box.
+Bounds Placed(const Bounds& local, const Mat4& world) {
+    const glm::mat3 turn(world);
+    const Vec3 extents =
+        glm::abs(turn[0]) * local.Extents.x + glm::abs(turn[1]) * local.Extents.y + glm::abs(turn[2]) * local.Extents.z;
+    return {Vec3(world * Vec4(local.Center, 1.0f)), extents};
+}
+} // namespace
+
+const std::vector<Drawable*>& Drawable::All() { return shown; }
+
+Material* Drawable::Look(int submesh) const {
+    const auto index = static_cast<std::size_t>(submesh);
+    return index < materials.size() ? materials[index].Get() : nullptr;
+}
+
+void Drawable::SetLook(Ref<Material> material, int submesh) {
+    const auto index = static_cast<std::size_t>(submesh);
+    if (index >= materials.size()) materials.resize(index + 1);
+    materials[index] = std::move(material);
+}
+
+const Mat4& Drawable::Placement() const { return Object().WorldMatrix(); }
+
+void Drawable::Enabled() {
+    place = shown.size();
+    shown.push_back(this);
+}
+
+void Drawable::Disabled() {
+    shown[place] = shown.back();
+    shown[place]->place = place;
+    shown.pop_back();
+}
+
+std::uint32_t Drawable::StillShadow() {
+    const std::uint32_t version = ShadowVersion();
+    stillFrames = version != 0 && version == shadowVersion ? stillFrames + 1 : 0;
+    shadowVersion = version;
+    return stillFrames < FramesToSettle ? 0 : Mix(Object().Id(), version) | 1u;
+}
+
+MeshRenderer::MeshRenderer(Ref<Mesh> mesh, Ref<Material> look) : Shape(std::move(mesh)) {
+    if (look) SetLook(std::move(look));
+}
+
+Bounds MeshRenderer::WorldBounds() const {
+    const Mesh* mesh = Shape.Get();
+    return mesh ? Placed(mesh->LocalBounds(), Object().WorldMatrix()) : Bounds{Object().WorldPosition()};
+}
+
+std::uint32_t MeshRenderer::ShadowVersion() const {
+    const Mesh* mesh = Shape.Get();
+    if (!mesh) return 0;
+    std::uint32_t version = Mix(Object().PlaceVersion() + 1, mesh->ShapeVersion());
+    version = Mix(version, mesh->LayoutVersion());
+    for (const Ref<Material>& look : Materials()) version = Mix(version, look ? look->Version() : 0);
+    return Mix(version, Overrides.Version()) | 1u;
+}
+
+const Mat4& GeometryRenderer::Placement() const {
+    static const Mat4 world(1.0f);
+    return world;
+}
+
+Bounds InstanceRenderer::WorldBounds() const {
+    if (Instances.empty()) return {};
+    float reach = 0.71f; // half the diagonal of a billboard
+    if (const Mesh* mesh = Shape.Get())
+        reach = glm::length(glm::abs(mesh->LocalBounds().Center) + mesh->LocalBounds().Extents);
+    Vec3 low = Instances[0].Position, high = low;
+    for (const Instance& instance : Instances) {
+        const Vec3 around(instance.Size * reach);
+        low = glm::min(low, instance.Position - around);
+        high = glm::max(high, instance.Position + around);
+    }
+    return {(low + high) * 0.5f, (high - low) * 0.5f};
+}
