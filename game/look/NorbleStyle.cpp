@@ -16,7 +16,7 @@ struct NumberRow {
 // What no row names keeps its default. Jelly is the one kind that takes a colour: here it stands in white.
 // clang-format off
 constexpr ColorRow Colors[] = {
-//                                Chrome                  Jelly                   Pearl                   Galaxy                  Lava                    Water                   Gold                    Ink
+//                                 Chrome                 Jelly                  Pearl                  Galaxy                 Lava                   Water                  Gold                   Ink
     {&NorbleStyle::BaseColor,     {{0.86f, 0.88f, 0.93f}, {1.00f, 1.00f, 1.00f}, {0.96f, 0.94f, 0.98f}, {0.42f, 0.16f, 0.88f}, {0.85f, 0.16f, 0.04f}, {0.18f, 0.55f, 1.00f}, {1.00f, 0.74f, 0.16f}, {0.12f, 0.12f, 0.18f}}},
     {&NorbleStyle::DeepColor,     {{0.55f, 0.58f, 0.66f}, {0.35f, 0.35f, 0.35f}, {0.78f, 0.76f, 0.86f}, {0.10f, 0.03f, 0.30f}, {0.28f, 0.03f, 0.01f}, {0.03f, 0.22f, 0.75f}, {0.75f, 0.40f, 0.02f}, {0.02f, 0.02f, 0.04f}}},
     {&NorbleStyle::RimColor,      {{1.00f, 1.00f, 1.00f}, {1.00f, 1.00f, 1.00f}, {1.00f, 0.98f, 1.00f}, {0.75f, 0.55f, 1.00f}, {1.00f, 0.55f, 0.20f}, {0.70f, 0.92f, 1.00f}, {1.00f, 0.92f, 0.55f}, {0.50f, 0.50f, 0.75f}}},
@@ -25,7 +25,7 @@ constexpr ColorRow Colors[] = {
     {&NorbleStyle::AccentColor,   {{0.85f, 0.90f, 1.00f}, {1.00f, 1.00f, 1.00f}, {1.00f, 0.95f, 1.00f}, {0.72f, 0.45f, 1.00f}, {1.00f, 0.45f, 0.10f}, {0.35f, 0.75f, 1.00f}, {1.00f, 0.80f, 0.25f}, {0.25f, 0.25f, 0.40f}}},
 };
 constexpr NumberRow Numbers[] = {
-//                                Chrome Jelly  Pearl  Galaxy Lava   Water   Gold   Ink
+//                                 Chrome Jelly  Pearl  Galaxy Lava   Water   Gold   Ink
     {&NorbleStyle::Opacity,       {1.00f, 0.38f, 0.92f, 0.86f, 0.95f, 0.280f, 0.72f, 1.00f}},
     {&NorbleStyle::Refraction,    {0.00f, 0.06f, 0.02f, 0.03f, 0.02f, 0.085f, 0.04f, 0.00f}},
     {&NorbleStyle::Reflect,       {0.92f, 0.06f, 0.18f, 0.08f, 0.06f, 0.080f, 0.35f, 0.12f}},
@@ -43,8 +43,9 @@ constexpr NumberRow Numbers[] = {
     {&NorbleStyle::PatternScale,  {1.00f, 1.00f, 1.00f, 1.40f, 1.30f, 1.200f, 1.00f, 1.00f}},
     {&NorbleStyle::EdgeNoise,     {0,     0,     0,     0,     0,     0,      0,     1}},
 };
-constexpr const char* LabelKeys[] = {"material.chrome", "material.jelly", "material.pearl", "material.galaxy", "material.lava", "material.water", "material.gold", "material.ink"};
 // clang-format on
+constexpr const char* LabelKeys[] = {"material.chrome", "material.jelly", "material.pearl", "material.galaxy",
+                                     "material.lava",   "material.water", "material.gold",  "material.ink"};
 
 // A kind that nobody knows, from a newer peer perhaps, looks like ink.
 std::size_t ColumnOf(NorbleMaterialKind kind) {

@@ -109,7 +109,7 @@ constexpr MouthRow Mouths[] = {
 };
 
 constexpr SkinRow Skins[] = {
-//                                                                          color a   b         c         scale  strength glow scroll
+//   id                 pattern                  rarity     origin        color a   color b   color c   scale  dense   glow   scroll
     {"skin.dots",       SkinPattern::Dots,       Common,    Level(4),     0xffffff, 0xffffff, 0xffffff, 1.6f,  0.85f},
     {"skin.stripes",    SkinPattern::Stripes,    Common,    Damla(250),   0xffffff, 0xffffff, 0xffffff, 4,     0.8f},
     {"skin.checker",    SkinPattern::Checker,    Common,    Damla(260),   0xffffff, 0x2b2340, 0xffffff, 1.4f,  0.55f},

@@ -31,7 +31,7 @@ struct EggRow {
 
 // clang-format off
 constexpr ClassRow Classes[] = {
-//                                                          speed  accel mass   dash   every  ability      every lasts  radius power  extra
+//   id        picture   kind    rarity     role     speed  accel mass   dash   every  ability      every lasts  radius power  extra
     {"jelly",  "Jelly",  Jelly,  Common,    Control, 5.35f, 31,   1.16f, 13.0f, 1.00f, BounceWave,  5.5f, 0,     3.4f,  17,    0.5f},
     {"chrome", "Chrome", Chrome, Common,    Heavy,   4.95f, 26,   1.30f, 12.4f, 1.20f, IronBody,    9.0f, 2,     0,     2.2f,  0.75f},
     {"pearl",  "Pearl",  Pearl,  Rare,      Heavy,   5.05f, 27,   1.24f, 12.6f, 1.15f, PearlShield, 8.0f, 2.8f,  0,     1.1f,  0.8f},
@@ -43,7 +43,7 @@ constexpr ClassRow Classes[] = {
 };
 
 constexpr VariantRow Variants[] = {
-//                  base                   deep                   rim                    pattern a              pattern b              accent
+//                base                   deep                   rim                    pattern a              pattern b              accent
     /* jelly  */ {{1.00f, 0.55f, 0.85f}, {0.22f, 0.50f, 1.00f}, {1.00f, 0.90f, 1.00f}, {1.00f, 1.00f, 1.00f}, {0.80f, 0.95f, 1.00f}, {1.00f, 0.55f, 0.85f}},
     /* chrome */ {{1.00f, 0.80f, 0.78f}, {0.72f, 0.42f, 0.42f}, {1.00f, 0.92f, 0.90f}, {1.00f, 1.00f, 1.00f}, {1.00f, 1.00f, 1.00f}, {1.00f, 0.70f, 0.72f}},
     /* pearl  */ {{0.30f, 0.29f, 0.40f}, {0.08f, 0.07f, 0.13f}, {0.85f, 0.75f, 1.00f}, {1.00f, 1.00f, 1.00f}, {1.00f, 1.00f, 1.00f}, {0.62f, 0.52f, 0.92f}},
@@ -56,7 +56,7 @@ constexpr VariantRow Variants[] = {
 static_assert(std::size(Variants) == std::size(Classes));
 
 constexpr EggRow Eggs[] = {
-//                                                                 common rare epic legendary, in percent
+//   id        art           rarity     price                percent by rarity glow
     {"common", "Egg_Common", Common,    Price::Damla(300),   {70, 24, 5, 1},   {0.55f, 1.00f, 0.80f}},
     {"rare",   "Egg_Rare",   Epic,      Price::Damla(1000),  {30, 45, 19, 6},  {0.80f, 0.55f, 1.00f}},
     {"legend", "Egg_Legend", Legendary, Price::Kristal(120), {0, 40, 42, 18},  {1.00f, 0.85f, 0.35f}},

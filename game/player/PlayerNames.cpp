@@ -77,6 +77,7 @@ bool PlayerNames::IsBlocked(std::string_view name) { return NameFilter::IsBlocke
 std::vector<std::string> PlayerNames::Words(std::string_view key) {
     std::vector<std::string> words;
     const std::string text = Loc::Has(key) ? Loc::Get(key) : std::string();
+    if (text == key) return words; // the table has the key but no words in any language
     for (std::size_t from = 0; from < text.size();) {
         const std::size_t to = std::min(text.find('|', from), text.size());
         const std::string_view word = Unicode::Trim(std::string_view(text).substr(from, to - from));

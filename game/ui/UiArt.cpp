@@ -28,11 +28,9 @@ std::string Hex(Color color) {
 
 // clang-format off
 
-//                                              top                    bottom                 border                 rim                    rim all around
+//                                               top                    bottom                 border                 rim                    rim all around
 constinit const PillStyle UiArt::Purple = Glossy({0.74f, 0.52f, 1.00f}, {0.48f, 0.20f, 0.92f}, {0.26f, 0.08f, 0.52f}, {0.93f, 0.86f, 1.00f}, true);
 constexpr PillStyle Leaf                = Glossy({0.58f, 0.96f, 0.46f}, {0.18f, 0.70f, 0.30f}, {0.05f, 0.36f, 0.15f}, {0.90f, 1.00f, 0.85f}, false);
-constinit const PillStyle UiArt::Green  = Leaf;
-constinit const PillStyle UiArt::CtaGreen = Leaf;
 constinit const PillStyle UiArt::Jade   = Glossy({0.40f, 0.74f, 0.57f}, {0.18f, 0.52f, 0.37f}, {0.04f, 0.22f, 0.14f}, {0.85f, 1.00f, 0.92f}, false);
 constinit const PillStyle UiArt::Red    = Glossy({1.00f, 0.52f, 0.58f}, {0.90f, 0.14f, 0.34f}, {0.44f, 0.04f, 0.14f}, {1.00f, 0.85f, 0.88f}, true);
 constinit const PillStyle UiArt::Gold   = Glossy({1.00f, 0.93f, 0.46f}, {1.00f, 0.62f, 0.10f}, {0.58f, 0.28f, 0.02f}, {1.00f, 0.98f, 0.82f}, true);
@@ -43,6 +41,8 @@ constinit const PillStyle UiArt::Pink   = Glossy({1.00f, 0.68f, 0.88f}, {0.94f, 
 constinit const PillStyle UiArt::Mint   = Glossy({0.62f, 1.00f, 0.84f}, {0.14f, 0.74f, 0.58f}, {0.03f, 0.34f, 0.27f}, {0.90f, 1.00f, 0.96f}, false);
 constinit const PillStyle UiArt::Navy   = Glossy({0.29f, 0.34f, 0.68f}, {0.20f, 0.25f, 0.54f}, {0.05f, 0.07f, 0.25f}, {0.70f, 0.75f, 1.00f}, false);
 constinit const PillStyle UiArt::Ink    = Glossy({0.18f, 0.20f, 0.40f}, {0.12f, 0.13f, 0.28f}, {0.02f, 0.03f, 0.10f}, {0.60f, 0.62f, 0.85f}, false);
+constinit const PillStyle UiArt::Green  = Leaf;
+constinit const PillStyle UiArt::CtaGreen = Leaf;
 
 constinit const PillStyle UiArt::Grey{
     .Top = {0.86f, 0.85f, 0.92f}, .Bottom = {0.62f, 0.61f, 0.7f}, .Border = {0.36f, 0.35f, 0.45f}, .Rim = {0.96f, 0.96f, 1},
