@@ -48,9 +48,11 @@ public:
 private:
     void ApplyZones(float step);
     void ResolveNorblePairs();
+    void ResolvePair(NorbleBody& a, NorbleBody& b);
     void ResolveNorblePushables();
     void ResolvePushablePairs();
     void ResolveWalls();
     void ResolveObstacles();
     void AgeZones(float dt);
+    float ContactRadius(const NorbleBody& body) const;
 };

@@ -83,18 +83,29 @@ private:
     };
 
     void SetPhase(RoundPhase next);
+    void RemoveCrowns();
+    void LetGo();
     void TickCountdown(float dt, float unscaledDt);
     void TickPlaying(float dt);
+    void TickSlowMotion(float unscaledDt);
     void TickReplica(float dt, float unscaledDt);
     void ShowDigit(bool withSound);
     void HandleTimeUp(TimeUpAction action);
     void TickRespawns(float dt);
     void CreditKnockout(NorbleBody& norble);
+    bool TakeOut(NorbleBody* norble, const std::string& feedLine);
+    void ShowElimination(NorbleBody& norble, const std::string& feedLine);
+    void FeelElimination(const NorbleBody& norble);
+    void ShowFall(NorbleBody& norble);
+    void FeelFall(const NorbleBody& norble);
     std::string FeedLine(const NorbleBody& norble, std::string_view youKey, std::string_view otherKey) const;
     void EndPlay();
     void EnterEnding();
     void ShowResults();
     void UpdateHud(bool force);
+    int PlaceOfPlayer() const;
+    std::string ResultTitle(bool won) const;
+    std::string ResultSubtitle(bool won, int placement) const;
 
     NorbleList eliminated, forfeited, ranking, winners, norbles;
     std::vector<PendingRespawn> respawns;

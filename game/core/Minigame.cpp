@@ -1,0 +1,47 @@
+#include "game/core/Minigame.h"
+
+#include "engine/base/Random.h"
+#include "game/core/NorbleBody.h"
+#include "game/net/NetCodec.h"
+#include "game/ui/Loc.h"
+
+#include <algorithm>
+
+Vec2 Minigame::GetRespawnPoint(NorbleBody&) const { return GetSpawnPoint(Random::Range(0, 8), 8); }
+
+TimeUpAction Minigame::OnTimeUp() {
+    return Scoring() == MinigameScoring::LastStanding ? TimeUpAction::SuddenDeath : TimeUpAction::Finish;
+}
+
+std::string Minigame::ScoreText(const NorbleBody& norble) const { return Loc::Culture().Format(Score(norble)); }
+
+void Minigame::GetCounter(const NorbleList& norbles, int& value, int& total) const {
+    total = static_cast<int>(norbles.size());
+    value = static_cast<int>(std::count_if(norbles.begin(), norbles.end(), [](auto* n) { return n->Collides(); }));
+}
+
+void Minigame::BuildRanking(const NorbleList& norbles, const NorbleList& eliminated, NorbleList& ranking) const {
+    ranking.clear();
+    for (NorbleBody* norble : norbles)
+        if (!Contains(eliminated, norble)) ranking.push_back(norble);
+    std::stable_sort(ranking.begin(), ranking.end(), [this](const NorbleBody* a, const NorbleBody* b) {
+        const int scoreA = Score(*a), scoreB = Score(*b);
+        return scoreA != scoreB ? scoreA > scoreB : a->Collides() && !b->Collides();
+    });
+    ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend()); // the last one out ranks highest
+}
+
+void Minigame::GetWinners(const NorbleList& ranking, NorbleList& winners) const {
+    winners.clear();
+    if (ranking.empty()) return;
+    if (Scoring() == MinigameScoring::Score && Score(*ranking.front()) <= 0) return;
+    winners.push_back(ranking.front());
+}
+
+void Minigame::SendNetEvent(const NetWriter& event) const {
+    if (SendsNetEvents()) NetEventSender(event);
+}
+
+bool Minigame::Contains(const NorbleList& list, const NorbleBody* body) {
+    return std::find(list.begin(), list.end(), body) != list.end();
+}
