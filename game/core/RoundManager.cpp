@@ -295,6 +295,7 @@ void RoundManager::NetApplyState(RoundPhase hostPhase, float hostPhaseTime, floa
     case RoundPhase::Playing: {
         const bool goes = phase == RoundPhase::Countdown;
         if (goes) LetGo();
+        Clock::SetScale(1); // no slow motion left over from an ending
         SetPhase(RoundPhase::Playing);
         phaseTime = hostPhaseTime;
         if (goes) game->OnRoundStarted();
