@@ -48,17 +48,41 @@ public:
     static Vec2 Rotate(Vec2 vector, float degrees);
 
 private:
+    // Where a bot stands on a round arena.
+    struct Footing {
+        Vec2 Center;
+        float Radius; // that stays safe
+        Vec2 Outward; // from the centre
+        float Distance;
+        float Margin; // from the edge, by caution
+        bool NearEdge() const { return Distance > Radius - Margin; }
+        float ToEdge() const { return Radius - Distance; }
+    };
+
+    void Think();
     void ThinkSumo();
     void ThinkPassive();
-    bool ThinkAbility(Vec2 position, Vec2 center, float radius, Vec2 outward, float distance, float margin);
+    bool ThinkAbility(const Footing& footing);
+    bool WaveWorthIt(const Footing& footing) const;
+    bool ThrowBlackHole(const Footing& footing);
+    bool Charge(const Footing& footing);
+    void RetreatFromEdge(const Footing& footing);
+    bool DodgeSumoThreat(const Footing& footing);
+    bool AttackTarget(const Footing& footing, Vec2 away);
+    void ApproachFromBehind(const Footing& footing, Vec2 away);
+    void KeepInside();
     void GroundReflex();
     void Escape(Vec2 position);
     bool SafeStep(Vec2 position, Vec2 direction, float look) const;
     NorbleBody* FindThreat(Vec2 position) const;
     NorbleBody* NearestEnemy(Vec2 position, float maxDistance) const;
-    void PickTarget(Vec2 position, Vec2 center, float radius);
+    // Across the way the threat comes, on the side of a direction.
+    Vec2 Sidestep(const NorbleBody& threat, Vec2 prefer) const;
+    Vec2 Misaimed(Vec2 aim, float degrees) const; // by as much as skill allows
+    void PickTarget(const Footing& footing);
     void Wander(Vec2 center, float radius, float speed);
-    bool IsDashSafe(Vec2 position, Vec2 aim, float distanceToTarget, Vec2 center, float radius) const;
+    bool IsDashSafe(const Footing& footing, Vec2 aim, float distanceToTarget) const;
+    void Steer(Vec2 direction, float magnitude);
 
     NorbleBody* self;
     NorbleWorld* world;
@@ -71,6 +95,6 @@ private:
     float thinkTimer = 0, retargetTimer = 0, idleTimer = 0;
     Vec2 moveDir{0.0f};
     float moveMag = 0;
-    NorbleBody* target = nullptr;
+    Ref<NorbleBody> target;
     Vec2 wanderPoint;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/core/NorbleBody.h"
+#include "game/core/RoundManager.h"
 #include "game/net/NetCodec.h"
 #include "game/ui/Loc.h"
 
@@ -13,7 +14,7 @@ TimeUpAction Minigame::OnTimeUp() {
     return Scoring() == MinigameScoring::LastStanding ? TimeUpAction::SuddenDeath : TimeUpAction::Finish;
 }
 
-std::string Minigame::ScoreText(const NorbleBody& norble) const { return Loc::Culture().Format(Score(norble)); }
+std::string Minigame::ScoreText(const NorbleBody& norble) const { return Loc::Culture().Show(Score(norble)); }
 
 void Minigame::GetCounter(const NorbleList& norbles, int& value, int& total) const {
     total = static_cast<int>(norbles.size());
@@ -44,4 +45,16 @@ void Minigame::SendNetEvent(const NetWriter& event) const {
 
 bool Minigame::Contains(const NorbleList& list, const NorbleBody* body) {
     return std::find(list.begin(), list.end(), body) != list.end();
+}
+
+int Minigame::IndexOf(const NorbleBody* body) const {
+    if (!round) return -1;
+    const NorbleList& norbles = round->Norbles();
+    const auto found = std::find(norbles.begin(), norbles.end(), body);
+    return found != norbles.end() ? static_cast<int>(found - norbles.begin()) : -1;
+}
+
+NorbleBody* Minigame::BodyAt(int index) const {
+    if (!round || index < 0 || index >= static_cast<int>(round->Norbles().size())) return nullptr;
+    return round->Norbles()[static_cast<std::size_t>(index)];
 }

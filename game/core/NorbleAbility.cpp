@@ -79,7 +79,7 @@ bool NorbleAbility::TryActivate(Vec2 aim) {
     ++Uses;
     if (body->IsPlayer) Progression::Count(Stat::Abilities);
     ApplyModifiers();
-    if (body->Visual) AbilityFx::OnActivate(*body, *this);
+    AbilityFx::OnActivate(*body, *this);
     return true;
 }
 
@@ -201,7 +201,7 @@ bool NorbleAbility::AbsorbHit(NorbleBody* attacker, Vec2 normalToSelf, float clo
         attacker->Velocity = -normalToSelf * std::max(stats.AbilityPower * closing, 5.0f);
         attacker->Stun(stats.AbilityExtra);
     }
-    if (body->Visual) AbilityFx::ShieldPop(*body, attacker);
+    AbilityFx::ShieldPop(*body, attacker);
     return true;
 }
 
@@ -236,7 +236,7 @@ void NorbleAbility::NetActivated(Vec2 aim) {
         break;
     }
     ApplyModifiers();
-    if (body->Visual) AbilityFx::OnActivate(*body, *this);
+    AbilityFx::OnActivate(*body, *this);
 }
 
 void NorbleAbility::NetLaunched() {

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+// Small arithmetic on the ground plane.
+namespace Plane {
+inline float LengthSquared(Vec2 vector) { return glm::dot(vector, vector); }
+inline float Distance(Vec2 a, Vec2 b) { return glm::length(b - a); }
+// A quarter turn, counter-clockwise seen from above.
+inline Vec2 Perpendicular(Vec2 vector) { return {-vector.y, vector.x}; }
+inline Vec2 AtMostUnit(Vec2 vector) { return LengthSquared(vector) > 1 ? glm::normalize(vector) : vector; }
+inline Vec2 OfAngle(float radians) { return {std::cos(radians), std::sin(radians)}; }
+
+// By at most one step, never past the target. A negative step arrives at once.
+inline Vec2 MoveToward(Vec2 value, Vec2 target, float step) {
+    const Vec2 way = target - value;
+    const float distance = glm::length(way);
+    if (step < 0 || distance <= step) return target;
+    return value + way / distance * step;
+}
+} // namespace Plane
