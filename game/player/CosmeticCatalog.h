@@ -11,6 +11,7 @@
 #include <vector>
 
 class Mesh;
+class RecordFields;
 class Sprite;
 
 enum class CosmeticSlot { Hat, Accessory, Eyes, Mouth, Skin };
@@ -74,6 +75,7 @@ struct CosmeticDef {
 
     std::string NameKey() const { return "cos." + Id; }
     bool IsModel() const { return Slot == CosmeticSlot::Hat || Slot == CosmeticSlot::Accessory; }
+    void Describe(RecordFields& field);
 };
 
 // What one creature wears; an empty id is nothing, or the slot's default face.
@@ -107,9 +109,9 @@ std::string SlotKey(CosmeticSlot slot);
 std::string SlotNameKey(CosmeticSlot slot);
 UiIcon SlotIcon(CosmeticSlot slot);
 std::string SourceText(const CosmeticDef& item);
-const Mesh* MeshOf(std::string_view name);
-const Sprite* Icon(const CosmeticDef* item);
-const Sprite* Worn(const CosmeticDef* item);
+Mesh* MeshOf(std::string_view name);
+Sprite* Icon(const CosmeticDef* item);
+Sprite* Worn(const CosmeticDef* item);
 void ResetStatics();
 } // namespace CosmeticCatalog
 

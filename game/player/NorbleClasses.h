@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+class RecordFields;
 class SeededRandom;
 class Sprite;
 
@@ -48,6 +49,7 @@ struct NorbleClassDef {
     std::string RoleKey() const { return NorbleRoles::Key(Role); }
     NorbleRole Beats() const { return NorbleRoles::Beats(Role); }
     NorbleRole LosesTo() const { return NorbleRoles::LosesTo(Role); }
+    void Describe(RecordFields& field);
 };
 
 // What a body plays with at its level.
@@ -73,6 +75,7 @@ struct EggDef {
     ::Price Price() const { return {PriceCurrency, PriceAmount}; }
     bool IsFree() const { return DailyChest || PriceAmount <= 0; }
     int OddsOf(::Rarity rarity) const;
+    void Describe(RecordFields& field);
 };
 
 // The rules of the collection.
@@ -91,6 +94,7 @@ struct NorbleCollectionConfig {
     float BonusAt(int level) const;
     float CounterFactor(NorbleRole attacker, NorbleRole victim) const;
     Price CopyPriceOf(Rarity rarity) const;
+    void Describe(RecordFields& field);
 };
 
 namespace NorbleClasses {
@@ -120,7 +124,7 @@ bool HasStarEyes(int level);
 NorbleStyle BuildStyle(std::string_view classId, std::string_view colorId, int level, bool variant);
 void ApplyVariant(NorbleStyle& style, const NorbleClassDef& def);
 Color Accent(std::string_view classId, std::string_view colorId, bool variant);
-const Sprite* Portrait(std::string_view classId, std::string_view colorId, bool variant);
+Sprite* Portrait(std::string_view classId, std::string_view colorId, bool variant);
 
 float HatchChance(const EggDef& egg, const NorbleClassDef& def);
 const NorbleClassDef& Roll(const EggDef& egg, SeededRandom& random);

@@ -19,7 +19,7 @@ int Level(); // at least 1
 bool Variant();
 NorbleStyle Current();
 CosmeticLook Outfit();
-const Sprite* Portrait();
+Sprite* Portrait();
 Color Accent();
 bool OwnsStyle(std::string_view id);
 bool IsColorUnlocked(const ColorDef* color);

@@ -11,8 +11,8 @@ struct Price {
     ::Currency Currency = ::Currency::Damla;
     int Amount = 0; // 0 or less is free
 
-    static Price Damla(int amount) { return {::Currency::Damla, amount}; }
-    static Price Kristal(int amount) { return {::Currency::Kristal, amount}; }
+    static constexpr Price Damla(int amount) { return {::Currency::Damla, amount}; }
+    static constexpr Price Kristal(int amount) { return {::Currency::Kristal, amount}; }
     bool IsFree() const { return Amount <= 0; }
     UiIcon Icon() const { return Currency == ::Currency::Kristal ? UiIcon::Gem : UiIcon::Drop; }
     bool operator==(const Price&) const = default;

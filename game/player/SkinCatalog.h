@@ -44,10 +44,10 @@ const ColorDef& ColorOrDefault(std::string_view id);
 NorbleStyle BuildStyle(std::string_view styleId, std::string_view colorId);
 Color Accent(std::string_view styleId, std::string_view colorId);
 
-const Sprite* Portrait(std::string_view styleId, std::string_view colorId);
-const Sprite* ColorPortrait(const ColorDef& color);
-const Sprite* LoadPortraitOrNull(std::string_view path);
-const Sprite* LoadPortrait(std::string_view path);
+Sprite* Portrait(std::string_view styleId, std::string_view colorId);
+Sprite* ColorPortrait(const ColorDef& color);
+Sprite* LoadPortraitOrNull(std::string_view path);
+Sprite* LoadPortrait(std::string_view path);
 
 std::string RarityKey(Rarity rarity);
 const UiArt::PillStyle& RarityStyle(Rarity rarity);
