@@ -139,9 +139,7 @@ Vec2 BotBrain::Misaimed(Vec2 aim, float degrees) const {
     return Rotate(aim, Random::Range(-1.0f, 1.0f) * (1 - skill) * degrees);
 }
 
-bool BotBrain::AttackDash(Vec2 direction) {
-    return Clock::Time() >= OpeningGraceUntil && self->TryDash(direction);
-}
+bool BotBrain::AttackDash(Vec2 direction) { return Clock::Time() >= OpeningGraceUntil && self->TryDash(direction); }
 
 void BotBrain::GoTo(Vec2 point, float speed) {
     const Vec2 way = point - self->Position;
@@ -230,7 +228,8 @@ bool BotBrain::Dodge(NorbleBody* threat, Vec2 prefer, bool dash) {
     Vec2 aside = Sidestep(*threat, prefer);
     if (!PathSafe(self->Position, aside, 1.6f)) aside = -aside;
     Steer(aside, 1);
-    if (dash && Plane::Distance(self->Position, threat->Position) < 2.6f && Chance(0.5f * skill)) DashSafe(aside, false);
+    if (dash && Plane::Distance(self->Position, threat->Position) < 2.6f && Chance(0.5f * skill))
+        DashSafe(aside, false);
     return true;
 }
 

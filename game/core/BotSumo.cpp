@@ -31,8 +31,8 @@ void BotBrain::ThinkSumo() {
     }
     const Vec2 fromCenter = self->Position - arena->Center();
     const float distance = glm::length(fromCenter);
-    const Footing footing{arena->Center(), arena->SafeRadius(),
-                          distance > 0.01f ? fromCenter / distance : Vec2(0, 1), distance, 1 + 1.3f * caution};
+    const Footing footing{arena->Center(), arena->SafeRadius(), distance > 0.01f ? fromCenter / distance : Vec2(0, 1),
+                          distance, 1 + 1.3f * caution};
     if (ThinkAbility(footing)) return;
     if (footing.NearEdge()) return RetreatFromEdge(footing);
     if (DodgeSumoThreat(footing)) return;

@@ -22,13 +22,14 @@ void Minigame::GetCounter(const NorbleList& norbles, int& value, int& total) con
 }
 
 void Minigame::BuildRanking(const NorbleList& norbles, const NorbleList& eliminated, NorbleList& ranking) const {
-    ranking.clear();
-    for (NorbleBody* norble : norbles)
-        if (!Contains(eliminated, norble)) ranking.push_back(norble);
-    std::stable_sort(ranking.begin(), ranking.end(), [this](const NorbleBody* a, const NorbleBody* b) {
+    const auto better = [this](const NorbleBody* a, const NorbleBody* b) {
         const int scoreA = Score(*a), scoreB = Score(*b);
         return scoreA != scoreB ? scoreA > scoreB : a->Collides() && !b->Collides();
-    });
+    };
+    ranking.clear();
+    for (NorbleBody* norble : norbles)
+        if (!Contains(eliminated, norble))
+            ranking.insert(std::upper_bound(ranking.begin(), ranking.end(), norble, better), norble);
     ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend()); // the last one out ranks highest
 }
 

@@ -4,6 +4,7 @@
 #include "game/core/AbilityFx.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
+#include "game/core/Plane.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
@@ -12,11 +13,12 @@
 #include <cmath>
 
 namespace {
-float SquaredLength(Vec2 vector) { return glm::dot(vector, vector); }
 Vec2 TurnToward(Vec2 from, Vec2 target, float rate, float dt) {
     return Normalized(from + (target - from) * Clamp01(1 - std::exp(-rate * dt)));
 }
 } // namespace
+
+using Plane::LengthSquared;
 
 NorbleAbility::NorbleAbility(NorbleBody& owner, AbilityKind kind, const NorbleStats& given)
     : Kind(kind), body(&owner), stats(given) {}
@@ -32,8 +34,8 @@ float NorbleAbility::PushMultiplier() const { return Rushing() ? 1.5f : MeteorAc
 
 bool NorbleAbility::TryActivate(Vec2 aim) {
     if (cooldownLeft > 0 || !body->CanAct() || Silenced) return false;
-    if (SquaredLength(aim) < 0.01f) aim = SquaredLength(body->MoveInput) > 0.01f ? body->MoveInput : body->Facing;
-    aimDir = SquaredLength(aim) > 0.0001f ? glm::normalize(aim) : Vec2(0, -1);
+    if (LengthSquared(aim) < 0.01f) aim = LengthSquared(body->MoveInput) > 0.01f ? body->MoveInput : body->Facing;
+    aimDir = LengthSquared(aim) > 0.0001f ? glm::normalize(aim) : Vec2(0, -1);
 
     const auto addZone = [this](Vec2 center) {
         if (body->World)
@@ -132,7 +134,7 @@ void NorbleAbility::Tick(float dt) {
     if (cooldownLeft > 0) cooldownLeft -= dt;
 
     const Vec2 steering = body->MoveInput;
-    const bool steered = SquaredLength(steering) > 0.04f;
+    const bool steered = LengthSquared(steering) > 0.04f;
     if (chargeLeft > 0) {
         if (steered) aimDir = TurnToward(aimDir, glm::normalize(steering), 10, dt);
         body->Velocity *= 1 / (1 + 12 * dt);
@@ -157,7 +159,7 @@ void NorbleAbility::Tick(float dt) {
     }
     if (Rushing()) {
         const Vec2 target = steered                                ? glm::normalize(steering)
-                            : SquaredLength(body->Velocity) > 0.1f ? glm::normalize(body->Velocity)
+                            : LengthSquared(body->Velocity) > 0.1f ? glm::normalize(body->Velocity)
                                                                    : aimDir;
         aimDir = TurnToward(aimDir, target, 14, dt);
     }
@@ -210,12 +212,12 @@ void NorbleAbility::NetApply(float cooldown, float active, bool shield, bool cha
     activeLeft = active;
     shieldUp = shield;
     chargeLeft = charging ? std::max(chargeLeft > 0 ? chargeLeft : MeteorCharge, 0.01f) : 0;
-    if (SquaredLength(aim) > 0.0001f) aimDir = glm::normalize(aim);
+    if (LengthSquared(aim) > 0.0001f) aimDir = glm::normalize(aim);
     ApplyModifiers();
 }
 
 void NorbleAbility::NetActivated(Vec2 aim) {
-    aimDir = SquaredLength(aim) > 0.0001f ? glm::normalize(aim) : body->Facing;
+    aimDir = LengthSquared(aim) > 0.0001f ? glm::normalize(aim) : body->Facing;
     cooldownLeft = stats.AbilityCooldown;
     ++Uses;
     switch (Kind) {

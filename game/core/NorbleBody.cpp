@@ -1,6 +1,8 @@
 #include "game/core/NorbleBody.h"
 
+#include "engine/scene/SceneObject.h"
 #include "game/core/NorbleAbility.h"
+#include "game/core/Plane.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
@@ -13,20 +15,12 @@
 namespace {
 constexpr float RespawnDropHeight = 6;
 
-float SquaredLength(Vec2 vector) { return glm::dot(vector, vector); }
-Vec2 AtMostUnit(Vec2 input) { return SquaredLength(input) > 1 ? glm::normalize(input) : input; }
-
-Vec2 MoveToward(Vec2 value, Vec2 target, float step) {
-    const Vec2 way = target - value;
-    const float distance = glm::length(way);
-    if (step < 0 || distance <= step || distance == 0) return target;
-    return value + way / distance * step;
-}
-
 void Shrink(float& timer, float dt) {
     if (timer > 0) timer -= dt;
 }
 } // namespace
+
+using Plane::LengthSquared;
 
 NorbleBody::NorbleBody() = default;
 NorbleBody::~NorbleBody() = default;
@@ -69,7 +63,7 @@ void NorbleBody::ApplyClass(const NorbleClassDef* def, int level) {
 }
 
 bool NorbleBody::TryDash(Vec2 direction) {
-    if (!CanAct() || DashCooldownLeft > 0 || SquaredLength(direction) < 0.0001f) return false;
+    if (!CanAct() || DashCooldownLeft > 0 || LengthSquared(direction) < 0.0001f) return false;
     if (Puppet) {
         DashRequested(glm::normalize(direction));
         return false;
@@ -82,7 +76,7 @@ bool NorbleBody::TryDash(Vec2 direction) {
 }
 
 void NorbleBody::StartDash(Vec2 direction, float speed, float duration) {
-    if (SquaredLength(direction) < 0.0001f) return;
+    if (LengthSquared(direction) < 0.0001f) return;
     Facing = glm::normalize(direction);
     DashTimer = duration;
     Velocity = Facing * speed;
@@ -93,7 +87,7 @@ void NorbleBody::StartDash(Vec2 direction, float speed, float duration) {
 bool NorbleBody::TryAbility(Vec2 aim) {
     if (!Ability) return false;
     if (!Puppet) return Ability->TryActivate(aim);
-    if (Ability->Ready() && CanAct()) AbilityRequested(SquaredLength(aim) > 0.0001f ? glm::normalize(aim) : Facing);
+    if (Ability->Ready() && CanAct()) AbilityRequested(LengthSquared(aim) > 0.0001f ? glm::normalize(aim) : Facing);
     return false;
 }
 
@@ -130,11 +124,11 @@ void NorbleBody::Simulate(float dt) {
     if (dashing) DashTimer -= dt;
 
     const float cap = MaxSpeed * (IsThin() ? ThinSpeedMultiplier : 1) * SpeedScale * ZoneSpeed * GameSpeedScale;
-    Vec2 input = CanAct() ? AtMostUnit(MoveInput) : Vec2(0.0f);
+    Vec2 input = CanAct() ? Plane::AtMostUnit(MoveInput) : Vec2(0.0f);
     if (Rushing() && CanAct()) input = Ability->AimDirection();
 
     const float control = dashing ? 0 : (StunTimer > 0 ? StunControl : 1) * ZoneControl;
-    Velocity = MoveToward(Velocity, input * cap, control * Acceleration * AccelScale * ZoneAccel * dt);
+    Velocity = Plane::MoveToward(Velocity, input * cap, control * Acceleration * AccelScale * ZoneAccel * dt);
 
     const float speed = glm::length(Velocity);
     const float drag = dashing ? 0.3f : speed > cap + 0.1f ? OverspeedDrag : Drag;
@@ -143,7 +137,7 @@ void NorbleBody::Simulate(float dt) {
 
     Vec2 target = Facing;
     float blend = 0;
-    if (SquaredLength(input) > 0.01f) {
+    if (LengthSquared(input) > 0.01f) {
         target = glm::normalize(input);
         blend = 1 - std::exp(-14 * dt);
     } else if (speed > 1) {
@@ -151,7 +145,7 @@ void NorbleBody::Simulate(float dt) {
         blend = 1 - std::exp(-4 * dt);
     }
     Facing += (target - Facing) * Clamp01(blend);
-    if (SquaredLength(Facing) > 0.0001f) Facing = glm::normalize(Facing);
+    if (LengthSquared(Facing) > 0.0001f) Facing = glm::normalize(Facing);
 }
 
 void NorbleBody::SyncTransform() { Object().SetWorldPosition(Ground::ToWorld(Position)); }
@@ -167,7 +161,7 @@ void NorbleBody::ResetAt(Vec2 position) {
     ZoneNoDash = NoCollide = false;
     GameSpeedScale = GameMassScale = 1;
     if (Ability) Ability->Reset();
-    Facing = SquaredLength(position) > 0.01f ? -glm::normalize(position) : Vec2(0, -1);
+    Facing = LengthSquared(position) > 0.01f ? -glm::normalize(position) : Vec2(0, -1);
     SyncTransform();
     if (Visual) Visual->ResetVisual();
 }
@@ -223,7 +217,7 @@ void NorbleBody::NetApplyMotion(Vec2 position, Vec2 velocity, Vec2 facing, bool 
                                 bool celebrating, float ghost, float stun, float dashCooldown) {
     Position = position;
     Velocity = velocity;
-    if (SquaredLength(facing) > 0.0001f) Facing = glm::normalize(facing);
+    if (LengthSquared(facing) > 0.0001f) Facing = glm::normalize(facing);
     GhostTimer = ghost;
     WantsThin = thin;
     ControlEnabled = control;
@@ -252,7 +246,7 @@ void NorbleBody::NetApplyState(NorbleState state) {
 }
 
 void NorbleBody::NetDash(Vec2 direction) {
-    if (SquaredLength(direction) < 0.0001f) return;
+    if (LengthSquared(direction) < 0.0001f) return;
     Facing = glm::normalize(direction);
     DashTimer = std::max(DashTimer, DashDuration);
     DashCooldownLeft = DashCooldown;

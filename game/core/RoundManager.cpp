@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/scene/SceneObject.h"
 #include "game/core/BotBrain.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
@@ -458,12 +459,13 @@ void RoundManager::EndPlay() {
     game->BuildRanking(norbles, eliminated, ranking);
     game->GetWinners(ranking, winners);
     if (!forfeited.empty()) {
-        std::stable_partition(ranking.begin(), ranking.end(), [this](auto* norble) { return !IsForfeited(norble); });
-        std::erase_if(winners, [this](auto* norble) { return IsForfeited(norble); });
-        if (forfeitEnd) {
-            winners = ranking;
-            std::erase_if(winners, [this](auto* norble) { return IsForfeited(norble); });
-        }
+        const auto left = [this](const NorbleBody* norble) { return IsForfeited(norble); };
+        NorbleList leavers;
+        std::copy_if(ranking.begin(), ranking.end(), std::back_inserter(leavers), left);
+        std::erase_if(ranking, left);
+        std::erase_if(winners, left);
+        if (forfeitEnd) winners = ranking;
+        ranking.insert(ranking.end(), leavers.begin(), leavers.end());
     }
     Log::Info(fmt::format("[Quorbel] Tur bitti: {}, {:.1f} sn, kazanan {}, oyuncu {}. / {}", game->TitleKey(), playTime,
                           winners.empty() ? "-" : winners.front()->NameKey, PlaceOfPlayer(), norbles.size()));

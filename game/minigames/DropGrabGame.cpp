@@ -27,7 +27,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int FirstRain = 14;    // drops when play begins
+constexpr int FirstRain = 14;     // drops when play begins
 constexpr float FallDelay = 1.4f; // seconds out of play after a fall, beyond the fall itself
 constexpr float SpillImpact = 4.5f;
 constexpr Color DownpourColor{0.45f, 0.8f, 1}, WaterLabel{0.45f, 0.82f, 1}, GoldLabel{1, 0.82f, 0.25f},

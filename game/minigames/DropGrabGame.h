@@ -11,9 +11,9 @@ enum class DropGrabEvent { Spill = 1, Lost = 2 };
 // Collect the most drops. Who is hit spills some, who falls loses half, who has many is big and slow.
 class DropGrabGame final : public Minigame {
 public:
-    float Duration = 75;                   // seconds
+    float Duration = 75;                    // seconds
     float RainStart = 2.4f, RainEnd = 3.4f; // drops per second
-    float DownpourTime = 15;               // seconds before the end
+    float DownpourTime = 15;                // seconds before the end
     float DownpourBoost = 1.9f;
     float GoldChance = 0.07f; // doubled in the downpour
     int MaxOnGround = 34;

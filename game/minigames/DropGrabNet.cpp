@@ -26,7 +26,8 @@ void DropGrabGame::NetWrite(NetWriter& state) const {
     for (const NorbleBody* norble : norbles) state.WriteByte(std::min(Score(*norble), 255));
 
     const auto& drops = field->Drops();
-    const auto live = std::count_if(drops.begin(), drops.end(), [](auto& drop) { return drop.State != DropState::Gone; });
+    const auto live =
+        std::count_if(drops.begin(), drops.end(), [](auto& drop) { return drop.State != DropState::Gone; });
     int left = static_cast<int>(std::min<std::ptrdiff_t>(live, MostDrops));
     state.WriteByte(left);
     for (const DropField::Drop& drop : drops) {

@@ -11,7 +11,7 @@ public:
     // Outer radii, the outermost ring first. Each ring reaches in to the next one.
     static constexpr std::array<float, 6> RingRadii{7.5f, 6.5f, 5.5f, 4.5f, 3.5f, 2.6f};
     static constexpr int RingCount = static_cast<int>(RingRadii.size());
-    static constexpr float RingFallTime = 1;              // seconds
+    static constexpr float RingFallTime = 1;               // seconds
     static constexpr float SuddenDeathDropInterval = 1.5f; // seconds
     static constexpr float SuddenDeathShrinkSpeed = 0.12f; // units per second, of the last ring
 

@@ -14,7 +14,8 @@ constexpr float HalfTurn = 3.1415927f, FullTurn = 6.2831855f;
 int Rounded(float scaled, int low, int high) { return std::clamp(RoundToInt(scaled), low, high); }
 } // namespace
 
-NetWriter::NetWriter(int capacity) : buffer(std::max(static_cast<std::size_t>(std::max(capacity, 0)), SmallestBuffer)) {}
+NetWriter::NetWriter(int capacity)
+    : buffer(std::max(static_cast<std::size_t>(std::max(capacity, 0)), SmallestBuffer)) {}
 
 void NetWriter::Ensure(int bytes) {
     const std::size_t wanted = static_cast<std::size_t>(position) + static_cast<std::size_t>(std::max(bytes, 0));

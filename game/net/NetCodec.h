@@ -43,10 +43,10 @@ public:
 
     void WriteQ(float value); // hundredths in 16 bits: -327.68 to 327.67
     void WriteQVector2(Vec2 value);
-    void WriteAngle(Vec2 direction);  // one byte
-    void WriteUnit(float value);      // 0 to 1 in one byte
-    void WriteTenths(float seconds);  // up to 25.5 in one byte
-    void WriteTime(float seconds);    // tenths, up to 6553.5 in two bytes
+    void WriteAngle(Vec2 direction); // one byte
+    void WriteUnit(float value);     // 0 to 1 in one byte
+    void WriteTenths(float seconds); // up to 25.5 in one byte
+    void WriteTime(float seconds);   // tenths, up to 6553.5 in two bytes
 
 private:
     template <class Unsigned> void Put(Unsigned value);
