@@ -44,9 +44,7 @@ BotBrain::BotBrain(NorbleBody& body, NorbleWorld& given, IArenaInfo* ground, Bot
       caution(Random::Range(0.3f, 0.9f)),
       home(body.Position),
       thinkTimer(Random::Range(0.1f, 0.4f)),
-      wanderPoint(body.Position) {
-    body.Driver = this;
-}
+      wanderPoint(body.Position) {}
 
 BotBrain::BotBrain(NorbleBody& body, NorbleWorld& given, Minigame* played, std::unique_ptr<IBotPlanner> head,
                    float skillGiven)

@@ -12,12 +12,6 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-Vec2 TurnToward(Vec2 from, Vec2 target, float rate, float dt) {
-    return Normalized(from + (target - from) * Clamp01(1 - std::exp(-rate * dt)));
-}
-} // namespace
-
 using Plane::LengthSquared;
 
 NorbleAbility::NorbleAbility(NorbleBody& owner, AbilityKind kind, const NorbleStats& given)
@@ -136,7 +130,7 @@ void NorbleAbility::Tick(float dt) {
     const Vec2 steering = body->MoveInput;
     const bool steered = LengthSquared(steering) > 0.04f;
     if (chargeLeft > 0) {
-        if (steered) aimDir = TurnToward(aimDir, glm::normalize(steering), 10, dt);
+        if (steered) aimDir = Plane::TurnToward(aimDir, glm::normalize(steering), 1 - std::exp(-10 * dt));
         body->Velocity *= 1 / (1 + 12 * dt);
         chargeLeft -= dt;
         if (chargeLeft <= 0) {
@@ -161,7 +155,7 @@ void NorbleAbility::Tick(float dt) {
         const Vec2 target = steered                                ? glm::normalize(steering)
                             : LengthSquared(body->Velocity) > 0.1f ? glm::normalize(body->Velocity)
                                                                    : aimDir;
-        aimDir = TurnToward(aimDir, target, 14, dt);
+        aimDir = Plane::TurnToward(aimDir, target, 1 - std::exp(-14 * dt));
     }
     ApplyModifiers();
 }

@@ -135,17 +135,10 @@ void NorbleBody::Simulate(float dt) {
     Velocity *= 1 / (1 + drag * dt);
     Position += Velocity * dt;
 
-    Vec2 target = Facing;
-    float blend = 0;
-    if (LengthSquared(input) > 0.01f) {
-        target = glm::normalize(input);
-        blend = 1 - std::exp(-14 * dt);
-    } else if (speed > 1) {
-        target = Velocity / speed;
-        blend = 1 - std::exp(-4 * dt);
-    }
-    Facing += (target - Facing) * Clamp01(blend);
-    if (LengthSquared(Facing) > 0.0001f) Facing = glm::normalize(Facing);
+    if (LengthSquared(input) > 0.01f)
+        Facing = Plane::TurnToward(Facing, glm::normalize(input), 1 - std::exp(-14 * dt));
+    else if (speed > 1)
+        Facing = Plane::TurnToward(Facing, Velocity / speed, 1 - std::exp(-4 * dt));
 }
 
 void NorbleBody::SyncTransform() { Object().SetWorldPosition(Ground::ToWorld(Position)); }
@@ -233,6 +226,7 @@ void NorbleBody::NetApplyState(NorbleState state) {
         if (State == NorbleState::Active) return BeginFall();
         Object().SetActive(true);
         State = NorbleState::Falling;
+        FallTime = 0;
     } else if (state == NorbleState::Gone) {
         const bool wasFalling = State == NorbleState::Falling;
         State = NorbleState::Gone;

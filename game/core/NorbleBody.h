@@ -12,7 +12,6 @@
 class NorbleAbility;
 class NorbleRenderer;
 class NorbleWorld;
-struct INorbleDriver;
 
 enum class NorbleState {
     Active,  // on the ground, collides
@@ -45,7 +44,6 @@ public:
     bool ControlEnabled = true;
     bool Celebrating = false;
     bool FallBehind = false; // it left the arena over the far side
-    INorbleDriver* Driver = nullptr;
 
     float SpeedScale = 1, AccelScale = 1, MassScale = 1; // of the ability
     float ZoneSpeed = 1, ZoneAccel = 1, ZoneControl = 1; // of zones, written anew every sub-step

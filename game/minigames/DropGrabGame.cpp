@@ -149,7 +149,12 @@ void DropGrabGame::Tick(float dt, const NorbleList& norbles) {
         if (Replica || !norble->Collides()) continue;
         if (playing || Round()->Phase() == RoundPhase::Ending) CollectFor(*norble);
         const float edge = arena->CurrentRadius() + 0.15f * norble->Radius;
-        if (playing && Plane::Distance(norble->Position, arena->Center()) > edge) FellOff(*norble);
+        if (Plane::Distance(norble->Position, arena->Center()) <= edge) continue;
+        norble->FallBehind = norble->Position.y > 0.3f;
+        if (playing)
+            FellOff(*norble);
+        else
+            norble->BeginFall(); // the counting is over, the water is not
     }
 }
 
