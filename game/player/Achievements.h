@@ -10,8 +10,6 @@
 #include <string_view>
 #include <vector>
 
-struct PlayerProfile;
-
 struct AchievementDef {
     std::string Id, Stat;
     std::array<int, 3> Targets;
@@ -53,7 +51,6 @@ int TotalTiers();
 std::array<RewardDef, 3> RewardsOf(int tier);
 int Claim(const AchievementDef& def); // the tier, or -1
 ClaimAllResult ClaimAll();
-void Repair(PlayerProfile& profile);
 extern Event<> Changed;
 extern Event<const AchievementDef&, int> Reached;
 void ResetStatics();

@@ -3,6 +3,7 @@
 #include "engine/base/Event.h"
 #include "game/player/PlayerProfile.h"
 
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -18,7 +19,7 @@ std::string DisplayName(const FriendEntry& entry);
 std::string MyCodeRaw();
 std::string MyCode();
 std::string Pretty(std::string_view raw);
-std::string Normalize(std::string_view input);
+std::optional<std::string> Normalize(std::string_view input); // none when it is no code
 int AcceptedCount();
 void Raise();
 extern Event<> Changed;

@@ -4,33 +4,45 @@
 #include <string>
 #include <vector>
 
+class RecordFields;
+
 // Copies of one creature class. Counts[0] holds those of level 1.
 struct NorbleEntry {
     std::string Id;
     std::vector<int> Counts;
     bool Variant = false; // worn in the variant colours
     bool Seen = false;
+
+    void Describe(RecordFields& field);
 };
 
 struct FriendEntry {
     std::string Name, NameKey, Code, Style, Color;
     bool Pending = false;
     std::int64_t AddedUtc = 0; // Unix seconds
+
+    void Describe(RecordFields& field);
 };
 
 struct RecentPlayer {
     std::string NameKey; // a key, or a literal name behind "="
     std::string Style, Color;
+
+    void Describe(RecordFields& field);
 };
 
 struct BlockedPlayer {
     std::string PlayerId, Name;
     std::int64_t AtUtc = 0; // 100-nanosecond ticks since the year 1
+
+    void Describe(RecordFields& field);
 };
 
 struct StatEntry {
     std::string Key;
     int Value = 0;
+
+    void Describe(RecordFields& field);
 };
 
 struct ChallengeState {
@@ -39,6 +51,7 @@ struct ChallengeState {
     bool Claimed = false;
 
     bool Done() const { return Progress >= Target; }
+    void Describe(RecordFields& field);
 };
 
 // Everything the local player owns and has done. The file stores the fields under these names, in this order.
@@ -75,4 +88,6 @@ struct PlayerProfile {
     std::vector<std::string> AchievementsClaimed; // "wins:0"
     int AdDay = 0, AdDoubleCount = 0, AdKristalCount = 0, AdsWatched = 0;
     std::vector<BlockedPlayer> Blocked;
+
+    void Describe(RecordFields& field);
 };

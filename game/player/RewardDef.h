@@ -7,6 +7,7 @@
 #include <string>
 
 struct CosmeticDef;
+class RecordFields;
 
 enum class RewardKind { None, Damla, Kristal, Egg, Cosmetic, Xp, SeasonPoints };
 
@@ -33,6 +34,7 @@ struct RewardDef {
     UiIcon Icon() const;
     std::string ShortText() const;
     Granted Grant() const;
+    void Describe(RecordFields& field);
     bool operator==(const RewardDef&) const = default;
 };
 

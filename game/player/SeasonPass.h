@@ -10,11 +10,13 @@
 #include <string_view>
 #include <vector>
 
-struct PlayerProfile;
+class RecordFields;
 
 struct SeasonTier {
     int Cost = 80; // points from the tier before; at least 1 counts
     RewardDef Free, Premium;
+
+    void Describe(RecordFields& field);
 };
 
 struct SeasonDef {
@@ -28,6 +30,7 @@ struct SeasonDef {
     int PointsToTier(int tier) const;
     int TotalPoints() const { return PointsToTier(TierCount()); }
     int TierOf(int points, int& into, int& needed) const;
+    void Describe(RecordFields& field);
 };
 
 // The season's track: 42 days, two rewards a tier. Tiers count from 1.
@@ -56,7 +59,6 @@ void Sync();
 int AddPoints(int amount);
 std::optional<RewardDef::Granted> Claim(int tier, bool premium);
 bool BuyPremium();
-void Repair(PlayerProfile& profile);
 extern Event<> Changed;
 void ResetStatics();
 } // namespace SeasonPass
