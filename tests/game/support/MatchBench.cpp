@@ -12,7 +12,7 @@
 #include <numeric>
 
 MatchBench::MatchBench(const Setup& setup)
-    : root(&SceneObject::Create("Match")), game(nullptr), round(nullptr), frameTime(setup.FrameTime) {
+    : Mode(setup.Mode), root(&SceneObject::Create("Match")), frameTime(setup.FrameTime) {
     Random::Seed(setup.Seed);
     game = &MinigameFactory::Create(setup.Mode, *root);
     game->Attach(World);

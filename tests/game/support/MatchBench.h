@@ -30,6 +30,7 @@ public:
     MatchBench(const MatchBench&) = delete;
     MatchBench& operator=(const MatchBench&) = delete;
 
+    const GameModeKind Mode;
     NorbleWorld World;
     NorbleList Norbles;
     std::vector<std::unique_ptr<BotBrain>> Bots;
@@ -48,9 +49,9 @@ public:
 
     // What happened so far.
     int Eliminations = 0, Falls = 0;
-    int Credited = 0;    // of both: someone hit the body in the three seconds before
-    float Farthest = 0;  // a body in play from the middle
-    bool Finite = true;  // no position was ever anything but a number
+    int Credited = 0;   // of both: someone hit the body in the three seconds before
+    float Farthest = 0; // a body in play from the middle
+    bool Finite = true; // no position was ever anything but a number
 
 private:
     void Watch();
