@@ -64,7 +64,10 @@ void MatchBench::Frame() {
     Clock::Advance(frameTime);
     const float dt = std::min(Clock::Delta(), 0.05f);
     for (const auto& bot : Bots) bot->Drive(dt);
-    World.Step(dt);
+    if (round->Replica)
+        World.TickZonesOnly(dt); // as clients do
+    else
+        World.Step(dt);
     round->Tick(dt, std::min(Clock::UnscaledDelta(), 0.1f));
     Scene::Step();
     Scene::EndFrame();
