@@ -1,0 +1,188 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+#include <algorithm>
+#include <cmath>
+#include <concepts>
+#include <span>
+
+// Outlines to paint with. A shape tells how far a point lies from its outline, negative inside, in whatever unit its
+// numbers are. Shapes combine: a | b is both, a & b what they share, a - b the first without the second. Any function
+// of a point that returns a distance is a shape too. y grows upward; angles are degrees, counter-clockwise from +x.
+namespace Shapes {
+template <class T>
+concept Shape = requires(const T& shape, Vec2 point) {
+    { shape(point) } -> std::convertible_to<float>;
+};
+
+inline float Length(Vec2 way) { return std::sqrt(way.x * way.x + way.y * way.y); }
+
+struct Circle {
+    Vec2 Center;
+    float Radius;
+    float operator()(Vec2 point) const { return Length(point - Center) - Radius; }
+};
+
+// Quick, but away from the outline its distances are too short. Edges stay sharp, wide feathers get uneven.
+struct Ellipse {
+    Vec2 Center, Radii;
+    float operator()(Vec2 point) const {
+        return std::min(Radii.x, Radii.y) * (Length((point - Center) / Radii) - 1.0f);
+    }
+};
+
+// Close to the true distance everywhere.
+struct FineEllipse {
+    Vec2 Center, Radii;
+    float operator()(Vec2 point) const {
+        const Vec2 share = (point - Center) / Radii;
+        const float slope = Length(share / Radii), length = Length(share);
+        return slope < 0.00001f ? -std::min(Radii.x, Radii.y) : length * (length - 1.0f) / slope;
+    }
+};
+
+struct RoundRect {
+    Vec2 Center, Half;
+    float Corner;
+    float operator()(Vec2 point) const {
+        const float corner = std::min(Corner, std::min(Half.x, Half.y));
+        const Vec2 past = glm::abs(point - Center) - Half + corner;
+        return std::min(std::max(past.x, past.y), 0.0f) + Length(glm::max(past, 0.0f)) - corner;
+    }
+};
+
+// A point seen from a frame that is turned about a center.
+class Turned {
+public:
+    Turned(Vec2 center, float degrees)
+        : middle(center), cosine(std::cos(Radians(degrees))), sine(std::sin(Radians(degrees))) {}
+    Vec2 operator()(Vec2 point) const {
+        const Vec2 off = point - middle;
+        return {off.x * cosine + off.y * sine, off.y * cosine - off.x * sine};
+    }
+
+private:
+    Vec2 middle;
+    float cosine, sine;
+};
+
+class RotatedBox {
+public:
+    RotatedBox(Vec2 center, Vec2 half, float corner, float degrees)
+        : frame(center, degrees), box{Vec2(0.0f), half, corner} {}
+    float operator()(Vec2 point) const { return box(frame(point)); }
+
+private:
+    Turned frame;
+    RoundRect box;
+};
+
+class RotatedEllipse {
+public:
+    RotatedEllipse(Vec2 center, Vec2 radii, float degrees) : frame(center, degrees), ellipse{Vec2(0.0f), radii} {}
+    float operator()(Vec2 point) const { return ellipse(frame(point)); }
+
+private:
+    Turned frame;
+    FineEllipse ellipse;
+};
+
+// A line with round ends.
+struct Capsule {
+    Vec2 From, To;
+    float HalfWidth;
+    float operator()(Vec2 point) const {
+        const Vec2 way = To - From, off = point - From;
+        const float share = Clamp01((off.x * way.x + off.y * way.y) / std::max(way.x * way.x + way.y * way.y, 0.0001f));
+        return Length(off - way * share) - HalfWidth;
+    }
+};
+
+// A stretch of a circle's line with round ends, counter-clockwise from one angle to the other.
+class Arc {
+public:
+    Arc(Vec2 center, float radius, float fromDegrees, float toDegrees, float halfWidth);
+    float operator()(Vec2 point) const;
+
+private:
+    Vec2 middle;
+    float reach, start, sweep, half;
+    Vec2 ends[2];
+};
+
+// Closed: the last point joins the first. Where the outline crosses itself, every second field is inside.
+// It keeps no copy of the points.
+struct Polygon {
+    std::span<const Vec2> Points;
+    float operator()(Vec2 point) const;
+};
+
+// Everything, for painting over all of a canvas.
+struct Everywhere {
+    float operator()(Vec2) const { return -1.0f; }
+};
+
+// The half plane below a height.
+struct Below {
+    float Height;
+    float operator()(Vec2 point) const { return point.y - Height; }
+};
+struct Above {
+    float Height;
+    float operator()(Vec2 point) const { return Height - point.y; }
+};
+
+template <Shape A, Shape B> struct Both {
+    A First;
+    B Second;
+    float operator()(Vec2 point) const { return std::min<float>(First(point), Second(point)); }
+};
+template <Shape A, Shape B> struct Shared {
+    A First;
+    B Second;
+    float operator()(Vec2 point) const { return std::max<float>(First(point), Second(point)); }
+};
+template <Shape A, Shape B> struct Without {
+    A First;
+    B Second;
+    float operator()(Vec2 point) const { return std::max<float>(First(point), -Second(point)); }
+};
+template <Shape A, Shape B> Both<A, B> operator|(A first, B second) { return {first, second}; }
+template <Shape A, Shape B> Shared<A, B> operator&(A first, B second) { return {first, second}; }
+template <Shape A, Shape B> Without<A, B> operator-(A first, B second) { return {first, second}; }
+
+// Its outline moved outward, or inward by a negative width.
+template <Shape A> struct Grown {
+    A Of;
+    float By;
+    float operator()(Vec2 point) const { return Of(point) - By; }
+};
+// A line along the outline.
+template <Shape A> struct Ring {
+    A Of;
+    float HalfWidth;
+    float operator()(Vec2 point) const { return std::abs(Of(point)) - HalfWidth; }
+};
+template <Shape A> struct Moved {
+    A Of;
+    Vec2 By;
+    float operator()(Vec2 point) const { return Of(point - By); }
+};
+// Drawn that many times as large, away from the origin.
+template <Shape A> struct Scaled {
+    A Of;
+    float Times;
+    float operator()(Vec2 point) const { return Of(point / Times) * Times; }
+};
+template <class A> Grown(A, float) -> Grown<A>;
+template <class A> Ring(A, float) -> Ring<A>;
+template <class A> Moved(A, Vec2) -> Moved<A>;
+template <class A> Scaled(A, float) -> Scaled<A>;
+
+// From 0 to 1 between two values, slow at both ends. They may stand in either order.
+inline float SmoothStep(float from, float to, float value) {
+    const float share = Clamp01((value - from) / (to - from));
+    return share * share * (3.0f - 2.0f * share);
+}
+} // namespace Shapes
