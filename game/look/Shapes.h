@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <concepts>
 #include <span>
@@ -118,6 +119,36 @@ struct Polygon {
     float operator()(Vec2 point) const;
 };
 
+// A tip stands straight up before it is turned.
+template <std::size_t Tips> class Star {
+public:
+    Star(Vec2 center, float outer, float inner, float degrees = 0.0f) {
+        for (std::size_t corner = 0; corner < points.size(); ++corner) {
+            const float angle = Radians(degrees) + Pi * (0.5f + static_cast<float>(corner) / static_cast<float>(Tips));
+            points[corner] = center + (corner % 2 ? inner : outer) * Vec2(std::cos(angle), std::sin(angle));
+        }
+    }
+    float operator()(Vec2 point) const { return Polygon{points}(point); }
+
+private:
+    std::array<Vec2, Tips * 2> points;
+};
+using Sparkle = Star<4>;
+
+// Its point is at the bottom; it is somewhat taller than the radius.
+struct Heart {
+    Vec2 Center;
+    float Radius;
+    float operator()(Vec2 point) const {
+        const float scale = 0.95f / Radius;
+        const Vec2 off((std::abs(point.x - Center.x)) * scale, (point.y - Center.y) * scale + 0.55f);
+        if (off.x + off.y > 1.0f) return (Length(off - Vec2(0.25f, 0.75f)) - 0.35355f) / scale;
+        const float side = 0.5f * std::max(off.x + off.y, 0.0f);
+        const float distance = std::min(Length(off - Vec2(0, 1)), Length(off - side)) / scale;
+        return off.x < off.y ? -distance : distance;
+    }
+};
+
 // Everything, for painting over all of a canvas.
 struct Everywhere {
     float operator()(Vec2) const { return -1.0f; }
@@ -179,6 +210,9 @@ template <class A> Grown(A, float) -> Grown<A>;
 template <class A> Ring(A, float) -> Ring<A>;
 template <class A> Moved(A, Vec2) -> Moved<A>;
 template <class A> Scaled(A, float) -> Scaled<A>;
+
+// What is left of a value when it starts anew after every period.
+inline float Repeat(float value, float period) { return value - std::floor(value / period) * period; }
 
 // From 0 to 1 between two values, slow at both ends. They may stand in either order.
 inline float SmoothStep(float from, float to, float value) {

@@ -2,8 +2,8 @@
 
 #include "engine/base/Math.h"
 
-#include <cmath>
 #include <cstdint>
+#include <span>
 
 // Chance without a state: the same for the same place and seed, on every device.
 namespace Noise {
@@ -30,4 +30,6 @@ constexpr int Wrap(int value, int period) {
 float Value(float x, float y, int seed, int period = 0);
 // Several layers of it, each half as large and half as strong as the one before.
 float Fbm(float x, float y, int octaves, int seed, int period = 0);
+// The same at many places of one height. Neighbours that share a cell cost little.
+void FbmRow(std::span<const float> xs, float y, int octaves, int seed, int period, std::span<float> into);
 } // namespace Noise
