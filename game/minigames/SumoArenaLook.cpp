@@ -147,7 +147,7 @@ void SumoArenaLook::LateUpdate() {
 void SumoArenaLook::Animate(int number, float clock) {
     Ring& ring = rings[static_cast<std::size_t>(number)];
     const SumoArena::Ring& rules = arena.Rings()[static_cast<std::size_t>(number)];
-    using State = SumoArena::Ring::State;
+    using State = enum SumoArena::Ring::State;
     ring.Root->SetActive(rules.State != State::Gone);
     ring.Stone->SetLook(number <= arena.OuterRing() ? wall.get() : nullptr, OuterWall);
     ring.Stone->SetLook(rules.State == State::Falling ? wall.get() : nullptr, InnerWall);

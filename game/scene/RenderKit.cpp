@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/scene/SceneObject.h"
+#include "game/look/FaceAtlas.h"
+#include "game/look/ProceduralTextures.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/Ground.h"
 #include "game/scene/MeshBuilder.h"
@@ -104,10 +106,10 @@ Material& RenderKit::SharedUnlit() {
     return Cached(kit.SharedUnlit, [] { return CreateUnlit(Color::White); });
 }
 Material& RenderKit::ShadowMaterial() {
-    return Cached(kit.Shadow, [] { return CreateUnlit(ShadowColor); });
+    return Cached(kit.Shadow, [] { return CreateUnlit(ProceduralTextures::SoftDisc(), ShadowColor); });
 }
 Material& RenderKit::FaceMaterial() {
-    return Cached(kit.Face, [] { return CreateUnlit(Color::White); });
+    return Cached(kit.Face, [] { return CreateUnlit(FaceAtlas::Texture(), Color::White); });
 }
 Material& RenderKit::LitVertexMaterial() {
     return Cached(kit.SharedLitVertex, [] { return CreateMaterial(LitVertexShader(), "Quorbel_LitVertex"); });
