@@ -167,15 +167,15 @@ Model Flower(const char* name, Vec3 petal, Vec3 throat) {
     return model;
 }
 
-constexpr Vec3 Sandstone(0.74f, 0.65f, 0.54f), DarkStone(0.45f, 0.38f, 0.34f), MossGreen(0.50f, 0.60f, 0.20f);
+constexpr Vec3 Sandstone(0.90f, 0.78f, 0.62f), DarkStone(0.50f, 0.41f, 0.36f), MossGreen(0.56f, 0.66f, 0.20f);
 
 // Moss lies where it is flat and rain gathers, in patches.
 void PaintStone(Model& model, float moss, float phase) {
     for (Model::Corner& corner : model.Corners) {
         const float lumps = Lumps(corner.Position * 3.0f, phase), open = Clamp01(corner.Normal.y * 0.5f + 0.5f);
-        corner.Paint = glm::mix(DarkStone, Sandstone, open * 0.75f + 0.25f) * (1.0f + 0.10f * lumps);
-        const float green = Clamp01((corner.Normal.y - 0.55f) * 2.5f) * Clamp01(moss + lumps * 1.2f);
-        corner.Paint = glm::mix(corner.Paint, MossGreen * (1.0f + 0.1f * lumps), green);
+        const Vec3 stone = glm::mix(DarkStone, Sandstone, open * 0.8f + 0.2f) * (1.0f + 0.10f * lumps);
+        const float green = Clamp01((corner.Normal.y - 0.45f) * 2.5f) * Clamp01(moss + lumps * 1.2f);
+        corner.Paint *= glm::mix(stone, MossGreen * (1.0f + 0.1f * lumps), green);
     }
 }
 
@@ -217,7 +217,8 @@ Model Rock(const char* name, Vec3 size, float moss) {
 
 // Worn blocks side by side around an island of radius 7.5, just below its floor.
 Model Rim() {
-    constexpr int Blocks = 36, Steps = 4;
+    constexpr int Blocks = 36;
+    constexpr float Alongs[] = {0, 0.09f, 0.5f, 0.91f, 1};
     constexpr float Radius = 7.5f;
     Model rim{"ArenaRim", true, {}, {}};
     float begin = 0;
@@ -232,19 +233,19 @@ Model Rim() {
                                 {out + 0.04f, top - 0.34f},
                                 {out - 0.04f, -1.3f}};
         Model block{"", true, {}, {}};
-        for (int step = 0; step <= Steps; ++step) {
-            const float along = static_cast<float>(step) / Steps, edge = std::abs(along * 2 - 1);
-            const float round = std::pow(edge, 5.0f);
-            const Vec3 way = Around(begin + (end - begin) * (along + (0.5f - along) * 0.02f));
+        for (const float along : Alongs) {
+            const bool isEnd = along == 0 || along == 1;
+            // Neighbours reach into each other, so that no gap shows.
+            const Vec3 way = Around(begin + (end - begin) * (along * 1.03f - 0.015f));
             for (const Vec2& point : profile) {
                 const float bump = 0.018f * Lumps(way * 9.0f + Up * point.y * 3.0f, static_cast<float>(number));
-                block.Add(way * (Radius + point.x - round * (point.x > 0 ? 0.08f : 0.0f) + bump)
-                              + Up * (point.y - round * 0.06f),
-                          Up, Vec3(1.0f));
+                const Vec2 worn = isEnd ? Vec2(-0.09f, -0.07f) : Vec2(0.0f);
+                block.Add(way * (Radius + point.x + bump + (point.x > 0 ? worn.x : 0)) + Up * (point.y + worn.y), Up,
+                          Vec3(isEnd ? 0.55f : 1.0f));
             }
         }
         constexpr std::size_t Points = std::size(profile);
-        for (std::size_t step = 0; step < Steps; ++step)
+        for (std::size_t step = 0; step + 1 < std::size(Alongs); ++step)
             for (std::size_t point = 0; point + 1 < Points; ++point) {
                 const std::size_t here = step * Points + point, next = here + Points;
                 block.Triangle(here, next, next + 1);
@@ -267,8 +268,8 @@ Model Rim() {
 std::vector<Model> SculptAll() {
     std::vector<Model> models;
     const auto plant = [&](const char* name) -> Model& { return models.emplace_back(Model{name, false, {}, {}}); };
-    AddClump(plant("Moss_Clover"), 15, 0.36f, 0.17f, 0.115f);
-    AddClump(plant("Moss_Carpet"), 14, 0.42f, 0.09f, 0.10f);
+    AddClump(plant("Moss_Clover"), 20, 0.38f, 0.18f, 0.092f);
+    AddClump(plant("Moss_Carpet"), 18, 0.46f, 0.09f, 0.085f);
     Model& rosette = plant("Moss_Rosette");
     for (int leaf = 0; leaf < 12; ++leaf) {
         const bool isInner = leaf >= 7;
@@ -278,7 +279,7 @@ std::vector<Model> SculptAll() {
                  {0.38f, 0.74f, 0.14f}, false);
     }
     Model& tuft = plant("Moss_Tuft");
-    AddClump(tuft, 10, 0.34f, 0.10f, 0.11f);
+    AddClump(tuft, 13, 0.36f, 0.10f, 0.088f);
     AddGrass(tuft, {-0.08f, 0.06f, 0.10f}, 7, 0.42f);
 
     models.push_back(Flower("Flowers_Pink", {1.0f, 0.70f, 0.86f}, {1.0f, 0.90f, 0.94f}));

@@ -51,7 +51,7 @@ void AddModelledClump(MeshBuilder3D& builder, const ArtLibrary& art, float turns
         }
     if (draw.Happens(0.28f))
         if (const Mesh* rock = ArtLibrary::Pick(art.Rocks, draw.Source)) {
-            const Vec3 beside = outward * (radius + 0.3f + 0.15f * draw()) - Up * 0.08f;
+            const Vec3 beside = outward * (radius + 0.3f + 0.15f * draw()) + along * 0.5f - Up * 0.08f;
             const float turn = draw() * 360;
             builder.AppendMesh(*rock, Placed(beside, Euler(0, turn, 0), Vec3(0.8f + 0.5f * draw())),
                                {0.86f, 0.85f, 0.84f}, 0);

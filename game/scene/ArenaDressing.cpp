@@ -133,6 +133,7 @@ void ArenaKit::RimStones(MeshBuilder3D& builder, std::span<const Vec2> outline, 
     Chance draw(seed);
     const float length = Perimeter(outline);
     const int count = std::max(RoundToInt(length / spacing), 4);
+    const std::uint32_t first = builder.VertexCount();
     for (int stone = 0; stone < count; ++stone) {
         const float along = draw() * 0.3f + static_cast<float>(stone);
         const auto [place, normal] = PointAt(outline, length * along / static_cast<float>(count));
@@ -152,6 +153,7 @@ void ArenaKit::RimStones(MeshBuilder3D& builder, std::span<const Vec2> outline, 
                        {0.9f * width, lower, 0.9f * depth}, turn * Euler(0, 6, 0), Scaled(side, 0.9f),
                        Scaled(side, 0.85f));
     }
+    builder.SetStone(first);
 }
 
 void ArenaKit::EdgeFoliage(MeshBuilder3D& builder, std::span<const Vec2> outline, float spacing, float flowerChance,

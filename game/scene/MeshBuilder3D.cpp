@@ -74,7 +74,7 @@ void MeshBuilder3D::AddSphere(Vec3 center, Vec3 radii, Quat rotation, int latSeg
                                    ? 1 + jitter * pushes[static_cast<std::size_t>(row * columns + column % columns)]
                                    : 1;
             AddVertex(center + rotation * (radii * way * size), rotation * Normalized(way / girth),
-                      Vec4(rotation * Vec3(-std::sin(around), 0, std::cos(around)), -1), color, way);
+                      Vec4(rotation * Vec3(-std::sin(around), 0, std::cos(around)), -1), color, Vec3(0.0f));
         }
     }
     const auto stride = static_cast<std::uint32_t>(columns) + 1;
@@ -169,15 +169,18 @@ void MeshBuilder3D::AddEllipse(Vec3 center, Vec3 axisA, Vec3 axisB, Color inner,
 
 void MeshBuilder3D::AppendMesh(const Mesh& mesh, const Mat4& transform, Color tint, float sway) {
     const std::size_t count = mesh.Positions().size();
-    const bool hasNormals = mesh.Normals().size() == count, hasColors = mesh.Colors().size() == count;
+    const bool hasNormals = mesh.Normals().size() == count, hasColors = mesh.Colors().size() == count,
+               hasUvs = mesh.Uvs().size() == count;
     const float foot = mesh.LocalBounds().Min().y, height = std::max(mesh.LocalBounds().Size().y, 0.0001f);
     const glm::mat3 normals = glm::transpose(glm::inverse(glm::mat3(transform)));
     const std::uint32_t start = VertexCount();
     for (std::size_t index = 0; index < count; ++index) {
         const Vec3 position = mesh.Positions()[index];
         const Color color = hasColors ? mesh.Colors()[index] : Color::White;
-        AddVertex(Vec3(transform * Vec4(position, 1)), hasNormals ? Normalized(normals * mesh.Normals()[index]) : Up,
-                  (tint * color).WithAlpha(1), Vec3(sway > 0 ? sway * Clamp01((position.y - foot) / height) : 0, 0, 0));
+        AddVertex(
+            Vec3(transform * Vec4(position, 1)), hasNormals ? Normalized(normals * mesh.Normals()[index]) : Up,
+            (tint * color).WithAlpha(1),
+            Vec3(sway > 0 ? sway * Clamp01((position.y - foot) / height) : 0, hasUvs ? mesh.Uvs()[index].y : 0, 0));
     }
     for (int submesh = 0; submesh < mesh.SubmeshCount(); ++submesh)
         for (const std::uint32_t corner : mesh.Triangles(submesh)) submeshes[current].push_back(start + corner);
@@ -185,6 +188,10 @@ void MeshBuilder3D::AppendMesh(const Mesh& mesh, const Mat4& transform, Color ti
 
 void MeshBuilder3D::SetSway(std::uint32_t fromVertex, float sway) {
     for (std::size_t index = fromVertex; index < Uvs.size(); ++index) Uvs[index].x = sway;
+}
+
+void MeshBuilder3D::SetStone(std::uint32_t fromVertex) {
+    for (std::size_t index = fromVertex; index < Uvs.size(); ++index) Uvs[index].y = 1;
 }
 
 void MeshBuilder3D::ApplyTo(Mesh& mesh) const {

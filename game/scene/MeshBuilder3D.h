@@ -11,8 +11,8 @@
 class Mesh;
 
 // Puts solids together into one mesh, so that all of an arena's stones, plants and posts are drawn at once. The
-// colour lies in the vertices; its alpha is a surface kind (see ArenaKit). The first texture coordinate of plants
-// says how far they sway. Triangles face outward.
+// colour lies in the vertices; its alpha is a surface kind (see ArenaKit). The first texture coordinate
+// says how far a plant sways, the second one makes it stone. Triangles face outward.
 class MeshBuilder3D {
 public:
     MeshBuilder3D();
@@ -47,6 +47,7 @@ public:
     // A copy of another mesh. It sways at its top and stands still at its foot.
     void AppendMesh(const Mesh& mesh, const Mat4& transform, Color tint, float sway);
     void SetSway(std::uint32_t fromVertex, float sway);
+    void SetStone(std::uint32_t fromVertex); // gives it grain, and a wet foot in the sea
 
     // The mesh then holds this and nothing else.
     void ApplyTo(Mesh& mesh) const;
