@@ -59,9 +59,11 @@ struct Model {
     }
 };
 
+constexpr Vec3 ShadedLeaf(0.30f, 0.58f, 0.15f), SunnyLeaf(0.66f, 0.83f, 0.26f), LeafGround(0.17f, 0.33f, 0.09f);
+
 // A round leaf, held up to the sky. Plants shade as one soft thing, so its normal barely leaves the vertical.
 void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
-    constexpr int Edges = 6;
+    constexpr int Edges = 7;
     const Vec3 normal = Normalized(Up + lean), along = Normalized(glm::cross(normal, Vec3(0.3f, 0.1f, 1))),
                across = glm::cross(normal, along);
     const float turn = Between(0, 1);
@@ -72,18 +74,17 @@ void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
         const float light =
             1.0f + 0.22f * glm::dot(Normalized(Vec3(lean.x, 0, lean.z)), along * way.x + across * way.z);
         rim[edge] = model.Add(middle + (along * way.x + across * way.z) * size * Between(0.86f, 1.0f), Up + lean * 0.5f,
-                              paint * light);
+                              paint * light * Between(0.94f, 1.04f));
     }
     for (int edge = 2; edge < Edges; ++edge) model.Facing(rim[0], rim[edge - 1], rim[edge]);
 }
 
 void AddClump(Model& model, int leaves, float width, float height, float leafSize) {
-    const std::size_t top = model.Add(Up * height * 0.45f, Up, {0.25f, 0.47f, 0.10f});
+    const std::size_t top = model.Add(Up * height * 0.45f, Up, LeafGround);
     std::size_t before = 0, first = 0;
     for (int edge = 0; edge <= 6; ++edge) {
         const std::size_t here =
-            edge == 6 ? first
-                      : model.Add(Around(static_cast<float>(edge) / 6) * width * 0.8f, Up, {0.19f, 0.37f, 0.08f});
+            edge == 6 ? first : model.Add(Around(static_cast<float>(edge) / 6) * width * 0.75f, Up, LeafGround);
         if (edge == 0) first = here;
         if (edge > 0) model.Facing(top, before, here);
         before = here;
@@ -91,10 +92,9 @@ void AddClump(Model& model, int leaves, float width, float height, float leafSiz
     for (int leaf = 0; leaf < leaves; ++leaf) {
         const float share = (static_cast<float>(leaf) + 0.5f) / static_cast<float>(leaves), out = std::sqrt(share);
         const Vec3 way = Around(static_cast<float>(leaf) * 0.381966f + Between(-0.03f, 0.03f));
-        const float tone = Between(-0.06f, 0.06f) + 0.10f * (1 - share);
+        const float tone = Clamp01(Between(-0.2f, 0.35f) + 0.8f * (1 - share));
         AddLeaf(model, way * out * width + Up * (height * (1 - 0.8f * share) + Between(0.02f, 0.05f)),
-                way * out * 0.75f, leafSize * Between(0.8f, 1.15f),
-                Vec3(0.50f + tone * 1.3f, 0.82f + tone * 0.7f, 0.13f + tone * 0.3f));
+                way * out * 0.75f, leafSize * Between(0.8f, 1.15f), glm::mix(ShadedLeaf, SunnyLeaf, tone));
     }
 }
 
@@ -181,7 +181,7 @@ void PaintStone(Model& model, float moss, float phase) {
 
 // A ball that was cut flat here and there and then washed round by the sea. It stands on y = 0 and has no floor.
 Model Rock(const char* name, Vec3 size, float moss) {
-    constexpr int Rows = 5, Columns = 9;
+    constexpr int Rows = 5, Columns = 11;
     Model model{name, true, {}, {}};
     struct Cut {
         Vec3 Way;
@@ -265,32 +265,42 @@ Model Rim() {
     return rim;
 }
 
+Model Clump(const char* name, int leaves, float width, float height, float leafSize) {
+    Model model{name, false, {}, {}};
+    AddClump(model, leaves, width, height, leafSize);
+    return model;
+}
+
+Model Tuft() {
+    Model model = Clump("Moss_Tuft", 13, 0.36f, 0.10f, 0.11f);
+    AddGrass(model, {-0.08f, 0.06f, 0.10f}, 8, 0.42f);
+    return model;
+}
+
+Model Rosette() {
+    Model model{"Moss_Rosette", false, {}, {}};
+    const Vec3 low(0.15f, 0.36f, 0.10f), high(0.40f, 0.70f, 0.20f);
+    for (int leaf = 0; leaf < 7; ++leaf)
+        AddBlade(model, Up * 0.02f, Around((static_cast<float>(leaf) + Between(-0.15f, 0.15f)) / 7), 0.42f, 0.085f,
+                 0.13f, low, high * 0.88f, false);
+    for (int leaf = 0; leaf < 5; ++leaf)
+        AddBlade(model, Up * 0.08f, Around((static_cast<float>(leaf) + Between(0.2f, 0.5f)) / 5), 0.26f, 0.065f, 0.20f,
+                 low, high * 1.1f, false);
+    return model;
+}
+
 std::vector<Model> SculptAll() {
-    std::vector<Model> models;
-    const auto plant = [&](const char* name) -> Model& { return models.emplace_back(Model{name, false, {}, {}}); };
-    AddClump(plant("Moss_Clover"), 20, 0.38f, 0.18f, 0.092f);
-    AddClump(plant("Moss_Carpet"), 18, 0.46f, 0.09f, 0.085f);
-    Model& rosette = plant("Moss_Rosette");
-    for (int leaf = 0; leaf < 12; ++leaf) {
-        const bool isInner = leaf >= 7;
-        const float turn = isInner ? (static_cast<float>(leaf) - 6.6f) / 5 : static_cast<float>(leaf) / 7;
-        AddBlade(rosette, Up * (isInner ? 0.08f : 0.02f), Around(turn + Between(-0.02f, 0.02f)),
-                 isInner ? 0.25f : 0.40f, isInner ? 0.07f : 0.095f, isInner ? 0.19f : 0.13f, {0.16f, 0.42f, 0.08f},
-                 {0.38f, 0.74f, 0.14f}, false);
-    }
-    Model& tuft = plant("Moss_Tuft");
-    AddClump(tuft, 13, 0.36f, 0.10f, 0.088f);
-    AddGrass(tuft, {-0.08f, 0.06f, 0.10f}, 7, 0.42f);
-
-    models.push_back(Flower("Flowers_Pink", {1.0f, 0.70f, 0.86f}, {1.0f, 0.90f, 0.94f}));
-    models.push_back(Flower("Flowers_White", {1.0f, 0.97f, 0.95f}, {0.95f, 0.92f, 0.80f}));
-    models.push_back(Flower("Flowers_Rose", {0.99f, 0.58f, 0.80f}, {1.0f, 0.84f, 0.92f}));
-
-    models.push_back(Rock("Rocks_Round", {0.50f, 0.42f, 0.46f}, 0.35f));
-    models.push_back(Rock("Rocks_Flat", {0.56f, 0.34f, 0.44f}, 0.75f));
-    models.push_back(Rock("Rocks_Tall", {0.42f, 0.50f, 0.44f}, 0.1f));
-    models.push_back(Rim());
-    return models;
+    return {Clump("Moss_Clover", 18, 0.36f, 0.19f, 0.122f),
+            Clump("Moss_Carpet", 16, 0.44f, 0.10f, 0.112f),
+            Rosette(),
+            Tuft(),
+            Flower("Flowers_Pink", {1.0f, 0.70f, 0.86f}, {1.0f, 0.90f, 0.94f}),
+            Flower("Flowers_White", {1.0f, 0.97f, 0.95f}, {0.95f, 0.92f, 0.80f}),
+            Flower("Flowers_Rose", {0.99f, 0.58f, 0.80f}, {1.0f, 0.84f, 0.92f}),
+            Rock("Rocks_Round", {0.50f, 0.42f, 0.46f}, 0.35f),
+            Rock("Rocks_Flat", {0.56f, 0.34f, 0.44f}, 0.75f),
+            Rock("Rocks_Tall", {0.42f, 0.50f, 0.44f}, 0.1f),
+            Rim()};
 }
 } // namespace
 

@@ -1,14 +1,11 @@
 #pragma once
 
-#include "engine/base/Color.h"
 #include "engine/base/Math.h"
 
-#include <memory>
 #include <span>
-#include <string>
-#include <vector>
 
 class Texture;
+struct Surface;
 
 // The carved stone of the ring arena. The alpha of a colour picture is its painted height.
 namespace ArenaTextures {
@@ -22,17 +19,7 @@ Texture& FloorNormal(std::span<const float> ringRadii);
 Texture& WallAlbedo();
 Texture& WallNormal();
 
-struct Surface {
-    ::Color Color;
-    float Height = 0;
-};
 Surface FloorPixel(Vec2 world, std::span<const float> ringRadii);
 Surface WallPixel(Vec2 place); // along the wall and up, in world units
-
-// For other painted grounds.
-std::unique_ptr<Texture> CreateTexture(std::string name, int width, int height, std::vector<Color32> pixels,
-                                       bool isData, bool repeat);
-std::vector<Color32> HeightToNormals(std::span<const float> heights, int width, int height, float strength,
-                                     bool repeat);
 void ResetStatics();
 } // namespace ArenaTextures

@@ -7,6 +7,7 @@
 
 #include <fmt/format.h>
 #include <map>
+#include <tbb/parallel_for.h>
 
 namespace {
 constexpr int Columns = 8, Rows = 4;
@@ -61,13 +62,13 @@ std::size_t IndexOf(FaceAtlas::Cell cell) {
 
 ::Texture& FaceAtlas::Texture() {
     if (atlas) return *atlas;
-    SdfCanvas canvas(Columns * CellSize, Rows * CellSize);
-    for (int cell = 0; cell < CellCount; ++cell) {
-        const Vec2 corner(cell % Columns * CellSize, (Rows - 1 - cell / Columns) * CellSize);
-        canvas.SetClip(corner, corner + static_cast<float>(CellSize));
-        Paint(canvas, static_cast<Cell>(cell), corner, CellSize);
-    }
-    atlas = canvas.ToTexture("NorbleFaceAtlas", true);
+    atlas = std::make_unique<::Texture>("NorbleFaceAtlas", Columns * CellSize, Rows * CellSize,
+                                        TextureSettings{.Mips = true});
+    tbb::parallel_for(0, CellCount, [](int cell) {
+        SdfCanvas canvas(CellSize, CellSize);
+        Paint(canvas, static_cast<Cell>(cell), Vec2(0.0f), CellSize);
+        canvas.CopyInto(*atlas, cell % Columns * CellSize, (Rows - 1 - cell / Columns) * CellSize);
+    });
     return *atlas;
 }
 

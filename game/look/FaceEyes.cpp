@@ -30,16 +30,6 @@ auto LowerRim(Vec2 radii) {
 
 Sparkle Glint(Vec2 center, float radius) { return {center, radius, 0.3f * radius}; }
 
-// A line that winds outward around the middle, so many pixels from arm to arm whatever the size of the cell.
-struct Spiral {
-    float Pitch, HalfWidth; // in cells
-
-    float operator()(Vec2 point) const {
-        const float turns = Length(point) / Pitch - (std::atan2(point.y, point.x) + Pi) / Tau;
-        return Pitch * std::abs(turns - std::nearbyint(turns)) - HalfWidth;
-    }
-};
-
 // The white ball of an eye, shaded toward the bottom.
 void Ball(const FacePen& pen, float radius, Color bottom) {
     pen.Fill(Circle{Origin, radius}, Ink);
@@ -61,13 +51,8 @@ void FacePainters::EyeOpen(const FacePen& pen) {
 void FacePainters::EyeHappy(const FacePen& pen) { pen.Fill(Arc({0, -0.14f}, 0.26f, 20, 160, 0.075f), Ink); }
 
 void FacePainters::EyeDizzy(const FacePen& pen) {
-    const Spiral spiral{13 / pen.Size, 0.045f};
-    pen.Fill(
-        [&](Vec2 point) {
-            const float past = Length(point) - 0.4f;
-            return past > 0 ? 0.05f + past : spiral(point);
-        },
-        Ink);
+    const auto spiral = [](Vec2 point) { return SpiralDistance(point, 0.203f) - 0.045f; };
+    pen.Fill(spiral & Circle{Origin, 0.4f}, Ink);
 }
 
 void FacePainters::EyeStar(const FacePen& pen) {
@@ -213,15 +198,11 @@ void FacePainters::EyeButton(const FacePen& pen) {
 void FacePainters::EyeHypno(const FacePen& pen) {
     constexpr float Radius = 0.44f;
     constexpr Color Pink{1, 0.25f, 0.72f}, Purple{0.45f, 0.18f, 0.95f};
-    const Spiral spiral{14 / pen.Size, 0.05f};
+    const auto spiral = [](Vec2 point) { return SpiralDistance(point, 0.219f) - 0.05f; };
     pen.Fill(Circle{Origin, Radius}, Ink);
     pen.Fill(Circle{Origin, Radius - 0.03f}, White);
-    pen.Fill(
-        [&](Vec2 point) {
-            const float past = Length(point) - 0.92f * Radius;
-            return past > 0 ? past + 1 / pen.Size : spiral(point);
-        },
-        [&](Vec2 point) { return Lerp(Purple, Pink, Length(point) / Radius); });
+    pen.Fill(spiral & Circle{Origin, 0.92f * Radius},
+             [&](Vec2 point) { return Lerp(Purple, Pink, Length(point) / Radius); });
     pen.Fill(Circle{Origin, 0.06f}, Purple);
 }
 

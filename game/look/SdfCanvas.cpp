@@ -7,50 +7,9 @@
 namespace {
 constexpr int ParallelPixels = 16384; // smaller areas are done before other threads have woken up
 
-template <class PaintRow> void ForRows(int from, int end, int rowLength, const PaintRow& paint) {
-    if ((end - from) * rowLength >= ParallelPixels)
-        tbb::parallel_for(from, end, paint);
-    else
-        for (int y = from; y < end; ++y) paint(y);
-}
-
-// Colours of neighbours. Clear pixels that took a colour before count a quarter.
-struct Mix {
-    float R = 0, G = 0, B = 0, Weight = 0;
-
-    void Add(const Color& pixel) {
-        const float weight = IsVisible(pixel) ? 1.0f : pixel.R + pixel.G + pixel.B > 0.0f ? 0.25f : 0.0f;
-        R += pixel.R * weight;
-        G += pixel.G * weight;
-        B += pixel.B * weight;
-        Weight += weight;
-    }
-    static bool IsVisible(const Color& pixel) { return pixel.A > 0.002f; }
-};
-Mix operator+(const Mix& a, const Mix& b) { return {a.R + b.R, a.G + b.G, a.B + b.B, a.Weight + b.Weight}; }
-
-// Clear pixels take the colour of those around them and stay clear.
-template <class Pixel> void SpreadColors(const std::vector<Color>& from, int width, int height, std::span<Pixel> into) {
-    ForRows(0, height, width, [&](int y) {
-        const auto column = [&](int x) {
-            Mix mix;
-            if (x >= width) return mix;
-            for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row)
-                mix.Add(from[static_cast<std::size_t>(row * width + x)]);
-            return mix;
-        };
-        Mix left, middle = column(0);
-        for (int x = 0; x < width; ++x) {
-            const Mix right = column(x + 1), around = left + middle + right;
-            const auto index = static_cast<std::size_t>(y * width + x);
-            Color pixel = from[index];
-            if (!Mix::IsVisible(pixel) && around.Weight > 0.0f)
-                pixel = {around.R / around.Weight, around.G / around.Weight, around.B / around.Weight, 0.0f};
-            into[index] = Pixel(pixel);
-            left = middle;
-            middle = right;
-        }
-    });
+enum Tint : std::uint8_t { Blank, Tinted, Visible };
+Tint TintOf(const Color& pixel) {
+    return pixel.A > 0.002f ? Visible : pixel.R + pixel.G + pixel.B > 0.0f ? Tinted : Blank;
 }
 } // namespace
 
@@ -78,22 +37,69 @@ void SdfCanvas::ClearClip() {
 }
 
 void SdfCanvas::ForStretches(const std::function<void(int, int, std::size_t)>& paint) const {
-    ForRows(clipBottom, clipTop, clipRight - clipLeft, [&](int y) {
+    const auto paintRow = [&](int y) {
         for (int x = clipLeft; x < clipRight; x += static_cast<int>(StretchLength))
             paint(x, y, std::min(static_cast<std::size_t>(clipRight - x), StretchLength));
-    });
+    };
+    if ((clipRight - clipLeft) * (clipTop - clipBottom) >= ParallelPixels)
+        tbb::parallel_for(clipBottom, clipTop, paintRow);
+    else
+        for (int y = clipBottom; y < clipTop; ++y) paintRow(y);
 }
 
-std::unique_ptr<Texture> SdfCanvas::ToTexture(std::string name, bool mips, bool repeat) const {
+// Clear pixels take the mean colour of those around them. Neighbours that are clear themselves count a quarter.
+void SdfCanvas::SpreadColors() {
+    std::vector<Tint> tints(pixels.size());
+    std::transform(pixels.begin(), pixels.end(), tints.begin(), TintOf);
+    std::vector<std::pair<std::size_t, Color>> taken;
+    for (int y = 0; y < height; ++y) {
+        const int low = std::max(y - 1, 0), high = std::min(y + 1, height - 1);
+        const auto columnHasColor = [&](int x) {
+            const auto at = [&](int row) { return tints[static_cast<std::size_t>(row * width + x)]; };
+            return (at(low) | at(y) | at(high)) != Blank;
+        };
+        bool left = false, middle = columnHasColor(0);
+        for (int x = 0; x < width; ++x) {
+            const bool right = x + 1 < width && columnHasColor(x + 1), near = left || middle || right;
+            left = std::exchange(middle, right);
+            const auto index = static_cast<std::size_t>(y * width + x);
+            if (!near || tints[index] == Visible) continue;
+
+            Color sum = Color::Clear; // alpha counts the neighbours
+            for (int row = low; row <= high; ++row)
+                for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column) {
+                    const auto neighbour = static_cast<std::size_t>(row * width + column);
+                    constexpr float Weights[] = {0.0f, 0.25f, 1.0f};
+                    const float weight = Weights[tints[neighbour]];
+                    const Color& color = pixels[neighbour];
+                    sum = {sum.R + color.R * weight, sum.G + color.G * weight, sum.B + color.B * weight,
+                           sum.A + weight};
+                }
+            taken.push_back({index, {sum.R / sum.A, sum.G / sum.A, sum.B / sum.A, 0.0f}});
+        }
+    }
+    for (const auto& [index, color] : taken) pixels[index] = color;
+}
+
+void SdfCanvas::CopyInto(Texture& texture, int left, int bottom) {
+    SpreadColors();
+    SpreadColors();
+    const std::span<Color32> target = texture.Pixels();
+    for (int y = 0; y < height; ++y) {
+        const auto row = pixels.begin() + static_cast<std::ptrdiff_t>(y) * width;
+        const auto into = target.begin() + static_cast<std::ptrdiff_t>(bottom + y) * texture.Width() + left;
+        std::transform(row, row + width, into, [](const Color& pixel) { return Color32(pixel); });
+    }
+}
+
+std::unique_ptr<Texture> SdfCanvas::ToTexture(std::string name, bool mips, bool repeat) {
     auto texture =
         std::make_unique<Texture>(std::move(name), width, height, TextureSettings{.Mips = mips, .Repeat = repeat});
-    std::vector<Color> spread(pixels.size());
-    SpreadColors<Color>(pixels, width, height, spread);
-    SpreadColors<Color32>(spread, width, height, texture->Pixels());
+    CopyInto(*texture, 0, 0);
     return texture;
 }
 
-std::unique_ptr<Sprite> SdfCanvas::ToSprite(std::string name, SpriteBorder border, float pixelsPerUnit) const {
+std::unique_ptr<Sprite> SdfCanvas::ToSprite(std::string name, SpriteBorder border, float pixelsPerUnit) {
     auto texture = ToTexture(name, false);
     return std::make_unique<Sprite>(std::move(name), std::move(texture), pixelsPerUnit, border);
 }

@@ -37,11 +37,15 @@ public:
     // A colour over a pixel, its alpha scaled by the share that it covers.
     void Blend(std::size_t index, Color source, float coverage);
 
-    // Its 8-bit copy. Colours run on into the clear pixels around them, so that no dark fringe shows when it is scaled.
-    std::unique_ptr<Texture> ToTexture(std::string name, bool mips, bool repeat = false) const;
-    std::unique_ptr<Sprite> ToSprite(std::string name, SpriteBorder border = {}, float pixelsPerUnit = 100.0f) const;
+    // Its 8-bit copy. Before, colours run on into the clear pixels around them, which stay clear: no dark fringe shows
+    // when the picture is scaled.
+    std::unique_ptr<Texture> ToTexture(std::string name, bool mips, bool repeat = false);
+    std::unique_ptr<Sprite> ToSprite(std::string name, SpriteBorder border = {}, float pixelsPerUnit = 100.0f);
+    // The same as a part of a larger texture, which takes all of it.
+    void CopyInto(Texture& texture, int left, int bottom);
 
 private:
+    void SpreadColors();
     // Distances of neighbouring pixels are measured together, which compilers turn into vector code.
     static constexpr std::size_t StretchLength = 256;
     // For every stretch of a row inside the clip: its first pixel, and how many there are.

@@ -6,6 +6,7 @@
 #include <array>
 #include <cmath>
 #include <concepts>
+#include <limits>
 #include <span>
 
 // Outlines to paint with. A shape tells how far a point lies from its outline, negative inside, in whatever unit its
@@ -18,6 +19,30 @@ concept Shape = requires(const T& shape, Vec2 point) {
 };
 
 inline float Length(Vec2 way) { return std::sqrt(way.x * way.x + way.y * way.y); }
+
+// Below a few million, and unlike the C library's own these turn into vector code.
+inline float Nearest(float value) { return (value + 12582912.0f) - 12582912.0f; } // halves to even
+inline float Floor(float value) {
+    const float nearest = Nearest(value);
+    return nearest > value ? nearest - 1.0f : nearest;
+}
+// What is left of a value when it starts anew after every period.
+inline float Repeat(float value, float period) { return value - Floor(value / period) * period; }
+
+// In radians from +x, -Pi to Pi. The same on every device, which the C library doesn't promise.
+inline float Angle(Vec2 way) {
+    const float x = std::abs(way.x), y = std::abs(way.y), longer = std::max(x, y);
+    const float slope = longer > 0.0f ? std::min(x, y) / longer : 0.0f, square = slope * slope;
+    constexpr float Series[] = {0.0028662257f,  -0.0161657367f, 0.0429096138f,
+                                -0.0752896400f, 0.1065626393f,  -0.1420889944f,
+                                0.1999355085f,  -0.3333314528f, 1.0f};
+    float sum = 0.0f;
+    for (const float factor : Series) sum = sum * square + factor;
+    float angle = sum * slope;
+    angle = y > x ? 0.5f * Pi - angle : angle;
+    angle = way.x < 0.0f ? Pi - angle : angle;
+    return way.y < 0.0f ? -angle : angle;
+}
 
 struct Circle {
     Vec2 Center;
@@ -103,21 +128,57 @@ struct Capsule {
 // A stretch of a circle's line with round ends, counter-clockwise from one angle to the other.
 class Arc {
 public:
-    Arc(Vec2 center, float radius, float fromDegrees, float toDegrees, float halfWidth);
-    float operator()(Vec2 point) const;
+    Arc(Vec2 center, float radius, float fromDegrees, float toDegrees, float halfWidth)
+        : middle(center),
+          reach(radius),
+          start(fromDegrees),
+          sweep(toDegrees - fromDegrees),
+          half(halfWidth),
+          first(EndAt(fromDegrees)),
+          last(EndAt(toDegrees)) {}
+    float operator()(Vec2 point) const {
+        const Vec2 off = point - middle;
+        const float along = std::abs(Length(off) - reach), beyond = std::min(Length(off - first), Length(off - last));
+        return (Repeat(Degrees(Angle(off)) - start, 360.0f) <= sweep ? along : beyond) - half;
+    }
 
 private:
+    Vec2 EndAt(float degrees) const { return reach * Vec2(std::cos(Radians(degrees)), std::sin(Radians(degrees))); }
+
     Vec2 middle;
     float reach, start, sweep, half;
-    Vec2 ends[2];
+    Vec2 first, last; // ends, from the middle
 };
 
+// How far a point lies from a line that winds outward around the origin, so much further with each turn.
+inline float SpiralDistance(Vec2 off, float pitch) {
+    const float turns = Length(off) / pitch - (Angle(off) + Pi) / Tau;
+    return std::abs(turns - Nearest(turns)) * pitch;
+}
+
 // Closed: the last point joins the first. Where the outline crosses itself, every second field is inside.
-// It keeps no copy of the points.
-struct Polygon {
-    std::span<const Vec2> Points;
-    float operator()(Vec2 point) const;
+// It keeps no copy of the points. Arrays are quickest, since their length is known.
+template <std::size_t Corners> struct Polygon {
+    std::span<const Vec2, Corners> Points;
+    float operator()(Vec2 point) const {
+        float nearest = std::numeric_limits<float>::max(), side = 1.0f;
+        Vec2 from = Points.back();
+        for (const Vec2 to : Points) {
+            const Vec2 way = to - from, off = point - from;
+            const float length = std::max(way.x * way.x + way.y * way.y, 0.0001f);
+            const float share = Clamp01((off.x * way.x + off.y * way.y) / length);
+            const Vec2 rest = off - way * share;
+            nearest = std::min(nearest, rest.x * rest.x + rest.y * rest.y);
+            const bool crossed = (to.y > point.y) != (from.y > point.y) && off.x < off.y * way.x / way.y;
+            side = crossed ? -side : side;
+            from = to;
+        }
+        return side * std::sqrt(nearest);
+    }
 };
+template <std::size_t Count> Polygon(const Vec2 (&)[Count]) -> Polygon<Count>;
+template <std::size_t Count> Polygon(const std::array<Vec2, Count>&) -> Polygon<Count>;
+template <class List> Polygon(const List&) -> Polygon<std::dynamic_extent>;
 
 // A tip stands straight up before it is turned.
 template <std::size_t Tips> class Star {
@@ -210,9 +271,6 @@ template <class A> Grown(A, float) -> Grown<A>;
 template <class A> Ring(A, float) -> Ring<A>;
 template <class A> Moved(A, Vec2) -> Moved<A>;
 template <class A> Scaled(A, float) -> Scaled<A>;
-
-// What is left of a value when it starts anew after every period.
-inline float Repeat(float value, float period) { return value - std::floor(value / period) * period; }
 
 // From 0 to 1 between two values, slow at both ends. They may stand in either order.
 inline float SmoothStep(float from, float to, float value) {

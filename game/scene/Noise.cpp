@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 namespace {
 // A row of cells, and how far up in it the places lie.
@@ -80,4 +81,15 @@ void Noise::FbmRow(std::span<const float> xs, float y, int octaves, int seed, in
         period *= 2;
     }
     for (float& sum : into) sum /= total;
+}
+
+float Noise::Layer::At(Vec2 place) const {
+    const Vec2 cell = place * Scale + Offset;
+    return Fbm(cell.x, cell.y, Octaves, Seed, Period);
+}
+
+void Noise::Layer::Row(std::span<const float> xs, float y, std::span<float> into) const {
+    std::vector<float> cells(xs.size());
+    std::transform(xs.begin(), xs.end(), cells.begin(), [&](float x) { return x * Scale + Offset.x; });
+    FbmRow(cells, y * Scale + Offset.y, Octaves, Seed, Period, into);
 }

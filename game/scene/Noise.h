@@ -32,4 +32,16 @@ float Value(float x, float y, int seed, int period = 0);
 float Fbm(float x, float y, int octaves, int seed, int period = 0);
 // The same at many places of one height. Neighbours that share a cell cost little.
 void FbmRow(std::span<const float> xs, float y, int octaves, int seed, int period, std::span<float> into);
+
+// Noise spread over a surface.
+struct Layer {
+    float Scale; // cells to a unit of the surface
+    Vec2 Offset; // of the noise
+    int Octaves;
+    int Seed;
+    int Period = 0; // in cells
+
+    float At(Vec2 place) const;
+    void Row(std::span<const float> xs, float y, std::span<float> into) const;
+};
 } // namespace Noise
