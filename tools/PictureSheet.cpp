@@ -5,7 +5,9 @@
 #include "game/look/ArenaTextures.h"
 #include "game/look/FaceAtlas.h"
 #include "game/look/ProceduralTextures.h"
+#include "game/look/SdfCanvas.h"
 #include "game/scene/EnvironmentTextures.h"
+#include "game/ui/UiIconGlyphs.h"
 
 #include <array>
 #include <chrono>
@@ -47,6 +49,19 @@ void WriteGround(Texture& texture) {
     Write(texture.Name(), colors);
     Write(texture.Name() + "Height", heights);
 }
+
+// All pictograms on one blue sheet, in the order of their numbers.
+void WriteIcons() {
+    constexpr int Size = 128, Columns = 15;
+    Texture sheet("Icons", Columns * Size, 5 * Size);
+    for (int icon = 0; icon < 75; ++icon) {
+        SdfCanvas canvas(Size, Size);
+        canvas.Fill(Shapes::Everywhere(), Color(0.25f, 0.45f, 0.85f));
+        UiIconGlyphs::Paint(canvas, static_cast<UiIcon>(icon));
+        canvas.CopyInto(sheet, icon % Columns * Size, (4 - icon / Columns) * Size);
+    }
+    Write(sheet);
+}
 } // namespace
 
 int main(int count, char** arguments) {
@@ -68,4 +83,5 @@ int main(int count, char** arguments) {
           &ProceduralTextures::SoftDisc(), &ProceduralTextures::Bubble(), &ProceduralTextures::Spark(),
           &ProceduralTextures::Puff(), &ProceduralTextures::Trail()})
         Write(*texture);
+    WriteIcons();
 }

@@ -244,6 +244,17 @@ template <Shape A, Shape B> Both<A, B> operator|(A first, B second) { return {fi
 template <Shape A, Shape B> Shared<A, B> operator&(A first, B second) { return {first, second}; }
 template <Shape A, Shape B> Without<A, B> operator-(A first, B second) { return {first, second}; }
 
+// Several of one kind.
+template <Shape A, std::size_t Count> struct Several {
+    std::array<A, Count> Parts;
+    float operator()(Vec2 point) const {
+        float nearest = Parts[0](point);
+        for (std::size_t part = 1; part < Count; ++part) nearest = std::min<float>(nearest, Parts[part](point));
+        return nearest;
+    }
+};
+template <Shape A, std::same_as<A>... More> Several(A, More...) -> Several<A, 1 + sizeof...(More)>;
+
 // Its outline moved outward, or inward by a negative width.
 template <Shape A> struct Grown {
     A Of;
