@@ -22,6 +22,7 @@ enum class MouseButton { Left, Right, Middle };
 struct Touch {
     int Id = 0;
     Vec2 Position{0.0f}; // pixels from the lower left corner
+    Vec2 Start{0.0f};    // where it went down
     bool Held = false, Pressed = false, Released = false;
 };
 
@@ -29,13 +30,25 @@ struct ButtonState {
     bool Held = false, Pressed = false, Released = false;
 };
 
+// Also tells where it went down and up last: the mouse may travel far within a slow frame.
+struct MouseButtonState : ButtonState {
+    Vec2 PressPosition{0.0f}, ReleasePosition{0.0f};
+};
+
+// A key that went down or repeats, for text fields: they need the order of keys and letters.
+struct KeyStroke {
+    Key What = Key::None;
+    int TypedBefore = 0; // bytes of Typed() that came before it
+    bool Shift = false, Control = false, Alt = false, Command = false;
+};
+
 // What happened since the last frame. The window layer feeds it, and so does a test.
 namespace Input {
 const std::vector<Touch>& Touches();
 bool HasTouchscreen();
 
-Vec2 MousePosition();
-ButtonState Mouse(MouseButton button);
+Vec2 MousePosition(); // left of the screen until a mouse was seen
+MouseButtonState Mouse(MouseButton button);
 Vec2 Wheel(); // notches this frame, up and right positive
 
 ButtonState KeyState(Key key);
@@ -43,6 +56,7 @@ inline bool IsHeld(Key key) { return KeyState(key).Held; }
 inline bool WasPressed(Key key) { return KeyState(key).Pressed; }
 // Pressed now, or repeating because it is held: for text fields.
 bool Repeats(Key key);
+const std::vector<KeyStroke>& Strokes();
 // Text typed this frame, UTF-8, and the unfinished word of an input method.
 const std::string& Typed();
 const std::string& Composing();
@@ -67,5 +81,7 @@ void SetTouchscreen(bool present);
 void EndFrame();
 // Lifts everything: the window lost the focus.
 void ReleaseAll();
+// That happened this frame: what was lifted is no click.
+bool Interrupted();
 void ResetStatics();
 } // namespace Input

@@ -13,6 +13,8 @@ class Graphic;
 // Nested canvas objects draw as part of the root.
 class Canvas final : public Component {
 public:
+    Canvas();
+
     // A canvas object that fills the picture.
     static Canvas& Create(std::string name, SceneObject* parent, int order);
 
@@ -32,17 +34,21 @@ public:
     // Lays out and fills the mesh when something changed since the last time. True when it did.
     bool Rebuild();
     const CanvasMesh& Mesh() const { return mesh; }
-    void Changed(bool order = false) { stale = true, orderStale |= order; }
+    void Changed(bool orderToo = false) { stale = true, orderStale |= orderToo; }
 
-    // All active ones, the lowest first.
+    // All active ones, the lowest first; later ones over earlier ones of the same order.
     static const std::vector<Canvas*>& All();
     static void RebuildAll();
 
     void Enabled() override;
     void Disabled() override;
+    void Destroyed() override;
+    void Moved() override;
 
 private:
-    RectTransform* rect = nullptr;
+    void Collect(const SceneObject& object);
+
+    RectTransform* rect;
     int order = 0;
     bool catches = true, stale = true, orderStale = true;
     Vec2 reference{1600, 900};

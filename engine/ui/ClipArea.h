@@ -7,6 +7,9 @@
 // What is clipped away is not hit.
 class ClipArea final : public Component {
 public:
+    ClipArea();
+
+    RectTransform& Rect() const { return *rect; }
     Vec2 Softness() const { return softness; }
     void SetSoftness(Vec2 units);
 
@@ -14,12 +17,16 @@ public:
     void Disabled() override;
 
 private:
+    RectTransform* rect;
     Vec2 softness{0.0f};
 };
 
 // The image on its object masks everything below it by its alpha.
 class PictureMask final : public Component {
 public:
+    PictureMask();
+
+    RectTransform& Rect() const { return *rect; }
     bool ShowsPicture() const { return shows; } // the image itself is drawn too
     void SetShowsPicture(bool on);
 
@@ -27,8 +34,11 @@ public:
     void Disabled() override;
 
 private:
+    RectTransform* rect;
     bool shows = true;
 };
 
 // Whether clips and masks above an object let a pixel through.
 bool IsWithinClips(const SceneObject& object, Vec2 pixel);
+// Whether they hide all of a rectangle of pixels.
+bool IsClippedAway(const SceneObject& object, Rect pixels);

@@ -27,18 +27,19 @@ public:
     Vec4 PointerPadding() const { return padding; }
     void SetPointerPadding(Vec4 units) { padding = units; }
 
-    // The alpha of all groups above it, and whether it is drawn at all.
+    // The alpha of all groups above it.
     float InheritedAlpha() const;
+    // Whether one could see it: active on an active canvas, neither transparent nor clipped away.
     bool IsVisible() const;
 
     // Hands its shapes to the painter, in its own units. Called only when the canvas changed.
     virtual void Draw(CanvasPainter& painter) = 0;
 
-    void Enabled() override { Changed(); }
-    void Disabled() override { Changed(); }
+    void Enabled() override { Changed(true); }
+    void Disabled() override { Changed(true); }
 
 protected:
-    void Changed(); // its canvas is drawn anew
+    void Changed(bool order = false); // its canvas is drawn anew
 
 private:
     RectTransform* rect;
