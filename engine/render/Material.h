@@ -33,12 +33,12 @@ public:
         Ref<Texture> Picture;
     };
     const std::vector<Value>& Values() const { return values; }
+    const Value* Find(PropertyId property) const;
     // Changes with every Set.
     std::uint32_t Version() const { return version; }
 
 private:
     Value& Put(PropertyId property, Kind kind, Vec4 numbers);
-    const Value* Find(PropertyId property) const;
 
     std::vector<Value> values;
     std::uint32_t version = 0;
@@ -61,6 +61,9 @@ public:
     // Switches that the shader tests with #ifdef.
     void SetKeyword(const std::string& keyword, bool on);
     const std::vector<std::string>& Keywords() const { return keywords; }
+
+    // Whether what it draws hides what is drawn later and lies behind. The shader decides unless this is set.
+    std::optional<bool> WritesDepth;
 
 private:
     std::string name;

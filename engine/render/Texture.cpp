@@ -9,7 +9,10 @@ std::size_t PixelSize(PixelFormat format) {
 } // namespace
 
 Texture::Texture(std::string givenName, int w, int h, TextureSettings given)
-    : name(std::move(givenName)), width(std::max(w, 1)), height(std::max(h, 1)), settings(given),
+    : name(std::move(givenName)),
+      width(std::max(w, 1)),
+      height(std::max(h, 1)),
+      settings(given),
       bytes(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * PixelSize(given.Format)) {
     Changed();
 }
@@ -18,7 +21,9 @@ std::span<Color32> Texture::Pixels() { return {reinterpret_cast<Color32*>(bytes.
 std::span<const Color32> Texture::Pixels() const {
     return {reinterpret_cast<const Color32*>(bytes.data()), bytes.size() / 4};
 }
-std::span<std::uint16_t> Texture::Halves() { return {reinterpret_cast<std::uint16_t*>(bytes.data()), bytes.size() / 2}; }
+std::span<std::uint16_t> Texture::Halves() {
+    return {reinterpret_cast<std::uint16_t*>(bytes.data()), bytes.size() / 2};
+}
 
 void Texture::Changed(int firstRow, int rowCount) {
     const int end = std::min(firstRow + rowCount, height);

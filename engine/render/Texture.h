@@ -33,9 +33,9 @@ public:
     int Height() const { return height; }
     const TextureSettings& Settings() const { return settings; }
 
-    std::span<Color32> Pixels();              // Rgba8
+    std::span<Color32> Pixels(); // Rgba8
     std::span<const Color32> Pixels() const;
-    std::span<std::uint16_t> Halves();        // RgbaHalf, four a pixel
+    std::span<std::uint16_t> Halves(); // RgbaHalf, four a pixel
     std::span<std::uint8_t> Bytes() { return bytes; }
     std::span<const std::uint8_t> Bytes() const { return bytes; }
 

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+#include <algorithm>
+#include <vector>
+
+// A kind of component of which one counts at a time: the one that has been active the longest.
+template <class T> class CurrentComponent : public Component {
+public:
+    static T* Current() { return active().empty() ? nullptr : active().front(); }
+
+    void Enabled() override { active().push_back(static_cast<T*>(this)); }
+    void Disabled() override { std::erase(active(), static_cast<T*>(this)); }
+
+private:
+    static std::vector<T*>& active() {
+        static std::vector<T*> components;
+        return components;
+    }
+};

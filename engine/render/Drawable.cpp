@@ -1,0 +1,71 @@
+#include "engine/render/Drawable.h"
+
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+
+namespace {
+std::vector<Drawable*> shown;
+
+// The box around a turned box.
+Bounds Placed(const Bounds& local, const Mat4& world) {
+    const glm::mat3 turn(world);
+    const Vec3 extents =
+        glm::abs(turn[0]) * local.Extents.x + glm::abs(turn[1]) * local.Extents.y + glm::abs(turn[2]) * local.Extents.z;
+    return {Vec3(world * Vec4(local.Center, 1.0f)), extents};
+}
+} // namespace
+
+const std::vector<Drawable*>& Drawable::All() { return shown; }
+
+Material* Drawable::Look(int submesh) const {
+    const auto index = static_cast<std::size_t>(submesh);
+    return index < materials.size() ? materials[index].Get() : nullptr;
+}
+
+void Drawable::SetLook(Ref<Material> material, int submesh) {
+    const auto index = static_cast<std::size_t>(submesh);
+    if (index >= materials.size()) materials.resize(index + 1);
+    materials[index] = std::move(material);
+}
+
+const Mat4& Drawable::Placement() const { return Object().WorldMatrix(); }
+
+void Drawable::Enabled() {
+    place = shown.size();
+    shown.push_back(this);
+}
+
+void Drawable::Disabled() {
+    shown[place] = shown.back();
+    shown[place]->place = place;
+    shown.pop_back();
+}
+
+MeshRenderer::MeshRenderer(Ref<Mesh> mesh, Ref<Material> look) : Shape(std::move(mesh)) {
+    if (look) SetLook(std::move(look));
+}
+
+Bounds MeshRenderer::WorldBounds() const {
+    const Mesh* mesh = Shape.Get();
+    return mesh ? Placed(mesh->LocalBounds(), Object().WorldMatrix()) : Bounds{Object().WorldPosition()};
+}
+
+const Mat4& GeometryRenderer::Placement() const {
+    static const Mat4 world(1.0f);
+    return world;
+}
+
+Bounds InstanceRenderer::WorldBounds() const {
+    if (Instances.empty()) return {};
+    float reach = 0.71f; // half the diagonal of a billboard
+    if (const Mesh* mesh = Shape.Get())
+        reach = glm::length(glm::abs(mesh->LocalBounds().Center) + mesh->LocalBounds().Extents);
+    Vec3 low = Instances[0].Position, high = low;
+    for (const Instance& instance : Instances) {
+        const Vec3 around(instance.Size * reach);
+        low = glm::min(low, instance.Position - around);
+        high = glm::max(high, instance.Position + around);
+    }
+    return {(low + high) * 0.5f, (high - low) * 0.5f};
+}

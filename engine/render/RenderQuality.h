@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/render/Environment.h"
+
+// How much the picture may cost. It may change at any time; the next frame follows.
+struct RenderQuality {
+    float Scale = 1.0f; // pixels of the scene per pixel of the picture and axis; canvases are always sharp
+    int Samples = 4;    // a pixel: 1, 2 or 4
+    ShadowKind Shadows = ShadowKind::Soft;
+    float ShadowDistance = 45.0f; // from the camera; 0 for none
+    int ShadowSize = 2048;        // texels along an edge of the shadow picture; soft ones make do with a quarter
+    bool PostProcessing = true;
+    bool VerticalSync = true;
+
+    // The one in force.
+    static RenderQuality& Current();
+    static void ResetStatics();
+};

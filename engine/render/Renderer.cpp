@@ -1,0 +1,149 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/app/Display.h"
+#include "engine/base/HeapCounter.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CanvasMesh.h"
+#include "engine/render/DrawPlan.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/ShaderFile.h"
+
+#include <algorithm>
+
+namespace {
+Renderer* current = nullptr;
+
+// What stands for a texture that nobody set: one pixel.
+const Texture& PlainTexture(Vec4 color) {
+    static std::vector<std::unique_ptr<Texture>> made;
+    const Color32 wanted(Color(color.x, color.y, color.z, color.w));
+    for (const auto& texture : made)
+        if (texture->Pixels()[0] == wanted) return *texture;
+    made.push_back(std::make_unique<Texture>("Plain", 1, 1, TextureSettings{.IsData = true}));
+    made.back()->Pixels()[0] = wanted;
+    return *made.back();
+}
+
+const Texture& TextureFor(const ShaderProperty& property, const Material& look, const MaterialValues* overrides) {
+    const MaterialValues& globals = ShaderGlobals();
+    for (const MaterialValues* values : {overrides, static_cast<const MaterialValues*>(&look), &globals})
+        if (const Texture* texture = values ? values->TextureOf(property.Id) : nullptr) return *texture;
+    return PlainTexture(property.Default);
+}
+
+// Draws nothing: what remains is the counting around it.
+class NullRenderer final : public Renderer {
+public:
+    bool Supports(const Shader&) override { return true; }
+    std::string DeviceName() const override { return "none"; }
+    void ContextLost() override {}
+
+private:
+    void Begin(const DrawPlan&, int times) override { size = times; }
+    void BeginShadows() override {}
+    void BeginScene() override {}
+    void CopyPicture() override {}
+    void EndScene() override {}
+    void BeginCanvas(const CanvasMesh&) override {}
+    Picture End(bool read) override {
+        if (!read) return {};
+        Picture black{Display::Width() * size, Display::Height() * size, {}};
+        black.Pixels.resize(static_cast<std::size_t>(black.Width) * static_cast<std::size_t>(black.Height),
+                            Color32(Color::Black));
+        return black;
+    }
+    void Use(const DrawCall&, Stage) override {}
+    void Use(const CanvasBatch&, const CanvasClip*) override {}
+    void Bind(int, const Texture&, Stage) override {}
+    void Show(const DrawCall&) override {}
+    void Show(const CanvasBatch&) override {}
+
+    int size = 0;
+};
+} // namespace
+
+std::unique_ptr<Renderer> Renderer::CreateNull() { return std::make_unique<NullRenderer>(); }
+Renderer* Renderer::Current() { return current; }
+
+Renderer::Renderer() : plan(std::make_unique<DrawPlan>()) { current = this; }
+Renderer::~Renderer() {
+    if (current == this) current = nullptr;
+}
+
+void Renderer::Draw(std::span<const CanvasMesh* const> canvases) {
+    DrawFrame(canvases, 0);
+    End(false);
+    counters.HeapAllocations = HeapCounter::Total() - heapBefore;
+    heapBefore = HeapCounter::Total();
+}
+
+Picture Renderer::Capture(std::span<const CanvasMesh* const> canvases, int times) {
+    const RenderCounters shown = counters;
+    DrawFrame(canvases, std::clamp(times, 1, 8));
+    counters = shown;
+    return End(true);
+}
+
+void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times) {
+    counters = {};
+    plan->Make(Camera::Main());
+    Begin(*plan, times);
+    if (!plan->Casters.empty()) {
+        BeginShadows();
+        DrawAll(plan->Casters, Stage::Shadows);
+    }
+    BeginScene();
+    DrawAll(plan->Solid, Stage::Scene);
+    if (plan->ShowsPicture) CopyPicture();
+    DrawAll(plan->Blended, Stage::Scene);
+    EndScene();
+    bound = {};
+    for (const CanvasMesh* canvas : canvases) DrawAll(*canvas);
+}
+
+void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
+    bound = {};
+    for (const DrawCall& call : calls) {
+        const ShaderFile& file = call.Look->Program()->File();
+        Use(call, stage);
+        if (stage == Stage::Scene || !file.Shadow.Text.empty()) {
+            std::size_t slot = 0;
+            for (const ShaderProperty& property : file.Properties)
+                if (property.Is == ShaderProperty::Kind::Texture)
+                    BindOnce(slot++, TextureFor(property, *call.Look, call.Overrides), stage);
+        }
+        Show(call);
+        const std::size_t corners = call.Shape ? call.Shape->Triangles(call.Submesh).size() : 6;
+        counters.Triangles += static_cast<int>(corners / 3 * call.PlaceCount);
+        ++counters.DrawCalls;
+    }
+}
+
+void Renderer::DrawAll(const CanvasMesh& canvas) {
+    if (canvas.Batches.empty()) return;
+    BeginCanvas(canvas);
+    for (const CanvasBatch& batch : canvas.Batches) {
+        if (batch.IndexCount == 0 || batch.Picture.Lost()) continue;
+        const CanvasClip* clip = batch.Clip >= 0 ? &canvas.Clips[static_cast<std::size_t>(batch.Clip)] : nullptr;
+        Use(batch, clip);
+        const Texture* picture = batch.Picture.Get();
+        BindOnce(0, picture ? *picture : PlainTexture(Vec4(1.0f)), Stage::Canvas);
+        if (const Texture* mask = clip ? clip->Mask.Get() : nullptr) BindOnce(1, *mask, Stage::Canvas);
+        if (const Material* look = batch.Look.Get(); look && look->Program()) {
+            std::size_t slot = 2;
+            for (const ShaderProperty& property : look->Program()->File().Properties)
+                if (property.Is == ShaderProperty::Kind::Texture)
+                    BindOnce(slot++, TextureFor(property, *look, nullptr), Stage::Canvas);
+        }
+        Show(batch);
+        counters.Triangles += static_cast<int>(batch.IndexCount / 3);
+        ++counters.DrawCalls;
+    }
+}
+
+void Renderer::BindOnce(std::size_t slot, const Texture& texture, Stage stage) {
+    if (slot >= bound.size() || bound[slot] == &texture) return;
+    bound[slot] = &texture;
+    Bind(static_cast<int>(slot), texture, stage);
+    ++counters.TextureChanges;
+}
