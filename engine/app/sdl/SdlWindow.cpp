@@ -1,3 +1,4 @@
+#include "engine/app/Browser.h"
 #include "engine/app/Display.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
@@ -41,12 +42,14 @@ class SdlWindow final : public Window {
 public:
     explicit SdlWindow(SDL_Window* opened) : window(opened) {
         SDL_AddEventWatch(HearAtOnce, nullptr);
+        Browser::OpenWith([](const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; });
         SDL_DisableScreenSaver();
         SDL_StopTextInput(); // SDL begins with it, and an input method would swallow the keys that steer
         Measure();
     }
     ~SdlWindow() override {
         SDL_DelEventWatch(HearAtOnce, nullptr);
+        Browser::OpenWith(nullptr);
         SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
