@@ -8,6 +8,7 @@ set(rules
     "ft2build=engine/text/"
     "hb=engine/text/"
     "unicode/=engine/base/|engine/text/"
+    "sndfile=engine/audio/"
     "nlohmann=engine/store/|tools/")
 
 file(GLOB_RECURSE files RELATIVE ${ROOT} ${ROOT}/engine/*.h ${ROOT}/engine/*.cpp ${ROOT}/game/*.h ${ROOT}/game/*.cpp)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -7,6 +8,7 @@
 #include <vector>
 
 // What ships beside the program, by path below resources/ and without an ending: "Quorbel/Localization/Strings".
+// With an ending it is exactly that file. Paths that lead out of the folder find nothing. From any thread.
 namespace Resources {
 std::optional<std::string> Text(std::string_view path);
 std::optional<std::vector<std::uint8_t>> Bytes(std::string_view path);
@@ -16,7 +18,7 @@ bool Exists(std::string_view path);
 // Paths below a folder, without endings, sorted.
 std::vector<std::string> List(std::string_view folder);
 
-// Where they lie; by default beside the program. QUORBEL_RESOURCES in the environment wins.
+// Where they lie; by default beside the program. QUORBEL_RESOURCES in the environment wins over that.
 void SetFolder(std::filesystem::path folder);
 void ResetStatics();
 } // namespace Resources

@@ -1,0 +1,117 @@
+#include "engine/audio/AudioClip.h"
+
+#include "engine/audio/AudioMixer.h"
+#include "engine/audio/AudioSamples.h"
+#include "engine/base/Log.h"
+#include "engine/base/Statics.h"
+
+#include <atomic>
+#include <cassert>
+#include <condition_variable>
+#include <deque>
+#include <fmt/format.h>
+#include <mutex>
+#include <thread>
+
+struct AudioClip::Content {
+    std::string Name;
+    std::filesystem::path File;
+    std::atomic<State> Stage{State::Unloaded};
+    // Written before the stage says loaded, read after.
+    std::shared_ptr<const AudioSamples> Samples, Playable;
+
+    void Take(AudioSamples samples) {
+        Samples = std::make_shared<const AudioSamples>(std::move(samples));
+        const bool fits = Samples->Rate == AudioMixer::Rate;
+        Playable = fits ? Samples : std::make_shared<const AudioSamples>(Samples->AtRate(AudioMixer::Rate));
+        Stage = State::Loaded;
+    }
+    void Read() {
+        try {
+            Take(AudioSamples::FromFile(File));
+        } catch (const std::exception& error) {
+            Log::Error(fmt::format("[Audio] {} can't be played: {}", Name, error.what()));
+            Stage = State::Failed;
+        }
+        Stage.notify_all();
+    }
+};
+
+namespace {
+// Reads one clip after the other, in the order in which they were asked for.
+class Loader {
+public:
+    void Add(std::function<void()> work) {
+        const std::lock_guard guard(lock);
+        waiting.push_back(std::move(work));
+        added.notify_one();
+    }
+
+private:
+    void Run(const std::stop_token& stop) {
+        std::unique_lock guard(lock);
+        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) { // also empties the queue when stopped
+            const auto work = std::move(waiting.front());
+            waiting.pop_front();
+            guard.unlock();
+            work();
+            guard.lock();
+        }
+    }
+
+    std::mutex lock;
+    std::condition_variable_any added;
+    std::deque<std::function<void()>> waiting;
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last: it uses the others
+};
+std::unique_ptr<Loader> loader;
+
+const Statics::Entry reset{&AudioClip::ResetStatics};
+} // namespace
+
+AudioClip::AudioClip(std::string givenName, std::filesystem::path file)
+    : name(std::move(givenName)), content(std::make_shared<Content>()) {
+    content->Name = name;
+    content->File = std::move(file);
+}
+
+AudioClip::AudioClip(std::string givenName, std::vector<float> samples, int channels, int rate)
+    : AudioClip(std::move(givenName), std::filesystem::path()) {
+    assert((channels == 1 || channels == 2) && rate > 0 && samples.size() % static_cast<std::size_t>(channels) == 0);
+    content->Take({.Channels = channels, .Rate = rate, .Values = std::move(samples)});
+}
+
+AudioClip::~AudioClip() = default;
+
+AudioClip::State AudioClip::LoadState() const { return content->Stage; }
+
+void AudioClip::Load() {
+    if (content->Stage != State::Unloaded) return;
+    content->Stage = State::Loading;
+    if (!loader) loader = std::make_unique<Loader>();
+    loader->Add([kept = std::weak_ptr(content)] {
+        if (const auto wanted = kept.lock()) wanted->Read();
+    });
+}
+
+bool AudioClip::LoadNow() {
+    if (content->Stage == State::Unloaded) content->Read();
+    content->Stage.wait(State::Loading);
+    return content->Stage == State::Loaded;
+}
+
+std::shared_ptr<const AudioSamples> AudioClip::Playable() const {
+    return LoadState() == State::Loaded ? content->Playable : nullptr;
+}
+
+int AudioClip::Channels() const { return LoadState() == State::Loaded ? content->Samples->Channels : 0; }
+int AudioClip::Rate() const { return LoadState() == State::Loaded ? content->Samples->Rate : 0; }
+std::int64_t AudioClip::Frames() const { return LoadState() == State::Loaded ? content->Samples->Frames() : 0; }
+float AudioClip::Seconds() const {
+    return LoadState() == State::Loaded ? static_cast<float>(Frames()) / static_cast<float>(Rate()) : 0.0f;
+}
+std::vector<float> AudioClip::Samples() const {
+    return LoadState() == State::Loaded ? content->Samples->Interleaved() : std::vector<float>();
+}
+
+void AudioClip::ResetStatics() { loader.reset(); }

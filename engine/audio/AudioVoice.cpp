@@ -1,0 +1,161 @@
+#include "engine/audio/AudioVoice.h"
+
+#include "engine/audio/AudioMixer.h"
+#include "engine/base/Math.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr int GlideFrames = AudioMixer::Rate / 200; // 5 ms
+constexpr int FilterFrames = 16;                    // between two steps of a gliding cutoff
+constexpr float FilterGlide = 0.16f;                // share of the way that such a step goes
+constexpr float Quiet = 1e-15f;                     // sums this small are slow on some processors
+
+// Room for the mixing thread, a row for each channel: the clip's frames as they are, and stretched.
+struct {
+    std::array<std::array<float, AudioVoice::MostFrames * AudioVoice::HighestPitch + 8>, 2> Clip;
+    std::array<std::array<float, AudioVoice::MostFrames>, 2> Stretched;
+} room;
+
+// A smooth curve through b and c, between which the place lies.
+float Between(float a, float b, float c, float d, float place) {
+    const float slope = 0.5f * (c - a);
+    const float bend = a - 2.5f * b + 2 * c - 0.5f * d;
+    const float twist = 0.5f * (d - a) + 1.5f * (b - c);
+    return ((twist * place + bend) * place + slope) * place + b;
+}
+} // namespace
+
+// Glide
+
+void Glide::To(float value) {
+    if (value == target) return;
+    step = (Now() - value) / GlideFrames;
+    target = value;
+    left = GlideFrames;
+}
+
+void Glide::Mix(const float* wave, float* into, int frames) {
+    int frame = 0;
+    for (; frame < frames && left > 0; ++frame, --left) into[frame] += wave[frame] * Now();
+    for (; frame < frames; ++frame) into[frame] += wave[frame] * target;
+}
+
+// LowPassFilter
+
+void LowPassFilter::Apply(std::array<float*, 2> waves, int channels, int frames, float hertz) {
+    for (int done = 0, count; done < frames; done += count) {
+        if (cutoff != hertz) {
+            cutoff *= std::pow(hertz / cutoff, FilterGlide);
+            if (std::abs(cutoff / hertz - 1) < 0.01f) cutoff = hertz;
+        }
+        count = cutoff == hertz ? frames - done : std::min(FilterFrames, frames - done);
+        const float warped = std::tan(Pi * cutoff / AudioMixer::Rate);
+        const float whole = 1 / (1 + warped * (warped + std::numbers::sqrt2_v<float>));
+        for (int channel = 0; channel < channels; ++channel) {
+            float* wave = waves[static_cast<std::size_t>(channel)] + done;
+            auto& [swing, level] = memory[static_cast<std::size_t>(channel)];
+            if (cutoff == Open) { // nothing to do but to be ready
+                swing = 0;
+                level = wave[count - 1];
+                continue;
+            }
+            for (int frame = 0; frame < count; ++frame) {
+                const float push = wave[frame] - level;
+                const float band = whole * (swing + warped * push);
+                const float low = level + warped * band;
+                swing = 2 * band - swing;
+                level = 2 * low - level;
+                wave[frame] = low;
+            }
+            if (std::abs(swing) < Quiet) swing = 0;
+            if (std::abs(level) < Quiet) level = 0;
+        }
+    }
+}
+
+// AudioVoice
+
+void AudioVoice::Start(std::shared_ptr<const AudioSamples> clip, double frame) {
+    samples = std::move(clip);
+    position = frame;
+    Heard = frame;
+    // From the middle of a wave it has to rise; a beginning is as sharp as it was made.
+    leftGain = Glide(frame > 0 ? 0 : Wish.Left.load());
+    rightGain = Glide(frame > 0 ? 0 : Wish.Right.load());
+    lowPass = LowPassFilter(Wish.Cutoff);
+    Wish.Leave = false;
+    Now = Stage::Playing;
+}
+
+void AudioVoice::Leave() {
+    Owner = nullptr;
+    Wish.Leave = true;
+}
+
+void AudioVoice::Tidy() {
+    if (Now != Stage::Done) return;
+    samples.reset();
+    Now = Stage::Free;
+}
+
+// Frames of the clip into the room; before its beginning and after its end lies silence, or its other end.
+void AudioVoice::Fetch(std::int64_t first, int count, bool loop) {
+    const std::int64_t length = samples->Frames();
+    for (int done = 0, run; done < count; done += run, first += run) {
+        if (loop) first = (first % length + length) % length;
+        const bool exists = first >= 0 && first < length;
+        run = count - done;
+        if (first < length) run = static_cast<int>(std::min<std::int64_t>(run, exists ? length - first : -first));
+        for (int channel = 0; channel < samples->Channels; ++channel) {
+            float* into = room.Clip[static_cast<std::size_t>(channel)].data() + done;
+            if (exists)
+                samples->Read(channel, first, run, into);
+            else
+                std::fill_n(into, run, 0.0f);
+        }
+    }
+}
+
+// The next frames as they sound at this pitch.
+std::array<float*, 2> AudioVoice::Stretch(int frames, double pitch, bool loop) {
+    const auto first = static_cast<std::int64_t>(position);
+    const double begin = position - static_cast<double>(first);
+    if (pitch == 1 && begin == 0) {
+        Fetch(first, frames, loop);
+        return {room.Clip[0].data(), room.Clip[1].data()};
+    }
+    Fetch(first - 1, static_cast<int>(begin + pitch * (frames - 1)) + 4, loop);
+    for (std::size_t channel = 0; channel < static_cast<std::size_t>(samples->Channels); ++channel) {
+        for (int frame = 0; frame < frames; ++frame) {
+            const double place = begin + pitch * frame;
+            const int whole = static_cast<int>(place);
+            const float* near = room.Clip[channel].data() + whole;
+            room.Stretched[channel][static_cast<std::size_t>(frame)] =
+                Between(near[0], near[1], near[2], near[3], static_cast<float>(place - whole));
+        }
+    }
+    return {room.Stretched[0].data(), room.Stretched[1].data()};
+}
+
+void AudioVoice::Mix(float* left, float* right, int frames) {
+    const bool leaving = Wish.Leave, loop = Wish.Loop;
+    const double pitch = Wish.Pitch;
+    const auto length = static_cast<double>(samples->Frames());
+    leftGain.To(leaving ? 0 : Wish.Left.load());
+    rightGain.To(leaving ? 0 : Wish.Right.load());
+
+    if (!loop) frames = static_cast<int>(std::clamp(std::ceil((length - position) / pitch), 0.0, double(frames)));
+    if (frames > 0 && !(leftGain.IsSilent() && rightGain.IsSilent())) {
+        const std::array<float*, 2> waves = Stretch(frames, pitch, loop);
+        lowPass.Apply(waves, samples->Channels, frames, Wish.Cutoff);
+        leftGain.Mix(waves[0], left, frames);
+        rightGain.Mix(waves[samples->Channels == 2 ? 1 : 0], right, frames);
+    }
+    position += pitch * frames;
+    if (loop) position = std::fmod(position, length);
+    Heard = position;
+    const bool silent = leftGain.IsSilent() && rightGain.IsSilent();
+    if ((leaving && silent) || (!loop && position >= length)) Now = Stage::Done;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+
+// Why something could not be done, in words for the log.
+struct Failure {
+    std::string Why;
+};
+
+// A value, or why there is none.
+//     const Result<PlayerProfile> profile = ...;
+//     if (!profile) Log::Warning(profile.Error());
+template <class T = void> class Result {
+public:
+    Result(T made) : value(std::move(made)) {}
+    Result(Failure failure) : error(std::move(failure.Why)) {}
+
+    explicit operator bool() const { return value.has_value(); }
+    const T& operator*() const& { return *value; }
+    T& operator*() & { return *value; }
+    T&& operator*() && { return *std::move(value); }
+    const T* operator->() const { return &*value; }
+    T* operator->() { return &*value; }
+    const std::string& Error() const { return error; } // empty when there is a value
+
+private:
+    std::optional<T> value;
+    std::string error;
+};
+
+// For what has no value to give: done, or why not.
+template <> class Result<void> {
+public:
+    Result() = default;
+    Result(Failure failure) : failed(true), error(std::move(failure.Why)) {}
+
+    explicit operator bool() const { return !failed; }
+    const std::string& Error() const { return error; }
+
+private:
+    bool failed = false;
+    std::string error;
+};

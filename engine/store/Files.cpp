@@ -1,0 +1,193 @@
+#include "engine/store/Files.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Statics.h"
+
+#include <algorithm>
+#include <condition_variable>
+#include <cstdlib>
+#include <deque>
+#include <fmt/format.h>
+#include <mutex>
+#include <thread>
+
+#include <fnmatch.h>
+
+namespace {
+using Files::Path;
+
+struct Job {
+    Path Target;
+    std::string Text;
+    FileAccess Access;
+    std::vector<std::function<void(const Result<>&)>> Listeners; // called on the writer's thread
+};
+
+// "saves/../a" and "a" are one file.
+Path Plain(const Path& path) { return std::filesystem::absolute(path).lexically_normal(); }
+
+bool IsWithin(const Path& path, const Path& folder) {
+    return std::mismatch(folder.begin(), folder.end(), path.begin(), path.end()).first == folder.end();
+}
+
+class Writer {
+public:
+    ~Writer() {
+        {
+            const std::lock_guard guard(lock);
+            ending = true;
+        }
+        changed.notify_all();
+        thread.join();
+    }
+
+    void Add(Job job) {
+        const std::lock_guard guard(lock);
+        const auto same =
+            std::find_if(waiting.begin(), waiting.end(), [&](const Job& w) { return w.Target == job.Target; });
+        if (same == waiting.end()) {
+            waiting.push_back(std::move(job));
+        } else {
+            std::move(job.Listeners.begin(), job.Listeners.end(), std::back_inserter(same->Listeners));
+            same->Text = std::move(job.Text);
+            same->Access = job.Access;
+        }
+        changed.notify_all();
+    }
+
+    // Until nothing is left to write to this path or below it.
+    void WaitFor(const Path& path) {
+        std::unique_lock guard(lock);
+        changed.wait(guard, [&] {
+            return !(writing && IsWithin(*writing, path))
+                   && std::none_of(waiting.begin(), waiting.end(),
+                                   [&](const Job& job) { return IsWithin(job.Target, path); });
+        });
+    }
+
+private:
+    void Run() {
+        std::unique_lock guard(lock);
+        for (;;) {
+            changed.wait(guard, [this] { return ending || !waiting.empty(); });
+            if (waiting.empty()) return;
+            const Job job = std::move(waiting.front());
+            waiting.pop_front();
+            writing = job.Target;
+            guard.unlock();
+            const Result<> result = WholeFile::Replace(job.Target, job.Text, job.Access);
+            for (const auto& listener : job.Listeners) listener(result);
+            guard.lock();
+            writing.reset();
+            changed.notify_all();
+        }
+    }
+
+    std::mutex lock;
+    std::condition_variable changed;
+    std::deque<Job> waiting;
+    std::optional<Path> writing;
+    bool ending = false;
+    std::thread thread{[this] { Run(); }}; // the last member: it uses the others
+};
+
+Writer& TheWriter() {
+    static Writer writer; // what still waits at the end of the program is written then
+    return writer;
+}
+
+Path UserFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return Path(data) / "Quorbel";
+    if (const char* home = std::getenv("HOME"); home && *home) return Path(home) / ".local/share/Quorbel";
+    return std::filesystem::temp_directory_path() / "Quorbel";
+}
+
+struct {
+    Path Persistent, Temporary; // empty: the platform's
+} folders;
+
+const Statics::Entry reset{&Files::ResetStatics};
+} // namespace
+
+Path Files::PersistentFolder() { return folders.Persistent.empty() ? UserFolder() : folders.Persistent; }
+Path Files::TemporaryFolder() {
+    return folders.Temporary.empty() ? std::filesystem::temp_directory_path() : folders.Temporary;
+}
+void Files::SetPersistentFolder(Path folder) { folders.Persistent = std::move(folder); }
+void Files::SetTemporaryFolder(Path folder) { folders.Temporary = std::move(folder); }
+
+FileText Files::Read(const Path& path) {
+    TheWriter().WaitFor(Plain(path));
+    return WholeFile::Read(path);
+}
+
+bool Files::Exists(const Path& path) {
+    TheWriter().WaitFor(Plain(path));
+    std::error_code ignored;
+    return std::filesystem::exists(path, ignored);
+}
+
+void Files::Write(const Path& path, std::string text, Written written, FileAccess access) {
+    const auto tell = [written = std::move(written)](const Result<>& result) {
+        if (written)
+            MainThread::Post([written, result] { written(result); });
+        else if (!result)
+            Log::Warning(fmt::format("[Files] not written: {}", result.Error()));
+    };
+    TheWriter().Add({Plain(path), std::move(text), access, {tell}});
+}
+
+Result<> Files::WriteNow(const Path& path, std::string text, FileAccess access) {
+    Result<> answer;
+    const Path target = Plain(path);
+    TheWriter().Add({target, std::move(text), access, {[&answer](const Result<>& result) { answer = result; }}});
+    TheWriter().WaitFor(target);
+    return answer;
+}
+
+Result<> Files::Move(const Path& from, const Path& to) {
+    TheWriter().WaitFor(Plain(from));
+    TheWriter().WaitFor(Plain(to));
+    std::error_code problem;
+    std::filesystem::rename(from, to, problem);
+    if (problem != std::errc::cross_device_link) {
+        if (problem) return Failure{fmt::format("{}: {}", from.string(), problem.message())};
+        return {};
+    }
+    using std::filesystem::perms;
+    const bool isOpen = (std::filesystem::status(from, problem).permissions() & perms::others_read) != perms::none;
+    FileText moved = WholeFile::Read(from);
+    if (!moved.Text) return Failure{std::move(moved.Error)};
+    const Result<> copied = WriteNow(to, std::move(*moved.Text), isOpen ? FileAccess::Normal : FileAccess::OwnerOnly);
+    if (!copied) return copied;
+    return Delete(from);
+}
+
+Result<> Files::Delete(const Path& path) {
+    TheWriter().WaitFor(Plain(path));
+    std::error_code problem;
+    std::filesystem::remove(WholeFile::TemporaryOf(path), problem); // a killed run may have left it
+    std::filesystem::remove(path, problem);
+    if (problem) return Failure{fmt::format("{}: {}", path.string(), problem.message())};
+    return {};
+}
+
+std::vector<std::string> Files::List(const Path& folder, const char* pattern) {
+    TheWriter().WaitFor(Plain(folder));
+    std::vector<std::string> names;
+    std::error_code problem;
+    for (std::filesystem::directory_iterator entry(folder, problem), end; !problem && entry != end;
+         entry.increment(problem))
+        if (std::string name = entry->path().filename(); fnmatch(pattern, name.c_str(), 0) == 0)
+            names.push_back(std::move(name));
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+void Files::Flush() { TheWriter().WaitFor("/"); }
+
+void Files::ResetStatics() {
+    Flush();
+    folders = {};
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Small things that belong to this device and outlast the program: numbers and texts by key.
+// Changes are there at once and on the disk after Save. The file is the owner's alone, since it holds sign-ins.
+// On the main thread only.
+namespace SettingsStore {
+// A missing key, or one that holds another kind, gives the fallback.
+int Int(std::string_view key, int fallback = 0);
+float Float(std::string_view key, float fallback = 0);
+std::string Text(std::string_view key, std::string_view fallback = {});
+bool Has(std::string_view key);
+
+void SetInt(std::string_view key, int value);
+void SetFloat(std::string_view key, float value);
+void SetText(std::string_view key, std::string_view value);
+void Delete(std::string_view key);
+
+// Does nothing when nothing changed. The application saves once more when it pauses and quits.
+void Save();
+
+void ResetStatics();
+} // namespace SettingsStore

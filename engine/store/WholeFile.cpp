@@ -1,0 +1,108 @@
+#include "engine/store/WholeFile.h"
+
+#include <cerrno>
+#include <fmt/format.h>
+#include <system_error>
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace {
+class Descriptor {
+public:
+    explicit Descriptor(int opened) : number(opened) {}
+    ~Descriptor() {
+        if (number >= 0) close(number);
+    }
+    Descriptor(Descriptor&& other) noexcept : number(std::exchange(other.number, -1)) {}
+    Descriptor& operator=(Descriptor&&) = delete;
+
+    explicit operator bool() const { return number >= 0; }
+    operator int() const { return number; }
+
+private:
+    int number;
+};
+
+std::string Because(const std::filesystem::path& path, int error) {
+    return fmt::format("{}: {}", path.string(), std::generic_category().message(error));
+}
+
+// For us alone: when two games write the same file, the second waits until the first has renamed its own.
+Descriptor OpenTemporary(const std::filesystem::path& path, FileAccess access) {
+    const mode_t mode = access == FileAccess::OwnerOnly ? 0600 : 0666;
+    for (;;) {
+        Descriptor file(open(path.c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, mode));
+        if (!file || flock(file, LOCK_EX) != 0) return file; // some file systems know no locks
+        struct stat locked{}, named{};
+        const bool isStillThere =
+            fstat(file, &locked) == 0 && stat(path.c_str(), &named) == 0 && locked.st_ino == named.st_ino;
+        if (isStillThere) return file;
+    }
+}
+
+bool WriteAll(int file, std::string_view text) {
+    while (!text.empty()) {
+        const ssize_t written = write(file, text.data(), text.size());
+        if (written < 0 && errno != EINTR) return false;
+        if (written > 0) text.remove_prefix(static_cast<std::size_t>(written));
+    }
+    return true;
+}
+
+// Without it a power cut could undo the renaming. Some file systems have nothing to sync there.
+bool SyncFolder(const std::filesystem::path& path) {
+    const Descriptor folder(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    return folder && (fsync(folder) == 0 || errno == EINVAL);
+}
+} // namespace
+
+std::filesystem::path WholeFile::TemporaryOf(const std::filesystem::path& path) {
+    std::filesystem::path temporary = path;
+    return temporary += ".tmp";
+}
+
+FileText WholeFile::Read(const std::filesystem::path& path) {
+    const Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+    if (!file && (errno == ENOENT || errno == ENOTDIR)) return {};
+    std::string text;
+    struct stat facts{};
+    if (file && fstat(file, &facts) == 0) {
+        text.resize(static_cast<std::size_t>(facts.st_size) + 1); // one more, to see the end at once
+        std::size_t length = 0;
+        for (;;) {
+            const ssize_t count = read(file, text.data() + length, text.size() - length);
+            if (count < 0 && errno == EINTR) continue;
+            if (count < 0) break;
+            length += static_cast<std::size_t>(count);
+            if (count == 0) {
+                text.resize(length);
+                return {std::move(text), {}};
+            }
+            if (length == text.size()) text.resize(text.size() * 2);
+        }
+    }
+    return {std::nullopt, Because(path, errno)};
+}
+
+Result<> WholeFile::Replace(const std::filesystem::path& path, std::string_view text, FileAccess access) {
+    const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
+    std::error_code problem;
+    std::filesystem::create_directories(folder, problem);
+    if (problem) return Failure{Because(folder, problem.value())};
+
+    const std::filesystem::path temporary = TemporaryOf(path);
+    const Descriptor file = OpenTemporary(temporary, access);
+    if (!file) return Failure{Because(temporary, errno)};
+    // What a killed run left there may be longer, and open to others.
+    const bool isClean = ftruncate(file, 0) == 0 && (access == FileAccess::Normal || fchmod(file, 0600) == 0);
+    if (!isClean || !WriteAll(file, text) || fsync(file) != 0 || rename(temporary.c_str(), path.c_str()) != 0) {
+        const int error = errno;
+        unlink(temporary.c_str());
+        return Failure{Because(path, error)};
+    }
+    if (!SyncFolder(folder)) return Failure{Because(folder, errno)};
+    return {};
+}

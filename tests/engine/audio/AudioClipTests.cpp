@@ -1,0 +1,116 @@
+#include "engine/audio/WavFile.h"
+#include "engine/base/Log.h"
+#include "tests/engine/audio/SoundBench.h"
+
+#include <filesystem>
+#include <fmt/format.h>
+#include <fstream>
+#include <sndfile.h>
+#include <unistd.h>
+
+namespace {
+struct AudioClip_ : SoundBench {
+    std::filesystem::path Folder =
+        std::filesystem::path(testing::TempDir()) / fmt::format("quorbel-clips-{}", getpid());
+
+    AudioClip_() { std::filesystem::create_directories(Folder); }
+    ~AudioClip_() override { std::filesystem::remove_all(Folder); }
+
+    static std::string Bytes(const std::filesystem::path& file) {
+        std::ifstream stream(file, std::ios::binary);
+        return {std::istreambuf_iterator<char>(stream), {}};
+    }
+    static void WriteOgg(const std::filesystem::path& file, std::vector<float> wave) {
+        SF_INFO info{.samplerate = 48000, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+        SNDFILE* opened = sf_open(file.c_str(), SFM_WRITE, &info);
+        sf_write_float(opened, wave.data(), static_cast<sf_count_t>(wave.size()));
+        sf_close(opened);
+    }
+};
+} // namespace
+
+TEST_F(AudioClip_, WritesWavFilesThatOthersRead) {
+    std::vector<float> wave(1000);
+    wave[0] = 1;
+    wave[1] = -1;
+    wave[2] = -1.5f;
+    wave[3] = 1.5f;
+    wave[4] = 0.5f / 32767; // halfway: to the even number
+    wave[5] = 1.5f / 32767;
+    WavFile::Write(Folder / "a.wav", wave, 1, 44100);
+    const std::string bytes = Bytes(Folder / "a.wav");
+    using namespace std::string_view_literals;
+    EXPECT_EQ(bytes.substr(0, 56),
+              "RIFF\xF4\x07\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x44\xAC\0\0\x88\x58\x01\0\x02\0\x10\0"
+              "data\xD0\x07\0\0\xFF\x7F\x01\x80\0\x80\xFF\x7F\0\0\x02\0"sv);
+    EXPECT_EQ(bytes.size(), 2044u);
+    EXPECT_THROW(WavFile::Write(Folder / "missing" / "a.wav", wave, 1, 44100), std::system_error);
+}
+
+TEST_F(AudioClip_, LoadsOnAnotherThreadAndPlaysOnceItIsThere) {
+    WavFile::Write(Folder / "tone.wav", Sine(480, 1), 2, 48000);
+    AudioClip clip("tone", Folder / "tone.wav");
+    EXPECT_EQ(clip.LoadState(), AudioClip::State::Unloaded);
+    EXPECT_TRUE(clip.Samples().empty());
+    AudioSource& source = Source(clip);
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+    ASSERT_TRUE(clip.LoadNow());
+    EXPECT_EQ(clip.Channels(), 2);
+    EXPECT_EQ(clip.Frames(), 24000);
+    EXPECT_FLOAT_EQ(clip.Seconds(), 0.5f);
+    EXPECT_NEAR(clip.Samples()[25], Sine(480, 1)[25], 1e-4f);
+    EXPECT_NEAR(Peak(Listen(0.1f).Left), 0.5f, 2e-3f);
+}
+
+TEST_F(AudioClip_, LoopsCompressedMusicToTheFrame) {
+    WriteOgg(Folder / "tone.ogg", Sine(300, 2));
+    AudioClip clip("tone", Folder / "tone.ogg");
+    ASSERT_TRUE(clip.LoadNow());
+    EXPECT_EQ(clip.Frames(), 96000);
+    AudioSource& source = Source(clip);
+    source.Loop = true;
+    source.Play();
+    EXPECT_LT(Corner(Listen(5).Left), 0.01f);
+}
+
+TEST_F(AudioClip_, KeepsItsOwnRateAndSoundsRight) {
+    for (const int rate : {44100, 22050, 96000}) {
+        AudioClip clip("tone", Sine(1000, 1, 0.5f, rate), 1, rate);
+        EXPECT_EQ(clip.Rate(), rate);
+        EXPECT_EQ(clip.Frames(), rate);
+        AudioSource& source = Source(clip);
+        source.Pan = -1;
+        source.Play();
+        Listen(0.1f);
+        const std::vector<float> heard = Listen(0.5f).Left, wanted = Sine(1000, 0.5f);
+        float worst = 0; // both begin with a whole wave
+        for (std::size_t frame = 0; frame < heard.size(); ++frame)
+            worst = std::max(worst, std::abs(heard[frame] - wanted[frame]));
+        EXPECT_LT(worst, 1e-3f) << rate;
+        source.Object().Destroy();
+        Listen(0.1f);
+    }
+}
+
+TEST_F(AudioClip_, FailsOnceAndSaysWhy) {
+    WavFile::Write(Folder / "six.wav", std::vector<float>(600), 6, 48000);
+    WavFile::Write(Folder / "empty.wav", {}, 1, 48000);
+    std::ofstream(Folder / "noise.ogg") << "OggS\0\x02 and then nothing of the kind";
+    WriteOgg(Folder / "half.ogg", Sine(300, 2));
+    std::filesystem::resize_file(Folder / "half.ogg", std::filesystem::file_size(Folder / "half.ogg") / 2);
+    for (const char* file : {"missing.ogg", "half.ogg", "six.wav", "empty.wav", "noise.ogg"}) {
+        const Log::Recorder log;
+        AudioClip clip(file, Folder / file);
+        AudioSource& source = Source(clip);
+        source.Play();
+        EXPECT_FALSE(clip.LoadNow());
+        clip.Load();
+        EXPECT_EQ(clip.LoadState(), AudioClip::State::Failed);
+        Frame();
+        EXPECT_FALSE(source.IsPlaying());
+        source.Play();
+        EXPECT_FALSE(source.IsPlaying());
+        EXPECT_EQ(log.Count(file), 1) << log.All();
+    }
+}

@@ -1,0 +1,50 @@
+#include "engine/store/SettingsStore.h"
+
+#include "engine/base/Log.h"
+#include "engine/store/Files.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/stat.h>
+
+TEST(SettingsStore, RemembersWhatWasSaved) {
+    const TemporaryFolder folder;
+    EXPECT_EQ(SettingsStore::Int("Quorbel.Music", 1), 1);
+    SettingsStore::SetInt("Quorbel.Music", 0);
+    SettingsStore::SetFloat("Quorbel.MusicVolume", 0.7f);
+    SettingsStore::SetFloat("Quorbel.SfxVolume", 1);
+    SettingsStore::SetText("Quorbel.Language", "pt-BR \"\n ü");
+    SettingsStore::SetInt("gone", 1);
+    SettingsStore::Delete("gone");
+    SettingsStore::Save();
+    SettingsStore::SetInt("Quorbel.Music", 5);
+    SettingsStore::ResetStatics(); // the next run
+
+    EXPECT_EQ(SettingsStore::Int("Quorbel.Music", 1), 0);
+    EXPECT_EQ(SettingsStore::Float("Quorbel.MusicVolume"), 0.7f);
+    EXPECT_EQ(SettingsStore::Float("Quorbel.SfxVolume"), 1);
+    EXPECT_EQ(SettingsStore::Text("Quorbel.Language"), "pt-BR \"\n ü");
+    EXPECT_FALSE(SettingsStore::Has("gone"));
+    EXPECT_EQ(SettingsStore::Int("Quorbel.Language", 3), 3); // another kind
+    EXPECT_EQ(SettingsStore::Text("Quorbel.Music", "none"), "none");
+
+    struct stat facts{};
+    ASSERT_EQ(stat((folder / "settings.json").c_str(), &facts), 0);
+    EXPECT_EQ(facts.st_mode & 0777, 0600u);
+}
+
+TEST(SettingsStore, StartsAfreshBesideADamagedFile) {
+    for (const char* damaged : {"{\"Quorbel.Music\": 0", "[1]", ""}) {
+        const TemporaryFolder folder;
+        folder.Put("settings.json", damaged);
+        const Log::Recorder log;
+        EXPECT_EQ(SettingsStore::Int("Quorbel.Music", 1), 1);
+        SettingsStore::SetInt("Quorbel.Music", 2);
+        SettingsStore::Save();
+        SettingsStore::ResetStatics();
+        EXPECT_EQ(SettingsStore::Int("Quorbel.Music"), 2);
+        EXPECT_EQ(log.Count("[Settings]"), 1);
+        EXPECT_EQ(folder.Text("settings.damaged.json"), damaged);
+    }
+}
