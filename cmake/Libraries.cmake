@@ -7,7 +7,7 @@ find_package(OpenSSL REQUIRED COMPONENTS Crypto)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 pkg_check_modules(SDL2 REQUIRED IMPORTED_TARGET sdl2)
-pkg_check_modules(GLES REQUIRED IMPORTED_TARGET glesv2)
+pkg_check_modules(GLES REQUIRED glesv2) # only its headers: the library is found when the program runs
 pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)
 pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
@@ -16,7 +16,8 @@ pkg_check_modules(JPEG REQUIRED IMPORTED_TARGET libjpeg)
 
 add_library(engine_libraries INTERFACE)
 target_compile_definitions(engine_libraries INTERFACE GLM_FORCE_LEFT_HANDED GLM_FORCE_SILENT_WARNINGS GLM_FORCE_XYZW_ONLY)
+target_include_directories(engine_libraries SYSTEM INTERFACE ${GLES_INCLUDE_DIRS})
 target_link_libraries(engine_libraries INTERFACE
     Threads::Threads fmt::fmt ICU::i18n ICU::uc ICU::data TBB::tbb OpenSSL::Crypto
-    PkgConfig::SDL2 PkgConfig::GLES PkgConfig::FREETYPE PkgConfig::HARFBUZZ PkgConfig::SNDFILE
+    PkgConfig::SDL2 PkgConfig::FREETYPE PkgConfig::HARFBUZZ PkgConfig::SNDFILE
     PkgConfig::PNG PkgConfig::JPEG)

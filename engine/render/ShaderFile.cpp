@@ -36,9 +36,10 @@ bool Choose(std::string_view word, const std::array<std::pair<std::string_view, 
 }
 
 template <class Value> using Choice = std::pair<std::string_view, Value>;
-constexpr std::array Queues{Choice<DrawQueue>{"Solid", DrawQueue::Solid}, Choice<DrawQueue>{"Far", DrawQueue::Far},
-                            Choice<DrawQueue>{"Sky", DrawQueue::Sky}, Choice<DrawQueue>{"Blended", DrawQueue::Blended},
-                            Choice<DrawQueue>{"Canvas", DrawQueue::Canvas}};
+constexpr std::array Queues{
+    Choice<DrawQueue>{"Solid", DrawQueue::Solid},   Choice<DrawQueue>{"Far", DrawQueue::Far},
+    Choice<DrawQueue>{"Sky", DrawQueue::Sky},       Choice<DrawQueue>{"Blended", DrawQueue::Blended},
+    Choice<DrawQueue>{"Canvas", DrawQueue::Canvas}, Choice<DrawQueue>{"Screen", DrawQueue::Screen}};
 constexpr std::array Blendings{Choice<Blending>{"None", Blending::None}, Choice<Blending>{"Alpha", Blending::Alpha},
                                Choice<Blending>{"Add", Blending::Add},
                                Choice<Blending>{"Multiply", Blending::Multiply}};

@@ -1,0 +1,260 @@
+#include "engine/render/ImageFile.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
+#include "engine/store/Resources.h"
+
+#include <condition_variable>
+#include <csetjmp>
+#include <cstdio>
+#include <cstring>
+#include <deque>
+#include <fmt/format.h>
+#include <fstream>
+#include <jpeglib.h>
+#include <mutex>
+#include <png.h>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr std::uint64_t MostPixels = 64'000'000;
+
+bool Fits(std::uint64_t width, std::uint64_t height) {
+    return width > 0 && height > 0 && width <= MostPixels && height <= MostPixels && width * height <= MostPixels;
+}
+
+Picture Blank(std::size_t width, std::size_t height) {
+    return {static_cast<int>(width), static_cast<int>(height), std::vector<Color32>(width * height)};
+}
+
+// libpng counts rows from the top unless their distance is negative.
+png_int_32 FromBottom(const Picture& picture) { return -4 * picture.Width; }
+
+std::string DecodePng(std::span<const std::uint8_t> bytes, Picture& into) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return image.message;
+    if (!Fits(image.width, image.height)) {
+        png_image_free(&image);
+        return "too large";
+    }
+    image.format = PNG_FORMAT_RGBA;
+    into = Blank(image.width, image.height);
+    if (!png_image_finish_read(&image, nullptr, into.Pixels.data(), FromBottom(into), nullptr)) return image.message;
+    return {};
+}
+
+// The JPEG library leaves through a jump when something is wrong, past all destructors: what owns memory
+// belongs to the caller or is complete before.
+struct JpegFailure {
+    jpeg_error_mgr Manager;
+    std::jmp_buf Out;
+    char Message[JMSG_LENGTH_MAX];
+
+    jpeg_error_mgr* Install() {
+        jpeg_std_error(&Manager);
+        Manager.error_exit = [](j_common_ptr codec) {
+            auto* failure = reinterpret_cast<JpegFailure*>(codec->err);
+            failure->Manager.format_message(codec, failure->Message);
+            std::longjmp(failure->Out, 1);
+        };
+        Manager.output_message = [](j_common_ptr) {};
+        return &Manager;
+    }
+};
+
+std::string DecodeJpeg(std::span<const std::uint8_t> bytes, Picture& into, std::vector<JSAMPLE>& row) {
+    JpegFailure failure;
+    jpeg_decompress_struct codec;
+    codec.err = failure.Install();
+    if (setjmp(failure.Out)) {
+        jpeg_destroy_decompress(&codec);
+        return failure.Message;
+    }
+    jpeg_create_decompress(&codec);
+    jpeg_mem_src(&codec, bytes.data(), bytes.size());
+    jpeg_read_header(&codec, TRUE);
+    if (!Fits(codec.image_width, codec.image_height)) {
+        jpeg_destroy_decompress(&codec);
+        return "too large";
+    }
+    codec.out_color_space = JCS_RGB;
+    jpeg_start_decompress(&codec);
+    into = Blank(codec.output_width, codec.output_height);
+    row.resize(std::size_t{3} * codec.output_width);
+    while (codec.output_scanline < codec.output_height) {
+        const int y = into.Height - 1 - static_cast<int>(codec.output_scanline);
+        JSAMPROW rows[] = {row.data()};
+        jpeg_read_scanlines(&codec, rows, 1);
+        for (int x = 0; x < into.Width; ++x) {
+            const JSAMPLE* pixel = row.data() + 3 * x;
+            into.At(x, y) = Color32(pixel[0], pixel[1], pixel[2]);
+        }
+    }
+    jpeg_finish_decompress(&codec);
+    jpeg_destroy_decompress(&codec);
+    return {};
+}
+
+bool Write(const fs::path& path, std::span<const std::uint8_t> bytes) {
+    std::error_code error;
+    if (path.has_parent_path()) fs::create_directories(path.parent_path(), error);
+    fs::path part = path;
+    part += ".part";
+    std::ofstream file(part, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    file.close();
+    if (file) {
+        fs::rename(part, path, error);
+        if (!error) return true;
+    }
+    fs::remove(part, error);
+    Log::Error(fmt::format("[Picture] {} could not be written", path.string()));
+    return false;
+}
+
+// One thread that writes one picture after the other.
+class Writer {
+public:
+    ~Writer() {
+        {
+            const std::lock_guard lock(mutex);
+            ending = true;
+        }
+        wake.notify_all();
+        if (thread.joinable()) thread.join();
+    }
+    void Add(std::function<void()> work) {
+        {
+            const std::lock_guard lock(mutex);
+            waiting.push_back(std::move(work));
+            if (!thread.joinable()) thread = std::thread([this] { Run(); });
+        }
+        wake.notify_all();
+    }
+    void Finish() {
+        std::unique_lock lock(mutex);
+        idle.wait(lock, [this] { return waiting.empty() && !busy; });
+    }
+
+private:
+    void Run() {
+        std::unique_lock lock(mutex);
+        while (true) {
+            wake.wait(lock, [this] { return ending || !waiting.empty(); });
+            if (waiting.empty()) return;
+            const std::function<void()> work = std::move(waiting.front());
+            waiting.pop_front();
+            busy = true;
+            lock.unlock();
+            work();
+            lock.lock();
+            busy = false;
+            idle.notify_all();
+        }
+    }
+
+    std::mutex mutex;
+    std::condition_variable wake, idle;
+    std::deque<std::function<void()>> waiting;
+    bool busy = false, ending = false;
+    std::thread thread;
+};
+
+Writer& TheWriter() {
+    static Writer writer;
+    return writer;
+}
+} // namespace
+
+std::optional<Picture> ImageFile::Decode(std::span<const std::uint8_t> bytes, std::string_view name) {
+    Picture picture;
+    std::vector<JSAMPLE> row;
+    const bool isPng = bytes.size() >= 8 && png_sig_cmp(bytes.data(), 0, 8) == 0;
+    const bool isJpeg = bytes.size() >= 3 && bytes[0] == 0xff && bytes[1] == 0xd8 && bytes[2] == 0xff;
+    const std::string error = isPng    ? DecodePng(bytes, picture)
+                              : isJpeg ? DecodeJpeg(bytes, picture, row)
+                                       : std::string("neither PNG nor JPEG");
+    if (error.empty()) return picture;
+    Log::Error(fmt::format("[Picture] {}: {}", name, error));
+    return std::nullopt;
+}
+
+std::vector<std::uint8_t> ImageFile::EncodePng(const Picture& picture) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(picture.Width);
+    image.height = static_cast<png_uint_32>(picture.Height);
+    image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::vector<std::uint8_t> bytes(size);
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.Pixels.data(), FromBottom(picture), nullptr))
+        size = 0;
+    bytes.resize(size);
+    return bytes;
+}
+
+std::vector<std::uint8_t> ImageFile::EncodeJpeg(const Picture& picture, int quality) {
+    JpegFailure failure;
+    jpeg_compress_struct codec;
+    unsigned char* made = nullptr;
+    unsigned long size = 0;
+    std::vector<JSAMPLE> row(3 * static_cast<std::size_t>(picture.Width));
+    codec.err = failure.Install();
+    if (setjmp(failure.Out)) {
+        jpeg_destroy_compress(&codec);
+        std::free(made);
+        return {};
+    }
+    jpeg_create_compress(&codec);
+    jpeg_mem_dest(&codec, &made, &size);
+    codec.image_width = static_cast<JDIMENSION>(picture.Width);
+    codec.image_height = static_cast<JDIMENSION>(picture.Height);
+    codec.input_components = 3;
+    codec.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&codec);
+    jpeg_set_quality(&codec, quality, TRUE);
+    jpeg_start_compress(&codec, TRUE);
+    for (int y = picture.Height - 1; y >= 0; --y) {
+        for (int x = 0; x < picture.Width; ++x) {
+            const Color32 pixel = picture.At(x, y);
+            JSAMPLE* into = row.data() + 3 * x;
+            into[0] = pixel.R;
+            into[1] = pixel.G;
+            into[2] = pixel.B;
+        }
+        JSAMPROW rows[] = {row.data()};
+        jpeg_write_scanlines(&codec, rows, 1);
+    }
+    jpeg_finish_compress(&codec);
+    jpeg_destroy_compress(&codec);
+    std::vector<std::uint8_t> bytes(made, made + size);
+    std::free(made);
+    return bytes;
+}
+
+std::unique_ptr<Texture> ImageFile::Load(std::string_view resourcePath, TextureSettings settings) {
+    const auto bytes = Resources::Bytes(resourcePath);
+    const auto picture = bytes ? Decode(*bytes, resourcePath) : std::nullopt;
+    if (!picture) return nullptr;
+    settings.Format = PixelFormat::Rgba8;
+    auto texture = std::make_unique<Texture>(std::string(resourcePath), picture->Width, picture->Height, settings);
+    std::copy(picture->Pixels.begin(), picture->Pixels.end(), texture->Pixels().begin());
+    return texture;
+}
+
+Task<bool> ImageFile::Save(fs::path path, Picture picture, int jpegQuality) {
+    TaskSource<bool> source;
+    TheWriter().Add([source, path = std::move(path), picture = std::move(picture), jpegQuality]() mutable {
+        const bool isJpeg = path.extension() == ".jpg" || path.extension() == ".jpeg";
+        const auto bytes = isJpeg ? EncodeJpeg(picture, jpegQuality) : EncodePng(picture);
+        const bool written = !bytes.empty() && Write(path, bytes);
+        MainThread::Post([source = std::move(source), written]() mutable { source.Complete(written); });
+    });
+    return source.Answer();
+}
+
+void ImageFile::FinishSaving() { TheWriter().Finish(); }

@@ -1,0 +1,369 @@
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CanvasMesh.h"
+#include "engine/render/DrawPlan.h"
+#include "engine/render/PostProcessing.h"
+#include "engine/render/RenderQuality.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/gl/GlMeshes.h"
+#include "engine/render/gl/GlPrograms.h"
+#include "engine/render/gl/GlTarget.h"
+#include "engine/render/gl/GlTextures.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fmt/format.h>
+
+namespace {
+constexpr int GlowLevels = 5;
+
+class GlRenderer final : public Renderer {
+public:
+    GlRenderer(Window& opened, const GlFunctions& functions) : window(opened), gl(functions) { Prepare(); }
+    ~GlRenderer() override { Release(); }
+
+    bool Supports(const Shader& shader) override { return programs->Get(shader, nullptr, nullptr, 0).Name != 0; }
+    std::string DeviceName() const override {
+        const GLubyte* name = gl.GetString(GL_RENDERER);
+        return name ? reinterpret_cast<const char*>(name) : "unknown";
+    }
+    void ContextLost() override;
+
+private:
+    void Begin(const DrawPlan& drawn, int times) override;
+    void BeginShadows() override;
+    void BeginScene() override;
+    void CopyPicture() override;
+    void EndScene() override;
+    void BeginCanvas(const CanvasMesh& canvas) override;
+    Picture End(bool read) override;
+    void Use(const DrawCall& call, Stage stage) override;
+    void Use(const CanvasBatch& batch, const CanvasClip* clip) override;
+    void Bind(int slot, const Texture& texture, Stage stage) override;
+    void Show(const DrawCall& call) override;
+    void Show(const CanvasBatch& batch) override;
+
+    void Prepare();
+    void Release();
+    void SetDrawing(Blending blend, bool writesDepth, bool bothSides);
+    void BindTarget(GLint unit, const GlTarget& target);
+    // Draws over the whole of the current target. The texture goes to the first unit.
+    void Pass(const char* shader, const GlTarget& source, const MaterialValues& values = {});
+    void MakeGlow(const PostProcessing& effects);
+    const GlTarget& Resolved();
+    void BeginOutput();
+
+    Window& window;
+    GlFunctions gl;
+    std::unique_ptr<GlTextures> textures;
+    std::unique_ptr<GlMeshes> meshes;
+    std::unique_ptr<GlPrograms> programs;
+    GLuint frameBlock = 0;
+    bool hasHalfTargets = false, synced = true, isFirst = true;
+    GLint maxSamples = 1;
+
+    // The scene, one sample a pixel; with several it is drawn into `sampled` first.
+    GlTarget scene, sampled, solid, thrown, softened, captured;
+    std::array<GlTarget, GlowLevels> glow;
+    MaterialValues passValues, finalValues;
+
+    const DrawPlan* plan = nullptr;
+    Int2 output{0};
+    int captureTimes = 0;
+    bool isUsable = false; // the program of the drawing at hand
+    Blending blending = Blending::None;
+    bool depthWritten = true, bothSidesDrawn = false;
+};
+
+void GlRenderer::Prepare() {
+    hasHalfTargets = gl.HasExtension("GL_EXT_color_buffer_half_float") || gl.HasExtension("GL_EXT_color_buffer_float");
+    gl.GetIntegerv(GL_MAX_SAMPLES, &maxSamples);
+    textures = std::make_unique<GlTextures>(gl, hasHalfTargets);
+    meshes = std::make_unique<GlMeshes>(gl);
+    programs = std::make_unique<GlPrograms>(gl, hasHalfTargets);
+    gl.GenBuffers(1, &frameBlock);
+    gl.FrontFace(GL_CW); // the world is left-handed
+    gl.CullFace(GL_BACK);
+    gl.DepthFunc(GL_LEQUAL);
+    gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    gl.PixelStorei(GL_PACK_ALIGNMENT, 1);
+    gl.Disable(GL_DITHER);
+}
+
+void GlRenderer::Release() {
+    textures->Release();
+    meshes->Release();
+    programs->Release();
+    for (GlTarget* target : {&scene, &sampled, &solid, &thrown, &softened, &captured}) target->Release(gl);
+    for (GlTarget& level : glow) level.Release(gl);
+    gl.DeleteBuffers(1, &frameBlock);
+}
+
+void GlRenderer::ContextLost() {
+    // The names mean nothing any more, so they are dropped, not deleted.
+    scene = sampled = solid = thrown = softened = captured = {};
+    glow = {};
+    Prepare();
+}
+
+void GlRenderer::SetDrawing(Blending blend, bool writesDepth, bool bothSides) {
+    if (blend != blending) {
+        if (blend == Blending::None) gl.Disable(GL_BLEND);
+        if (blending == Blending::None) gl.Enable(GL_BLEND);
+        if (blend == Blending::Alpha)
+            gl.BlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        if (blend == Blending::Add) gl.BlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+        if (blend == Blending::Multiply) gl.BlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+        blending = blend;
+    }
+    if (writesDepth != depthWritten) gl.DepthMask(writesDepth ? GL_TRUE : GL_FALSE);
+    depthWritten = writesDepth;
+    if (bothSides != bothSidesDrawn) (bothSides ? gl.Disable : gl.Enable)(GL_CULL_FACE);
+    bothSidesDrawn = bothSides;
+}
+
+void GlRenderer::BindTarget(GLint unit, const GlTarget& target) {
+    gl.ActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    gl.BindTexture(GL_TEXTURE_2D, target.Texture);
+}
+
+void GlRenderer::Pass(const char* name, const GlTarget& source, const MaterialValues& values) {
+    const Shader* shader = Shader::Find(name);
+    if (!shader) return;
+    GlProgram& program = programs->Get(*shader, nullptr, &values, 0);
+    if (program.Name == 0) return;
+    programs->Use(program, &values, nullptr, false);
+    BindTarget(0, source);
+    SetDrawing(shader->File().Blend, false, true);
+    gl.Disable(GL_DEPTH_TEST);
+    meshes->DrawScreen();
+}
+
+void GlRenderer::Begin(const DrawPlan& drawn, int times) {
+    plan = &drawn;
+    captureTimes = times;
+    output = Int2(window.Width(), window.Height()) * std::max(times, 1);
+    const RenderQuality& quality = RenderQuality::Current();
+    if (isFirst || synced != quality.VerticalSync) window.SetVerticalSync(quality.VerticalSync);
+    synced = quality.VerticalSync;
+    isFirst = false;
+
+    textures->Sweep();
+    meshes->Sweep();
+    const GLenum light = hasHalfTargets ? GL_RGBA16F : GL_SRGB8_ALPHA8;
+    const Int2 size = glm::max(Int2(glm::round(Vec2(output) * Clamp(quality.Scale, 0.1f, 2.0f))), Int2(1));
+    const int samples = std::min(quality.Samples, static_cast<int>(maxSamples));
+    scene.Make(gl, size, {light, samples <= 1, 1});
+    if (samples > 1)
+        sampled.Make(gl, size, {light, true, samples});
+    else if (sampled.Frame)
+        sampled.Release(gl);
+
+    FrameValues frame = drawn.Frame;
+    frame.PictureSize = Vec4(size, 1.0f / Vec2(size));
+    gl.BindBuffer(GL_UNIFORM_BUFFER, frameBlock);
+    gl.BufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
+    gl.BindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock);
+    if (!drawn.Places.empty()) meshes->SetPlaces(drawn.Places);
+}
+
+void GlRenderer::BeginShadows() {
+    thrown.Make(gl, Int2(plan->ShadowTexels), {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_RGBA8}, true, 1});
+    thrown.Begin(gl);
+    SetDrawing(Blending::None, true, true);
+    gl.Enable(GL_DEPTH_TEST);
+    // Where nothing stands, the ground lies one unit low.
+    if (hasHalfTargets)
+        gl.ClearColor(-1.0f, 1.0f, 0.0f, 0.0f);
+    else
+        gl.ClearColor(1.0f / 6.0f, 1.0f / 16.0f, 0.5f, 0.5f);
+    gl.Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void GlRenderer::BeginScene() {
+    if (plan->ShadowTexels > 0) {
+        if (plan->SoftShadows) {
+            static const PropertyId Step("Step");
+            const float texel = plan->Frame.ShadowArea.w;
+            softened.Make(gl, thrown.Size, {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_RGBA8}, false, 1});
+            softened.Begin(gl);
+            passValues.Set(Step, Vec4(texel, 0, 0, 0));
+            Pass("Engine/Soften", thrown, passValues);
+            thrown.Begin(gl);
+            passValues.Set(Step, Vec4(0, texel, 0, 0));
+            Pass("Engine/Soften", softened, passValues);
+        }
+        BindTarget(ShadowUnit, thrown);
+    }
+    (sampled.Frame ? sampled : scene).Begin(gl);
+    SetDrawing(Blending::None, true, false);
+    gl.Enable(GL_DEPTH_TEST);
+    const Vec4& color = plan->Background;
+    gl.ClearColor(color.x, color.y, color.z, 1.0f);
+    gl.Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+const GlTarget& GlRenderer::Resolved() {
+    if (sampled.Frame) sampled.ResolveInto(gl, scene);
+    return scene;
+}
+
+void GlRenderer::CopyPicture() {
+    const GlTarget& drawn = Resolved();
+    solid.Make(gl, (drawn.Size + 1) / 2, {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_SRGB8_ALPHA8}, false, 1});
+    solid.Begin(gl);
+    Pass("Engine/Copy", drawn);
+    BindTarget(SolidUnit, solid);
+    (sampled.Frame ? sampled : scene).Begin(gl);
+    gl.Enable(GL_DEPTH_TEST);
+}
+
+void GlRenderer::MakeGlow(const PostProcessing& effects) {
+    static const PropertyId Threshold("Threshold"), Scatter("Scatter");
+    Int2 size = scene.Size / 4;
+    const GLenum format = hasHalfTargets ? GL_RGBA16F : GL_SRGB8_ALPHA8;
+    for (int level = 0; level < GlowLevels; ++level) {
+        GlTarget& target = glow[static_cast<std::size_t>(level)];
+        target.Make(gl, glm::max(size, Int2(1)), {format, false, 1});
+        target.Begin(gl);
+        if (level == 0) {
+            passValues.Set(Threshold, effects.Bloom.Threshold);
+            Pass("Engine/Bright", scene, passValues);
+        } else {
+            Pass("Engine/Shrink", glow[static_cast<std::size_t>(level) - 1]);
+        }
+        size /= 2;
+    }
+    passValues.Set(Scatter, effects.Bloom.Scatter);
+    for (std::size_t level = GlowLevels - 1; level > 0; --level) {
+        glow[level - 1].Begin(gl);
+        Pass("Engine/Spread", glow[level], passValues);
+    }
+}
+
+void GlRenderer::BeginOutput() {
+    if (captureTimes > 0) {
+        captured.Make(gl, output, {GL_RGBA8, false, 1});
+        captured.Begin(gl);
+    } else {
+        gl.BindFramebuffer(GL_FRAMEBUFFER, 0);
+        gl.Viewport(0, 0, output.x, output.y);
+    }
+}
+
+void GlRenderer::EndScene() {
+    static const PropertyId HasGlow("HasGlow"), GlowIntensity("GlowIntensity"), HasCurve("HasCurve"),
+        HasGrading("HasGrading"), Filter("Filter"), Grading("Grading"), HasAberration("HasAberration"),
+        Aberration("Aberration"), HasVignette("HasVignette"), Vignette("Vignette"),
+        VignetteSmoothness("VignetteSmoothness");
+    static const PostProcessing* const none = nullptr;
+    Resolved();
+    const Camera* camera = Camera::Main();
+    const bool wanted = camera && camera->PostProcessing && RenderQuality::Current().PostProcessing;
+    const PostProcessing* effects = wanted ? PostProcessing::Current() : none;
+    const bool glows = effects && effects->Bloom.Active && effects->Bloom.Intensity > 0.0f;
+    if (glows) MakeGlow(*effects);
+
+    MaterialValues& values = finalValues;
+    values.Set(HasGlow, glows);
+    values.Set(HasCurve, effects && effects->ToneCurve.Active);
+    values.Set(HasGrading, effects && effects->Grading.Active);
+    values.Set(HasAberration, effects && effects->Aberration.Active);
+    values.Set(HasVignette, effects && effects->Vignette.Active);
+    if (effects) {
+        values.Set(GlowIntensity, effects->Bloom.Intensity);
+        values.Set(Filter, ToLight(effects->Grading.Filter) * std::exp2(effects->Grading.Exposure));
+        values.Set(Grading,
+                   Vec4(1.0f + effects->Grading.Contrast / 100.0f, 1.0f + effects->Grading.Saturation / 100.0f, 0, 0));
+        values.Set(Aberration, effects->Aberration.Intensity);
+        values.Set(Vignette, Vec4(Vec3(ToLight(effects->Vignette.Tint)), effects->Vignette.Intensity));
+        values.Set(VignetteSmoothness, effects->Vignette.Smoothness);
+    }
+    BeginOutput();
+    if (glows) BindTarget(1, glow[0]);
+    Pass("Engine/Final", scene, values);
+}
+
+void GlRenderer::BeginCanvas(const CanvasMesh& canvas) { meshes->BeginCanvas(canvas); }
+
+Picture GlRenderer::End(bool read) {
+    Picture picture;
+    if (read) {
+        picture.Width = output.x;
+        picture.Height = output.y;
+        picture.Pixels.resize(static_cast<std::size_t>(output.x) * static_cast<std::size_t>(output.y));
+        gl.ReadPixels(0, 0, output.x, output.y, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+        for (Color32& pixel : picture.Pixels) pixel.A = 255;
+        captured.Release(gl);
+    }
+    if (const GLenum error = gl.GetError())
+        Log::Error(fmt::format("[Render] the graphics library reports {:#x}", error));
+    return picture;
+}
+
+void GlRenderer::Use(const DrawCall& call, Stage stage) {
+    const Shader& shader = *call.Look->Program();
+    const ShaderFile& file = shader.File();
+    const unsigned use = stage == Stage::Shadows ? unsigned{IntoShadows} : call.ReceivesShadows ? ReceivesShadows : 0u;
+    GlProgram& program = programs->Get(shader, call.Look, call.Overrides, use);
+    isUsable = program.Name != 0;
+    if (!isUsable) return;
+    programs->Use(program, call.Look, call.Overrides, true);
+    if (stage == Stage::Scene)
+        SetDrawing(file.Blend, call.Look->WritesDepth.value_or(file.WritesDepth), file.BothSides);
+}
+
+void GlRenderer::Use(const CanvasBatch& batch, const CanvasClip* clip) {
+    const Material* look = batch.Look.Get();
+    const Shader* shader = look ? look->Program() : nullptr;
+    if (!shader || shader->File().Queue != DrawQueue::Canvas) {
+        shader = Shader::Find("Engine/Ui");
+        look = nullptr;
+    }
+    const bool masked = clip && clip->Mask;
+    isUsable = shader && !(clip && clip->Mask.Lost());
+    if (!isUsable) return;
+    GlProgram& program = programs->Get(*shader, look, nullptr, (clip ? Clipped : 0u) | (masked ? Masked : 0u));
+    isUsable = program.Name != 0;
+    if (!isUsable) return;
+    programs->Use(program, look, nullptr, false);
+    SetDrawing(shader->File().Blend, false, true);
+    gl.Disable(GL_DEPTH_TEST);
+    gl.Uniform2f(program.CanvasSize, static_cast<float>(window.Width()), static_cast<float>(window.Height()));
+    if (clip) {
+        const Vec4 area(clip->Area.Min(), clip->Area.Max());
+        gl.Uniform4fv(program.ClipArea, 1, &area.x);
+        gl.Uniform2fv(program.ClipSoftness, 1, &clip->Softness.x);
+    }
+    if (masked) {
+        const auto byAxis = [](const Vec2(&places)[4]) {
+            return std::array{Vec4(places[0].x, places[1].x, places[2].x, places[3].x),
+                              Vec4(places[0].y, places[1].y, places[2].y, places[3].y)};
+        };
+        const auto cuts = byAxis(clip->Cuts), texels = byAxis(clip->Texels);
+        gl.UniformMatrix3x2fv(program.ToMask, 1, GL_FALSE, &clip->ToMask[0].x);
+        gl.Uniform4fv(program.Cuts, 2, &cuts[0].x);
+        gl.Uniform4fv(program.Texels, 2, &texels[0].x);
+    }
+}
+
+void GlRenderer::Bind(int slot, const Texture& texture, Stage stage) {
+    gl.ActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(slot));
+    textures->Bind(texture, stage != Stage::Canvas);
+}
+
+void GlRenderer::Show(const DrawCall& call) {
+    if (isUsable) meshes->Draw(call);
+}
+
+void GlRenderer::Show(const CanvasBatch& batch) {
+    if (isUsable) meshes->Draw(batch);
+}
+} // namespace
+
+std::unique_ptr<Renderer> Renderer::Create(Window& window) {
+    GlFunctions gl;
+    if (!gl.Load(window)) return nullptr;
+    return std::make_unique<GlRenderer>(window, gl);
+}

@@ -1,0 +1,7 @@
+// Half the size, for things that show what is behind them.
+Shader Engine/Copy
+Queue Screen
+Texture Source Black
+
+Fragment
+vec4 Shade() { return texture(Source, Uv); }

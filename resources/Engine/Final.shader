@@ -1,0 +1,47 @@
+// Light becomes display colours.
+Shader Engine/Final
+Queue Screen
+Texture Source Black
+Texture Glow Black
+Choice HasGlow 0
+Number GlowIntensity 0
+Choice HasCurve 0
+Choice HasGrading 0
+Vector Filter 1 1 1 1        // times the exposure
+Vector Grading 1 1 0 0       // contrast, saturation
+Choice HasAberration 0
+Number Aberration 0
+Choice HasVignette 0
+Vector Vignette 0 0 0 0      // colour, intensity
+Number VignetteSmoothness 0.2
+
+Fragment
+vec4 Shade() {
+#if HasAberration
+    vec2 apart = (Uv - 0.5) * dot(Uv - 0.5, Uv - 0.5) * Aberration * 0.1;
+    vec3 color = vec3(texture(Source, Uv - apart).r, texture(Source, Uv).g, texture(Source, Uv + apart).b);
+#else
+    vec3 color = texture(Source, Uv).rgb;
+#endif
+#if HasGlow
+    color += texture(Glow, Uv).rgb * GlowIntensity;
+#endif
+#if HasGrading
+    color *= Filter.rgb;
+#endif
+#if HasVignette
+    vec2 off = abs(Uv - 0.5) * Vignette.a * 3.0;
+    color *= mix(Vignette.rgb, vec3(1.0), pow(clamp(1.0 - dot(off, off), 0.0, 1.0), VignetteSmoothness * 5.0));
+#endif
+#if HasCurve
+    // Straight up to 0.65, then a soft shoulder that ends at white.
+    vec3 over = max(color - 0.65, 0.0);
+    color = min(color, vec3(0.65)) + min(0.455 * over / (over + 0.455), 0.35);
+#endif
+    color = 1.055 * pow(clamp(color, 0.0001, 1.0), vec3(1.0 / 2.4)) - 0.055;
+#if HasGrading
+    color = (color - 0.5) * Grading.x + 0.5;
+    color = mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, Grading.y);
+#endif
+    return vec4(color, 1.0);
+}

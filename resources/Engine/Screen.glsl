@@ -1,0 +1,30 @@
+// What every pass over the whole picture starts with.
+precision highp float;
+precision highp sampler2D;
+
+#ifdef VERTEX
+out vec2 Uv;
+
+void Place();
+
+void Run() {
+    Uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
+    Place();
+    gl_Position = vec4(Uv * 2.0 - 1.0, 0.0, 1.0);
+}
+
+#else
+in vec2 Uv;
+layout(location = 0) out vec4 Result;
+
+// The mean of sixteen texels around a place.
+vec3 Around(sampler2D picture, vec2 uv, float reach) {
+    vec2 step = reach / vec2(textureSize(picture, 0));
+    return (texture(picture, uv - step).rgb + texture(picture, uv + step).rgb +
+            texture(picture, uv + vec2(step.x, -step.y)).rgb + texture(picture, uv + vec2(-step.x, step.y)).rgb) * 0.25;
+}
+
+vec4 Shade();
+
+void Run() { Result = Shade(); }
+#endif

@@ -1,0 +1,9 @@
+// Adds the next smaller glow to a larger one.
+Shader Engine/Spread
+Queue Screen
+Blend Add
+Texture Source Black
+Number Scatter 0.7
+
+Fragment
+vec4 Shade() { return vec4(Around(Source, Uv, 0.5) * Scatter, 1.0); }

@@ -1,0 +1,33 @@
+// Carved stone. The picture's alpha is its painted height: where it rises toward the sun it catches light.
+Shader Quorbel/Stone
+Texture _MainTex White
+Color _Tint 1 1 1 1
+Color _Emission 0 0 0 0
+
+Fragment
+const float Reach = 0.12; // how far toward the sun heights are compared, in world units
+
+// What to add to Uv to go a way in the world, along the surface.
+vec2 UvAlong(vec3 way) {
+    vec3 right = dFdx(World), up = dFdy(World);
+    float rr = dot(right, right), ru = dot(right, up), uu = dot(up, up), rw = dot(right, way), uw = dot(up, way);
+    vec2 pixels = vec2(uu * rw - ru * uw, rr * uw - ru * rw) / max(rr * uu - ru * ru, 1e-12);
+    return dFdx(Uv.xy) * pixels.x + dFdy(Uv.xy) * pixels.y;
+}
+
+vec4 Shade() {
+    vec3 normal = normalize(Normal);
+    vec4 stone = texture(_MainTex, Uv.xy);
+    vec4 nearSun = texture(_MainTex, Uv.xy + UvAlong(ToSun.xyz * Reach), 2.6);
+    float bevel = clamp((stone.a - nearSun.a) * 2.6, -0.6, 0.45);
+    float open = smoothstep(0.58, 0.98, min(stone.a, nearSun.a + 0.06));
+
+    // Grain only where something is carved: pavers stay calm.
+    vec3 color = mix(nearSun.rgb, stone.rgb, smoothstep(0.95, 0.86, stone.a) * 0.85 + 0.15);
+    float brightness = Brightness(color);
+    color = mix(vec3(brightness), color, 1.15) * mix(0.78, 1.1, smoothstep(0.3, 0.62, brightness));
+    color *= vec3(1.06, 0.97, 0.83) * _Tint.rgb; // honey in the sun; the shade gets its blue from the sky
+
+    vec3 sun = Sunlight.rgb * Clamp01(dot(normal, ToSun.xyz)) * (1.0 + bevel) * SunAt(World) * 1.12;
+    return vec4(color * (sun + Ambient(normal) * 0.85 * (0.35 + 0.65 * open)) + _Emission.rgb, 1.0);
+}
