@@ -50,7 +50,8 @@ const std::string& Input::Composing() { return state.Composing; }
 bool Input::Interrupted() { return state.Interrupted; }
 
 bool Input::Repeats(Key key) {
-    return std::any_of(state.Strokes.begin(), state.Strokes.end(), [key](const auto& stroke) { return stroke.What == key; });
+    return std::any_of(state.Strokes.begin(), state.Strokes.end(),
+                       [key](const auto& stroke) { return stroke.What == key; });
 }
 
 void Input::StartTyping(Rect area) {
@@ -115,7 +116,8 @@ void Input::EndFrame() {
 
 void Input::ReleaseAll() {
     for (Touch& touch : state.Touches) Change(touch, false);
-    for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) FeedMouse(button, false);
+    for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle})
+        FeedMouse(button, false);
     for (ButtonState& key : state.Keys) Change(key, false);
     state.Composing.clear();
     state.Interrupted = true;

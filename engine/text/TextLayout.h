@@ -13,7 +13,7 @@
 enum class TextAlign { Left, Center, Right }; // as written: Left stays left in Arabic
 enum class TextAnchor {
     Top,
-    Middle,   // of the lines
+    Middle, // of the lines
     Bottom,
     Geometry, // the middle of the drawn glyphs
     Capline,  // the middle of the capitals
@@ -30,7 +30,7 @@ struct TextStyle {
     TextAnchor Anchor = TextAnchor::Top;
     TextOverflow Overflow = TextOverflow::Overflow;
     bool Wrap = false;
-    bool Markup = false; // obeys <b>, <i>, <color=#RRGGBB>, <size=50%>, <br>; else they are shown
+    bool Markup = false;      // obeys <b>, <i>, <color=#RRGGBB>, <size=50%>, <br>; else they are shown
     bool RightToLeft = false; // the direction of the paragraph; single words find theirs by themselves
     std::string Language;     // "ja": picks the face for letters that languages write differently
 
@@ -39,10 +39,10 @@ struct TextStyle {
 
 // A glyph's distance field, shared by all sizes. Filled off the main thread when it was not baked.
 struct GlyphPicture {
-    int Width = 0, Height = 0;         // with the padding
+    int Width = 0, Height = 0;          // with the padding
     std::vector<std::uint8_t> Distance; // rows from the bottom; empty until it is ready
-    Vec2 Offset{0.0f};                 // ems from the pen to its lower left corner
-    Vec2 Size{0.0f};                   // ems
+    Vec2 Offset{0.0f};                  // ems from the pen to its lower left corner
+    Vec2 Size{0.0f};                    // ems
     bool Ready = false;
 };
 
@@ -57,12 +57,12 @@ void Finish();
 // One glyph as it is drawn, in layout units from the lower left corner of the rectangle.
 struct LaidGlyph {
     std::uint32_t Picture = 0;
-    Rect Quad;          // where the whole picture goes, padding included
-    Rect Ink;           // the letter alone
+    Rect Quad; // where the whole picture goes, padding included
+    Rect Ink;  // the letter alone
     float Baseline = 0, Size = 0;
     int Line = 0;
-    int Character = 0;  // first byte in the shown text
-    Color Tint;         // white unless markup says otherwise
+    int Character = 0; // first byte in the shown text
+    Color Tint;        // white unless markup says otherwise
     bool Slanted = false;
 };
 
@@ -81,15 +81,15 @@ public:
     const std::string& Shown() const { return shown; } // without markup
     float Size() const { return size; }                // the chosen size
     bool Truncated() const { return truncated; }
-    Rect TextBounds() const { return bounds; }         // of lines and advances
-    Rect InkBounds() const { return ink; }             // of the drawn letters
+    Rect TextBounds() const { return bounds; } // of lines and advances
+    Rect InkBounds() const { return ink; }     // of the drawn letters
 
     // What a text needs on one line, or wrapped to a width.
     static Vec2 Preferred(std::string_view text, const TextStyle& style, float wrapWidth = 0);
 
     // For input fields; positions are bytes of the shown text between user-perceived characters.
-    Vec2 CaretAt(int position) const;    // foot of the caret
-    int PositionAt(Vec2 point) const;    // the nearest one
+    Vec2 CaretAt(int position) const; // foot of the caret
+    int PositionAt(Vec2 point) const; // the nearest one
     std::vector<Rect> Selection(int first, int end) const;
 
 private:

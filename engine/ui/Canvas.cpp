@@ -1,7 +1,8 @@
 #include "engine/ui/Canvas.h"
 
 #include "engine/app/Display.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/CanvasAtlas.h"
+#include "engine/ui/CanvasBuilder.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,11 +13,13 @@ std::vector<Canvas*> roots;
 bool rootsStale = false;
 } // namespace
 
-Canvas::Canvas() : rect(&Object().GetOrAdd<RectTransform>()) {
+Canvas::Canvas() : rect(&Object().GetOrAdd<RectTransform>()), builder(std::make_unique<CanvasBuilder>()) {
     rect->linked = false;
     rect->stale = true;
     RectTransform::Unlink(Object());
 }
+
+Canvas::~Canvas() = default;
 
 Canvas& Canvas::Create(std::string name, SceneObject* parent, int order) {
     Canvas& canvas = SceneObject::Create(std::move(name), parent).Add<Canvas>();
@@ -57,30 +60,26 @@ const std::vector<Canvas*>& Canvas::All() {
 }
 
 void Canvas::RebuildAll() {
-    for (Canvas* canvas : All()) canvas->Rebuild();
+    CanvasAtlas::Refresh();
+    do {
+        for (Canvas* canvas : All()) canvas->Rebuild();
+    } while (CanvasAtlas::Tidy());
 }
 
 const std::vector<Graphic*>& Canvas::Graphics() {
     if (orderStale) {
         orderStale = false;
-        graphics.clear();
-        Collect(Object());
+        builder->Collect(Object());
     }
-    return graphics;
-}
-
-void Canvas::Collect(const SceneObject& object) {
-    if (!object.IsActive()) return;
-    for (const auto& component : object.Components())
-        if (auto* graphic = dynamic_cast<Graphic*>(component.get()); graphic && graphic->IsActive())
-            graphics.push_back(graphic);
-    for (int index = 0; index < object.ChildCount(); ++index) Collect(object.Child(index));
+    return builder->Graphics();
 }
 
 bool Canvas::Rebuild() {
-    if (!stale) return false;
+    if (!stale && builtFor == rect->Version() && !builder->HasDrifted(mesh)) return false;
     stale = false;
+    builtFor = rect->Version();
     Graphics();
+    builder->Build(mesh);
     ++mesh.Version;
     return true;
 }

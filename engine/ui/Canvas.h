@@ -4,8 +4,10 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
+#include <memory>
 #include <vector>
 
+class CanvasBuilder;
 class Graphic;
 
 // A layer over the scene. Its units scale with the picture: with W and H its size in pixels and w the
@@ -14,6 +16,7 @@ class Graphic;
 class Canvas final : public Component {
 public:
     Canvas();
+    ~Canvas() override;
 
     // A canvas object that fills the picture.
     static Canvas& Create(std::string name, SceneObject* parent, int order);
@@ -38,6 +41,7 @@ public:
 
     // All active ones, the lowest first; later ones over earlier ones of the same order.
     static const std::vector<Canvas*>& All();
+    // The frame loop calls it after all updates.
     static void RebuildAll();
 
     void Enabled() override;
@@ -46,13 +50,12 @@ public:
     void Moved() override;
 
 private:
-    void Collect(const SceneObject& object);
-
     RectTransform* rect;
     int order = 0;
     bool catches = true, stale = true, orderStale = true;
     Vec2 reference{1600, 900};
     float weight = 0.6f;
+    std::uint32_t builtFor = 0; // where its own rectangle was
     CanvasMesh mesh;
-    std::vector<Graphic*> graphics;
+    std::unique_ptr<CanvasBuilder> builder;
 };

@@ -1,6 +1,7 @@
 #include "engine/ui/ClipArea.h"
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 
 namespace {
 void Redraw(const RectTransform& rect, bool order) {
@@ -33,6 +34,25 @@ void PictureMask::SetShowsPicture(bool on) {
     if (on == shows) return;
     shows = on;
     Redraw(*rect, true);
+}
+
+bool PictureMask::Shape(CanvasClip& clip) const {
+    const auto* image = Object().Get<Image>();
+    if (!image || image->IsPlain()) return true; // its rectangle cuts already
+    const Image::Layout layout = image->LayOut();
+    if (!layout.Picture) return false;
+    const glm::mat3x2& to = rect->ToScreen();
+    const float area = to[0].x * to[1].y - to[0].y * to[1].x;
+    if (area == 0) return false;
+    const Vec2 x = Vec2(to[1].y, -to[0].y) / area, y = Vec2(-to[1].x, to[0].x) / area;
+    clip.Mask = layout.Picture;
+    clip.ToMask = {x, y, -(x * to[2].x + y * to[2].y)};
+    const Vec2 size(layout.Picture->Width(), layout.Picture->Height());
+    for (int cut = 0; cut < 4; ++cut) {
+        clip.Cuts[cut] = layout.Places[cut];
+        clip.Texels[cut] = layout.Texels[cut] / size;
+    }
+    return true;
 }
 
 bool IsWithinClips(const SceneObject& object, Vec2 pixel) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/CanvasMesh.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
@@ -21,7 +22,8 @@ private:
     Vec2 softness{0.0f};
 };
 
-// The image on its object masks everything below it by its alpha.
+// The image on its object masks everything below it by its alpha. Of masks inside each other the innermost
+// counts with its picture, and those around it with their rectangles.
 class PictureMask final : public Component {
 public:
     PictureMask();
@@ -29,6 +31,8 @@ public:
     RectTransform& Rect() const { return *rect; }
     bool ShowsPicture() const { return shows; } // the image itself is drawn too
     void SetShowsPicture(bool on);
+    // Adds the picture to a clip; false when there is none, which hides everything.
+    bool Shape(CanvasClip& clip) const;
 
     void Enabled() override;
     void Disabled() override;

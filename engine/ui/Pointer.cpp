@@ -45,7 +45,8 @@ const Statics::Entry reset{&Pointers::ResetStatics};
 
 bool PassGroups(const SceneObject& object) {
     for (const SceneObject* at = &object; at; at = at->Parent())
-        if (const auto* group = at->Get<CanvasGroup>(); group && group->IsActive() && !group->CatchesPointers()) return false;
+        if (const auto* group = at->Get<CanvasGroup>(); group && group->IsActive() && !group->CatchesPointers())
+            return false;
     return true;
 }
 
@@ -56,8 +57,8 @@ bool IsHit(const Graphic& graphic, Vec2 pixel) {
     const Vec2 point = graphic.Rect().FromScreen(pixel);
     return Rect{area.X - padding.x, area.Y - padding.y, area.Width + padding.x + padding.z,
                 area.Height + padding.y + padding.w}
-               .Contains(point) &&
-           PassGroups(graphic.Object()) && IsWithinClips(graphic.Object(), pixel);
+               .Contains(point)
+           && PassGroups(graphic.Object()) && IsWithinClips(graphic.Object(), pixel);
 }
 
 // Calls the visitor with every hit, the topmost first, until it returns true.
@@ -80,17 +81,18 @@ SceneObject* TopAt(Vec2 pixel) {
 
 // Handlers
 
-template <class Handler> bool Handles(const SceneObject& object) {
-    const auto& components = object.Components();
-    return std::any_of(components.begin(), components.end(), [](const auto& component) {
-        return component->IsActive() && dynamic_cast<Handler*>(component.get());
-    });
+template <class Handler> bool Handles(const Component& component) {
+    const auto* handler = component.IsActive() ? dynamic_cast<const Handler*>(&component) : nullptr;
+    if constexpr (std::is_same_v<Handler, DragHandler>) return handler && handler->WantsDrag();
+    return handler != nullptr;
 }
 
 template <class Handler> SceneObject* Nearest(SceneObject* from) {
     SceneObject* found = nullptr;
     for (SceneObject* at = from; at; at = at->Parent()) {
-        if (!found && Handles<Handler>(*at)) found = at;
+        const auto& parts = at->Components();
+        if (!found && std::any_of(parts.begin(), parts.end(), [](const auto& part) { return Handles<Handler>(*part); }))
+            found = at;
         // Nothing below a group that does not react counts; what lies above it does.
         if (const auto* group = at->Get<CanvasGroup>(); group && group->IsActive() && !group->IsInteractable())
             found = nullptr;
@@ -101,7 +103,8 @@ template <class Handler> SceneObject* Nearest(SceneObject* from) {
 enum class Told { WhenActive, WhenHiddenToo };
 
 template <class Handler, class... Args>
-void Tell(const Ref<SceneObject>& object, Told told, void (Handler::*what)(Args...), const std::decay_t<Args>&... args) {
+void Tell(const Ref<SceneObject>& object, Told told, void (Handler::*what)(Args...),
+          const std::decay_t<Args>&... args) {
     if (!object) return;
     // Gathered first: a handler may take itself and others off the object.
     struct Listening {
@@ -160,7 +163,7 @@ void Forget(Pointer& pointer) {
 
 // Ends everything without a click.
 void Drop(Pointer& pointer) {
-    if (!std::exchange(pointer.Down, false)) return;
+    pointer.Down = false;
     pointer.Clicker = nullptr;
     ReleasePresser(pointer);
     Forget(pointer);

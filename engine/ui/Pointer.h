@@ -17,7 +17,7 @@ class SceneObject;
 // end of the drag, even when he was hidden meanwhile (then without a click) or all input was dropped.
 // Only what is destroyed or switched off itself hears nothing more.
 struct PointerEvent {
-    int Id = -1; // a touch's id, or -1, -2, -3 for the left, right and middle mouse button
+    int Id = -1;                            // a touch's id, or -1, -2, -3 for the left, right and middle mouse button
     MouseButton Button = MouseButton::Left; // a touch counts as left
     Vec2 Position{0.0f}, PressPosition{0.0f}, Delta{0.0f}; // pixels
     Vec2 Wheel{0.0f};
@@ -56,6 +56,7 @@ struct ClickHandler {
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
+    virtual bool WantsDrag() const { return true; }   // asked at the press; else it goes to the next one upward
     virtual void DragMayBegin(const PointerEvent&) {} // a press below it that has not moved yet
     virtual void DragBegan(const PointerEvent&) {}
     virtual void Dragged(const PointerEvent&) = 0;

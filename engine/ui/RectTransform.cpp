@@ -117,6 +117,16 @@ Canvas* RectTransform::Root() const {
     return root;
 }
 
+std::uint32_t RectTransform::Version() const {
+    Resolve();
+    return version;
+}
+
+bool RectTransform::HangsFree() const {
+    if (!linked) Link();
+    return hangsFree;
+}
+
 void RectTransform::Resolve() const {
     const std::uint32_t now = ChangeCount();
     if (!linked) Link();

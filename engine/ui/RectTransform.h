@@ -60,6 +60,11 @@ public:
     // The canvas it is drawn on; none outside of one.
     Canvas* Root() const;
 
+    // Changes with its size and with its place in the picture.
+    std::uint32_t Version() const;
+    // Whether objects without a rectangle lie between it and its canvas. Nobody hears when those move.
+    bool HangsFree() const;
+
     void Destroyed() override;
     void Moved() override;
 

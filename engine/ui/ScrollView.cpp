@@ -11,6 +11,7 @@ constexpr float WheelTime = 0.05f;   // seconds in which most of a notch is done
 constexpr float Give = 0.55f;        // of the finger's way, when it begins to stretch past an end
 constexpr float StillWay = 0.1f;     // units that nobody sees
 constexpr float StillSpeed = 2.0f;   // units a second
+constexpr float Never = 1e9f;        // seconds
 
 // A way past an end as it is shown: it never exceeds the view's length.
 float Stretch(float past, float view) { return view > 0 ? past * Give * view / (std::abs(past) * Give + view) : 0; }
@@ -119,8 +120,8 @@ void ScrollView::Glide(float& at, float& speed, float hidden, float seconds) con
         if (past == 0 && !leaves) {
             if (speed == 0) return;
             const float target = speed > 0 ? 0 : -hidden;
-            const float left = 1 + (target - at) * fade / speed; // of the speed when it arrives; none: it never does
-            const float arrival = left > 0 ? std::log(left) / fade : seconds;
+            const float left = 1 + (target - at) * fade / speed; // of the speed when it gets there, if it does
+            const float arrival = left > 0 ? std::log(left) / fade : Never;
             const float time = std::min(arrival, seconds);
             at = arrival <= seconds ? target : at + speed * (std::exp(fade * time) - 1) / fade;
             speed *= std::exp(fade * time);
@@ -132,10 +133,10 @@ void ScrollView::Glide(float& at, float& speed, float hidden, float seconds) con
         } else {
             // Pulled back as fast as it goes without swinging, until it may coast again.
             const float push = speed + pull * past;
-            const float crossing = past * push < 0 ? -past / push : seconds;
+            const float crossing = past * push < 0 ? -past / push : Never;
             const float time = std::min(crossing, seconds);
             const float calm = std::exp(-pull * time);
-            at = crossing < seconds ? end : end + (past + push * time) * calm;
+            at = crossing <= seconds ? end : end + (past + push * time) * calm;
             speed = (speed - pull * push * time) * calm;
             seconds -= time;
         }
@@ -162,9 +163,11 @@ void ScrollView::LateUpdate() {
         if (!Scrolls(axis)) continue;
         if (turning[axis] != 0) {
             const float low = -layout.Hidden[axis];
-            turning[axis] = Clamp(at[axis] + turning[axis], std::min(low, at[axis]), std::max(0.0f, at[axis])) - at[axis];
-            const float step = std::abs(turning[axis]) < StillWay ? turning[axis]
-                                                               : turning[axis] * (1 - std::exp(-seconds / WheelTime));
+            turning[axis] =
+                Clamp(at[axis] + turning[axis], std::min(low, at[axis]), std::max(0.0f, at[axis])) - at[axis];
+            const float step = std::abs(turning[axis]) < StillWay
+                                   ? turning[axis]
+                                   : turning[axis] * (1 - std::exp(-seconds / WheelTime));
             turning[axis] -= step;
             at[axis] += step;
         }
@@ -172,5 +175,6 @@ void ScrollView::LateUpdate() {
         const float end = Clamp(at[axis], -layout.Hidden[axis], 0);
         if (velocity[axis] == 0 && std::abs(at[axis] - end) < StillWay) at[axis] = end;
     }
-    Move(at - layout.At);
+    // Rounding alone must not have the canvas drawn anew.
+    if (glm::distance(at, layout.At) > 1e-3f) Move(at - layout.At);
 }

@@ -1,0 +1,18 @@
+#include "engine/text/Font.h"
+
+#include "engine/text/Faces.h"
+#include "engine/text/GlyphStore.h"
+
+Font::Font(std::string name, FontRole role)
+    : name(std::move(name)),
+      role(role),
+      pointSize(GlyphStore::PointSize),
+      atlasPadding(GlyphStore::Padding),
+      ownMaterial(std::make_unique<Material>(this->name, Shader::Find("Engine/Ui"))) {}
+
+Font& Font::Get(FontRole role) { return FontLibrary::Current().Get(role); }
+
+void Font::ResetStatics() {
+    GlyphStore::Reset();
+    FontLibrary::Reset();
+}
