@@ -3,6 +3,7 @@
 #include "engine/app/FramePacer.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
@@ -43,13 +44,15 @@ void ReadEvents() {
     if (interrupted || (state.Screen && !state.Screen->PollEvents())) Application::Quit();
 }
 
-void DrawPicture() {
-    Canvas::RebuildAll();
-    Renderer* renderer = Renderer::Current();
-    if (!renderer || Lifecycle::IsPaused()) return;
+std::span<const CanvasMesh* const> CanvasMeshes() {
     state.Canvases.clear();
     for (const Canvas* canvas : Canvas::All()) state.Canvases.push_back(&canvas->Mesh());
-    renderer->Draw(state.Canvases);
+    return state.Canvases;
+}
+
+void DrawPicture() {
+    Canvas::RebuildAll();
+    if (Renderer* renderer = Renderer::Current(); renderer && !Lifecycle::IsPaused()) renderer->Draw(CanvasMeshes());
 }
 
 void ShowPicture() {
@@ -92,6 +95,8 @@ int Application::Run(Window* window) {
     }
     Lifecycle::Quit();
     Scene::Clear();
+    Lifecycle::KeepFiles();
+    MainThread::RunPosted(); // the last answers: what could not be written reaches the log
     state.Screen = nullptr;
     return *std::exchange(state.ExitCode, std::nullopt);
 }
@@ -102,5 +107,11 @@ void Application::Quit(int exitCode) {
 
 float Application::FrameRate() { return state.FrameRate; }
 void Application::SetFrameRate(float framesPerSecond) { state.FrameRate = framesPerSecond; }
+
+Task<Picture> Application::Capture(int times) {
+    co_await AfterPicture();
+    Renderer* renderer = Renderer::Current();
+    co_return renderer ? renderer->Capture(CanvasMeshes(), times) : Picture();
+}
 
 void Application::ResetStatics() { state = State(); }

@@ -1,6 +1,10 @@
 #include "engine/app/Lifecycle.h"
 
+#include "engine/audio/AudioMixer.h"
 #include "engine/base/Statics.h"
+#include "engine/render/ImageFile.h"
+#include "engine/store/Files.h"
+#include "engine/store/SettingsStore.h"
 
 namespace {
 bool paused = false, quitting = false;
@@ -14,11 +18,14 @@ void Lifecycle::Pause() {
     if (paused) return;
     paused = true;
     Paused();
+    AudioMixer::SetPaused(true);
+    KeepFiles();
 }
 
 void Lifecycle::Resume() {
     if (!paused) return;
     paused = false;
+    AudioMixer::SetPaused(false);
     Resumed();
 }
 
@@ -26,6 +33,13 @@ void Lifecycle::Quit() {
     if (quitting) return;
     quitting = true;
     Quitting();
+    KeepFiles();
+}
+
+void Lifecycle::KeepFiles() {
+    SettingsStore::Save();
+    Files::Flush();
+    ImageFile::FinishSaving();
 }
 
 void Lifecycle::ResetStatics() {

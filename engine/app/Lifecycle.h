@@ -2,7 +2,8 @@
 
 #include "engine/base/Event.h"
 
-// What befalls the program as a whole. Listeners run on the main thread.
+// What befalls the program as a whole. Listeners run on the main thread. What they write when it is paused
+// or quits is on the disk before anything else happens.
 namespace Lifecycle {
 // Out of sight: a phone's background, a minimised window. A phone may end the program there without another word.
 inline Event<> Paused;
@@ -16,5 +17,7 @@ bool IsPaused();
 void Pause();
 void Resume();
 void Quit();
+// Saves settings and waits until files and pictures are written.
+void KeepFiles();
 void ResetStatics();
 } // namespace Lifecycle

@@ -1,4 +1,5 @@
 #include "engine/app/Browser.h"
+#include "engine/app/Clipboard.h"
 #include "engine/app/Display.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
@@ -8,6 +9,7 @@
 #include "engine/render/Renderer.h"
 
 #include <SDL.h>
+#include <cstdlib>
 #include <fmt/format.h>
 
 namespace {
@@ -38,11 +40,29 @@ bool IsOnTouchpad(const SDL_Event& event) {
     return SDL_GetTouchDeviceType(event.tfinger.touchId) > SDL_TOUCH_DEVICE_DIRECT;
 }
 
+class SdlClipboard final : public Clipboard {
+public:
+    std::string Read() override {
+        const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+        return text ? text.get() : "";
+    }
+    void Write(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+};
+
+// Left to itself SDL draws into memory where there is no display, and a player would wait for a window forever.
+void ChooseDriver([[maybe_unused]] bool hidden) {
+#if defined(__linux__) && !defined(__ANDROID__)
+    if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return;
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : "KMSDRM"); // a console may have a screen too
+#endif
+}
+
 class SdlWindow final : public Window {
 public:
     explicit SdlWindow(SDL_Window* opened) : window(opened) {
         SDL_AddEventWatch(HearAtOnce, nullptr);
         Browser::OpenWith([](const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; });
+        Clipboard::Install(std::make_unique<SdlClipboard>());
         SDL_DisableScreenSaver();
         SDL_StopTextInput(); // SDL begins with it, and an input method would swallow the keys that steer
         Measure();
@@ -50,6 +70,7 @@ public:
     ~SdlWindow() override {
         SDL_DelEventWatch(HearAtOnce, nullptr);
         Browser::OpenWith(nullptr);
+        Clipboard::Install(nullptr);
         SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -123,11 +144,8 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // the frame loop has its own
 
+    ChooseDriver(settings.Hidden);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return refuse("no screen");
-    // Where there is no screen SDL draws into memory, and a player would wait for a window that never comes.
-    const bool unseen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
-    if (unseen && !settings.Hidden && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
-        return refuse("no screen", "no display found");
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

@@ -6,9 +6,12 @@
 #include "engine/base/MainThread.h"
 #include "engine/base/Statics.h"
 #include "engine/scene/Scene.h"
+#include "engine/store/Files.h"
+#include "engine/store/SettingsStore.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Pointer.h"
+#include "tests/support/TemporaryFolder.h"
 
 #include <csignal>
 #include <functional>
@@ -113,6 +116,18 @@ TEST_F(Applications, EndWhenTheWindowIsClosedOrTheProgramIsAskedTo) {
         Statics::ResetAll();
     }
     EXPECT_EQ(notes.size(), 3u);
+}
+
+TEST_F(Applications, KeepWhatIsWrittenAtTheLastMoment) {
+    const TemporaryFolder folder;
+    Lifecycle::Quitting.Add([&] { Files::Write(folder / "farewell", "bye"); });
+    player.OnDestroyed = [&] {
+        EXPECT_EQ(folder.Text("farewell"), "bye");
+        SettingsStore::SetInt("Plops", 7);
+    };
+    Application::Quit();
+    Application::Run();
+    EXPECT_NE(folder.Text("settings.json").find("Plops"), std::string::npos);
 }
 
 TEST_F(Applications, GoOnAfterAnError) {
