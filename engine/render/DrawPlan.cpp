@@ -17,6 +17,7 @@ namespace {
 // Heights between which things throw and catch shadows; what sticks out of them is left out when the
 // shadow picture is laid out.
 constexpr float LowestShadow = -2.0f, HighestShadow = 4.0f;
+constexpr float LowestSun = 0.2f; // sine of its height; below, shadows would be endless and there are none
 
 // True when the whole box lies on the outer side of one edge of the picture.
 bool IsOutside(const Bounds& box, const Mat4& viewProjection) {
@@ -182,9 +183,8 @@ void DrawPlan::PlanShadows(const Camera& camera) {
     if (!sun || !camera.Shadows || quality.ShadowDistance <= 0.0f || quality.Shadows == ShadowKind::None
         || sun->Shadows == ShadowKind::None)
         return;
-    // A low sun would throw endless shadows.
-    const Vec3 toSun(Frame.ToSun);
-    const Vec2 reach = -Vec2(toSun.x, toSun.z) / std::max(toSun.y, 0.2f);
+    if (Frame.ToSun.y < LowestSun) return;
+    const Vec2 reach = -Vec2(Frame.ToSun.x, Frame.ToSun.z) / Frame.ToSun.y;
     const Extent seen = VisibleGround(Frame, camera.Near, std::min(camera.Far, quality.ShadowDistance), reach);
     Extent thrown;
     for (const Drawable* drawable : Drawable::All()) {

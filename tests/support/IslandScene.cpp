@@ -105,7 +105,7 @@ struct Shape {
         Uvs.push_back(uv);
         return static_cast<std::uint32_t>(Positions.size()) - 1;
     }
-    void AddBall(Vec3 center, Vec3 radii, Quat turn, Color color, float rough, int seed, float sway = 0, int rows = 6) {
+    void AddBall(Vec3 center, Vec3 radii, Quat turn, Color color, float rough, int seed, float sway = 0, int rows = 5) {
         const auto start = static_cast<std::uint32_t>(Positions.size()), columns = static_cast<std::uint32_t>(rows * 2);
         for (int row = 0; row <= rows; ++row)
             for (std::uint32_t column = 0; column <= columns; ++column) {
@@ -296,16 +296,16 @@ void IslandScene::BuildIsland() {
         for (int part = 0; part < 3; ++part)
             dressing.AddBall(bush + Vec3(between(-0.3f, 0.3f), 0, between(-0.3f, 0.3f)),
                              Vec3(between(0.16f, 0.3f), between(0.12f, 0.2f), 0.24f), LookRotation(way),
-                             {0.30f + 0.2f * leaf, 0.62f + 0.12f * leaf, 0.12f}, 0.22f, stone * 3 + part, 0.3f, 5);
+                             {0.30f + 0.2f * leaf, 0.62f + 0.12f * leaf, 0.12f}, 0.22f, stone * 3 + part, 0.3f, 4);
         for (int flower = 0; flower < (stone % 4 ? 2 : 0); ++flower) {
             const Vec3 bloom = bush + Vec3(between(-0.35f, 0.35f), 0.22f, between(-0.35f, 0.35f));
             const Color petal = stone % 8 == 2 ? Color(1, 0.72f, 0.85f) : Color(1, 0.97f, 0.95f);
             for (int leafNumber = 0; leafNumber < 5; ++leafNumber) {
                 const float around = Tau * static_cast<float>(leafNumber) / 5;
                 dressing.AddBall(bloom + Vec3(std::cos(around), 0, std::sin(around)) * 0.08f, {0.07f, 0.025f, 0.07f},
-                                 Euler(0, 0, 0), petal, 0, 0, 0.3f, 4);
+                                 Euler(0, 0, 0), petal, 0, 0, 0.3f, 3);
             }
-            dressing.AddBall(bloom + Up * 0.02f, {0.04f, 0.03f, 0.04f}, Euler(0, 0, 0), {1, 0.8f, 0.2f}, 0, 0, 0.3f, 4);
+            dressing.AddBall(bloom + Up * 0.02f, {0.04f, 0.03f, 0.04f}, Euler(0, 0, 0), {1, 0.8f, 0.2f}, 0, 0, 0.3f, 3);
         }
     }
     for (int rock = 0; rock < 9; ++rock) {

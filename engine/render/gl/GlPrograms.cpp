@@ -80,13 +80,13 @@ GLuint GlPrograms::CompileStage(const Shader& shader, const Variant& variant, GL
     const bool canvas = file.Queue == DrawQueue::Canvas, screen = file.Queue == DrawQueue::Screen;
     ProgramText program("#version 300 es\n");
     program.AddLine(stage == GL_VERTEX_SHADER ? "#define VERTEX" : "#define FRAGMENT");
-    if (!hasHalfTargets) program.AddLine("#define EIGHT_BITS");
+    if (!usesHalves) program.AddLine("#define EIGHT_BITS");
     if (file.Queue == DrawQueue::Sky) program.AddLine("#define SKY");
-    if (file.ReadsPicture) program.AddLine("#define READS_PICTURE");
     for (const auto& [use, keyword] : {std::pair(ReceivesShadows, "SHADOWS"),
                                        {IntoShadows, "SHADOW_PICTURE"},
                                        {Clipped, "CLIPPED"},
-                                       {Masked, "MASKED"}})
+                                       {Masked, "MASKED"},
+                                       {SeesPicture, "PICTURE_BEHIND"}})
         if (variant.Use & use) program.AddLine(fmt::format("#define {}", keyword));
     for (const std::string& keyword : variant.Keywords) program.AddLine(fmt::format("#define {}", keyword));
 

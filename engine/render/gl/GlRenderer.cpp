@@ -53,6 +53,8 @@ private:
     void MakeGlow(const PostProcessing& effects);
     const GlTarget& Resolved();
     void BeginOutput();
+    GLenum LightFormat() const { return usesHalves ? GL_RGBA16F : GL_SRGB8_ALPHA8; }
+    GLenum ShadowFormat() const { return usesHalves ? GL_RGBA16F : GL_RGBA8; }
 
     Window& window;
     GlFunctions gl;
@@ -60,7 +62,7 @@ private:
     std::unique_ptr<GlMeshes> meshes;
     std::unique_ptr<GlPrograms> programs;
     GLuint frameBlock = 0;
-    bool hasHalfTargets = false, synced = true, isFirst = true;
+    bool canUseHalves = false, usesHalves = false, synced = true, isFirst = true;
     GLint maxSamples = 1;
 
     // The scene, one sample a pixel; with several it is drawn into `sampled` first.
@@ -77,11 +79,12 @@ private:
 };
 
 void GlRenderer::Prepare() {
-    hasHalfTargets = gl.HasExtension("GL_EXT_color_buffer_half_float") || gl.HasExtension("GL_EXT_color_buffer_float");
+    canUseHalves = gl.HasExtension("GL_EXT_color_buffer_half_float") || gl.HasExtension("GL_EXT_color_buffer_float");
+    usesHalves = canUseHalves && RenderQuality::Current().HalfFloats;
     gl.GetIntegerv(GL_MAX_SAMPLES, &maxSamples);
-    textures = std::make_unique<GlTextures>(gl, hasHalfTargets);
+    textures = std::make_unique<GlTextures>(gl, canUseHalves);
     meshes = std::make_unique<GlMeshes>(gl);
-    programs = std::make_unique<GlPrograms>(gl, hasHalfTargets);
+    programs = std::make_unique<GlPrograms>(gl, usesHalves);
     gl.GenBuffers(1, &frameBlock);
     gl.FrontFace(GL_CW); // the world is left-handed
     gl.CullFace(GL_BACK);
@@ -151,12 +154,16 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
 
     textures->Sweep();
     meshes->Sweep();
-    const GLenum light = hasHalfTargets ? GL_RGBA16F : GL_SRGB8_ALPHA8;
+    if (usesHalves != (canUseHalves && quality.HalfFloats)) {
+        usesHalves = !usesHalves;
+        programs->Release();
+        programs = std::make_unique<GlPrograms>(gl, usesHalves);
+    }
     const Int2 size = glm::max(Int2(glm::round(Vec2(output) * Clamp(quality.Scale, 0.1f, 2.0f))), Int2(1));
     const int samples = std::min(quality.Samples, static_cast<int>(maxSamples));
-    scene.Make(gl, size, {light, samples <= 1, 1});
+    scene.Make(gl, size, {LightFormat(), samples <= 1, 1});
     if (samples > 1)
-        sampled.Make(gl, size, {light, true, samples});
+        sampled.Make(gl, size, {LightFormat(), true, samples});
     else if (sampled.Frame)
         sampled.Release(gl);
 
@@ -169,12 +176,12 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
 }
 
 void GlRenderer::BeginShadows() {
-    thrown.Make(gl, Int2(plan->ShadowTexels), {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_RGBA8}, true, 1});
+    thrown.Make(gl, Int2(plan->ShadowTexels), {ShadowFormat(), true, 1});
     thrown.Begin(gl);
     SetDrawing(Blending::None, true, true);
     gl.Enable(GL_DEPTH_TEST);
     // Where nothing stands, the ground lies one unit low.
-    if (hasHalfTargets)
+    if (usesHalves)
         gl.ClearColor(-1.0f, 1.0f, 0.0f, 0.0f);
     else
         gl.ClearColor(1.0f / 6.0f, 1.0f / 16.0f, 0.5f, 0.5f);
@@ -184,17 +191,11 @@ void GlRenderer::BeginShadows() {
 void GlRenderer::BeginScene() {
     if (plan->ShadowTexels > 0) {
         if (plan->SoftShadows) {
-            static const PropertyId Step("Step");
-            const float texel = plan->Frame.ShadowArea.w;
-            softened.Make(gl, thrown.Size, {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_RGBA8}, false, 1});
+            softened.Make(gl, thrown.Size / 2, {ShadowFormat(), false, 1});
             softened.Begin(gl);
-            passValues.Set(Step, Vec4(texel, 0, 0, 0));
-            Pass("Engine/Soften", thrown, passValues);
-            thrown.Begin(gl);
-            passValues.Set(Step, Vec4(0, texel, 0, 0));
-            Pass("Engine/Soften", softened, passValues);
+            Pass("Engine/Shrink", thrown);
         }
-        BindTarget(ShadowUnit, thrown);
+        BindTarget(ShadowUnit, plan->SoftShadows ? softened : thrown);
     }
     (sampled.Frame ? sampled : scene).Begin(gl);
     SetDrawing(Blending::None, true, false);
@@ -211,7 +212,7 @@ const GlTarget& GlRenderer::Resolved() {
 
 void GlRenderer::CopyPicture() {
     const GlTarget& drawn = Resolved();
-    solid.Make(gl, (drawn.Size + 1) / 2, {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_SRGB8_ALPHA8}, false, 1});
+    solid.Make(gl, (drawn.Size + 1) / 2, {LightFormat(), false, 1});
     solid.Begin(gl);
     Pass("Engine/Copy", drawn);
     BindTarget(SolidUnit, solid);
@@ -222,10 +223,9 @@ void GlRenderer::CopyPicture() {
 void GlRenderer::MakeGlow(const PostProcessing& effects) {
     static const PropertyId Threshold("Threshold"), Scatter("Scatter");
     Int2 size = scene.Size / 4;
-    const GLenum format = hasHalfTargets ? GL_RGBA16F : GL_SRGB8_ALPHA8;
     for (int level = 0; level < GlowLevels; ++level) {
         GlTarget& target = glow[static_cast<std::size_t>(level)];
-        target.Make(gl, glm::max(size, Int2(1)), {format, false, 1});
+        target.Make(gl, glm::max(size, Int2(1)), {LightFormat(), false, 1});
         target.Begin(gl);
         if (level == 0) {
             passValues.Set(Threshold, effects.Bloom.Threshold);
@@ -305,7 +305,9 @@ Picture GlRenderer::End(bool read) {
 void GlRenderer::Use(const DrawCall& call, Stage stage) {
     const Shader& shader = *call.Look->Program();
     const ShaderFile& file = shader.File();
-    const unsigned use = stage == Stage::Shadows ? unsigned{IntoShadows} : call.ReceivesShadows ? ReceivesShadows : 0u;
+    unsigned use = stage == Stage::Shadows ? IntoShadows : 0;
+    if (stage == Stage::Scene && call.ReceivesShadows) use |= ReceivesShadows;
+    if (stage == Stage::Scene && file.ReadsPicture && plan->ShowsPicture) use |= SeesPicture;
     GlProgram& program = programs->Get(shader, call.Look, call.Overrides, use);
     isUsable = program.Name != 0;
     if (!isUsable) return;
