@@ -7,6 +7,7 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <filesystem>
 #include <sstream>
 
 namespace {
@@ -57,10 +58,22 @@ FontLibrary& FontLibrary::Current() {
 void FontLibrary::Reset() { library.reset(); }
 
 FontLibrary::FontLibrary() {
-    if (const auto list = Resources::Text("Fonts/Faces"))
-        Read(*list);
-    else
+    const auto list = Resources::Text("Fonts/Faces");
+    if (!list) {
         Log::Error("[Text] The list of fonts is missing");
+        return;
+    }
+    Read(*list);
+    MixIn(*list);
+    for (const auto& face : faces) {
+        std::error_code error;
+        const auto file = Resources::File("Fonts/" + face->Name());
+        MixIn(fmt::to_string(file ? std::filesystem::file_size(*file, error) : 0));
+    }
+}
+
+void FontLibrary::MixIn(std::string_view text) {
+    for (const char letter : text) fingerprint = (fingerprint ^ static_cast<std::uint8_t>(letter)) * 16777619u;
 }
 
 int FontLibrary::Find(std::string_view name) const {

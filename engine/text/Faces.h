@@ -46,6 +46,8 @@ public:
 
     Font& Get(FontRole role);
     Face& At(int face) { return *faces[face]; }
+    // Tells whether pictures were painted from the same fonts.
+    std::uint32_t Fingerprint() const { return fingerprint; }
     int Count() const { return static_cast<int>(faces.size()); }
     // Faces for a text, in the order in which they are asked for a letter.
     std::span<const int> Order(FontRole role, std::string_view language) const;
@@ -53,6 +55,7 @@ public:
 private:
     FontLibrary();
     void Read(std::string_view list);
+    void MixIn(std::string_view text);
     int Find(std::string_view name) const;
 
     struct Sequence {
@@ -63,4 +66,5 @@ private:
     std::vector<std::unique_ptr<Face>> faces;
     std::vector<Sequence> sequences;
     std::unique_ptr<Font> fonts[2];
+    std::uint32_t fingerprint = 2166136261u;
 };

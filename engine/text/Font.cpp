@@ -2,6 +2,7 @@
 
 #include "engine/text/Faces.h"
 #include "engine/text/GlyphStore.h"
+#include "engine/text/ShapedText.h"
 
 Font::Font(std::string name, FontRole role)
     : name(std::move(name)),
@@ -13,6 +14,7 @@ Font::Font(std::string name, FontRole role)
 Font& Font::Get(FontRole role) { return FontLibrary::Current().Get(role); }
 
 void Font::ResetStatics() {
+    ShapedText::ForgetAll();
     GlyphStore::Reset();
     FontLibrary::Reset();
 }

@@ -2,98 +2,253 @@
 
 #include "engine/text/Faces.h"
 #include "engine/text/GlyphStore.h"
+#include "engine/text/TextLines.h"
 
-#include <hb.h>
+#include <unicode/ubidi.h>
 
-void TextLayout::Build(std::string_view text, const TextStyle& style, Vec2 rectangle) {
+namespace {
+constexpr float Descenders = 0.2f; // ems that letters hang below the baseline
+constexpr float SizeStep = 0.25f;  // automatic sizes are this far apart
+constexpr float Slack = 0.01f;     // layout units that do not count as too much
+
+TextLines breaker;
+std::vector<UBiDiLevel> levels;
+std::vector<std::int32_t> sequence; // clusters of a line from left to right
+
+Font& FontOf(const TextStyle& style) { return style.Face ? *style.Face : Font::Get(FontRole::Body); }
+
+std::shared_ptr<const ShapedText> Shape(std::string_view text, const TextStyle& style) {
+    return ShapedText::Of(text, FontOf(style).Role(), style.Language, style.RightToLeft, style.Markup);
+}
+
+std::shared_ptr<const ShapedText> Ellipsis(const TextStyle& style) {
+    return ShapedText::Of("…", FontOf(style).Role(), {}, false, false);
+}
+
+float Step(const TextStyle& style) { return FontOf(style).LineHeight() + style.LineSpacing * 0.01f; }
+
+// Ems from the top of the first line's letters to the foot of the last one's.
+float HeightOf(const std::vector<TextLines::Line>& lines, std::size_t count, const TextStyle& style) {
+    const Font& font = FontOf(style);
+    float height = (count == 1 ? font.CapHeight() : font.Ascent()) * lines[0].Scale + Descenders;
+    for (std::size_t line = 1; line < count; ++line) height += Step(style) * lines[line].Scale;
+    return height;
+}
+
+bool Fits(const ShapedText& text, const TextStyle& style, Vec2 rectangle, float size) {
+    if (style.Wrap) breaker.Break(text, style, rectangle.x / size);
+    return !(style.Wrap && breaker.Torn()) && breaker.Widest() * size <= rectangle.x + Slack
+           && HeightOf(breaker.All(), breaker.All().size(), style) * size <= rectangle.y + Slack;
+}
+} // namespace
+
+void TextLayout::Build(std::string_view newText, const TextStyle& newStyle, Vec2 newRectangle) {
+    const std::uint32_t newEdition = GlyphStore::Edition();
+    if (text && edition == newEdition && source == newText && rectangle == newRectangle && style == newStyle) return;
+    source = newText;
+    style = newStyle;
+    rectangle = newRectangle;
+    edition = newEdition;
+    text = Shape(source, style);
+    size = ChooseSize();
+    if (style.Wrap && style.Align == TextAlign::Center) breaker.Balance(*text, style, rectangle.x / size);
+    PlaceLines(CutToFit());
+}
+
+const std::string& TextLayout::Shown() const { return text ? text->Shown : source; }
+
+float TextLayout::ChooseSize() {
+    if (!style.Wrap || !style.AutoSize) breaker.Break(*text, style, style.Wrap ? rectangle.x / style.Size : 0);
+    if (!style.AutoSize) return style.Size;
+    if (Fits(*text, style, rectangle, style.MaxSize)) return style.MaxSize;
+    int small = 0,
+        large = static_cast<int>((style.MaxSize - style.MinSize) / SizeStep) + 1; // steps down from the largest
+    while (large - small > 1) {
+        const int middle = (small + large) / 2;
+        (Fits(*text, style, rectangle, style.MaxSize - static_cast<float>(middle) * SizeStep) ? large : small) = middle;
+    }
+    const float chosen = std::max(style.MinSize, style.MaxSize - static_cast<float>(large) * SizeStep);
+    if (style.Wrap) breaker.Break(*text, style, rectangle.x / chosen);
+    return chosen;
+}
+
+// How many lines are drawn.
+int TextLayout::CutToFit() {
+    std::vector<TextLines::Line>& all = breaker.All();
+    std::size_t count = all.size();
+    truncated = false;
+    if (style.Overflow == TextOverflow::Overflow) return static_cast<int>(count);
+    while (count > 1 && HeightOf(all, count, style) * size > rectangle.y + Slack) --count;
+    const float width = (rectangle.x + Slack) / size;
+    for (std::size_t line = 0; line < count; ++line) {
+        const bool last = line + 1 == count && count < all.size();
+        if (all[line].Width <= width && !last) continue;
+        truncated = true;
+        const float dots = style.Overflow == TextOverflow::Ellipsis ? Ellipsis(style)->Clusters[0].Advance : 0.0f;
+        TextLines::Shorten(*text, style, all[line], width, dots);
+    }
+    return static_cast<int>(count);
+}
+
+void TextLayout::PlaceLines(int count) {
+    const Font& font = FontOf(style);
+    const std::vector<TextLines::Line>& all = breaker.All();
     glyphs.clear();
     lines.clear();
-    carets.clear();
-    shown = text;
-    size = style.Size;
-    truncated = false;
-    Font& font = style.Face ? *style.Face : Font::Get(FontRole::Body);
-    FontLibrary& library = FontLibrary::Current();
-    const auto order = library.Order(font.Role(), style.Language);
-    float pen = 0;
-    if (!order.empty() && library.At(order[0]).Shaper()) {
-        hb_buffer_t* buffer = hb_buffer_create();
-        hb_buffer_add_utf8(buffer, shown.data(), static_cast<int>(shown.size()), 0, -1);
-        hb_buffer_guess_segment_properties(buffer);
-        hb_shape(library.At(order[0]).Shaper(), buffer, nullptr, 0);
-        unsigned count = 0;
-        const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
-        const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
-        const float unit = library.At(order[0]).Unit();
-        for (unsigned index = 0; index < count; ++index) {
-            LaidGlyph glyph;
-            glyph.Picture = GlyphStore::Find(order[0], infos[index].codepoint);
-            glyph.Character = static_cast<int>(infos[index].cluster);
-            glyph.Size = size;
-            glyph.Quad.X = pen + places[index].x_offset * unit * size;
-            if (glyph.Picture) glyphs.push_back(glyph);
-            pen += places[index].x_advance * unit * size + style.CharacterSpacing * 0.01f * size;
-            if (shown[infos[index].cluster] == ' ') pen += style.WordSpacing * 0.01f * size;
-        }
-        hb_buffer_destroy(buffer);
-        if (count > 0) pen -= style.CharacterSpacing * 0.01f * size;
+    places.assign(text->Count(), {0, 0, -1});
+    // First with the first baseline at zero, then moved to where the anchor wants them.
+    float baseline = 0;
+    Vec2 low(rectangle.x, 0), high(0.0f);
+    for (int index = 0; index < count; ++index) {
+        const TextLines::Line& line = all[index];
+        if (index > 0) baseline -= Step(style) * size * line.Scale;
+        const float width = line.Width * size;
+        const float share = style.Align == TextAlign::Left ? 0.0f : style.Align == TextAlign::Center ? 0.5f : 1.0f;
+        const float left = (rectangle.x - width) * share;
+        const float tall = size * line.Scale;
+        lines.push_back({text->Clusters[line.First].First, text->Clusters[line.End].First, baseline, left, width,
+                         baseline + font.Ascent() * tall, baseline - font.Descent() * tall});
+        low = glm::min(low, Vec2(left, lines.back().Bottom));
+        high = glm::max(high, Vec2(left + width, lines.back().Top));
+        PlaceLine(index, left, baseline);
     }
-    if (style.AutoSize && pen > 0) {
-        TextStyle fixed = style;
-        fixed.AutoSize = false;
-        fixed.Size = Clamp(rectangle.x * size / pen, style.MinSize, style.MaxSize);
-        Build(text, fixed, rectangle);
-        return;
+    bounds = Rect::FromCorners(low, high);
+    Vec2 inkLow(1e9f), inkHigh(-1e9f);
+    for (const LaidGlyph& glyph : glyphs) {
+        inkLow = glm::min(inkLow, glyph.Ink.Min());
+        inkHigh = glm::max(inkHigh, glyph.Ink.Max());
     }
-    const float share = style.Align == TextAlign::Left ? 0.0f : style.Align == TextAlign::Center ? 0.5f : 1.0f;
-    const float left = (rectangle.x - pen) * share;
-    const float high = font.LineHeight() * size;
-    float top = rectangle.y;
-    if (style.Anchor == TextAnchor::Bottom) top = high;
-    if (style.Anchor == TextAnchor::Middle) top = (rectangle.y + high) * 0.5f;
-    float baseline = top - font.Ascent() * size;
-    if (style.Anchor == TextAnchor::Capline || style.Anchor == TextAnchor::Geometry)
-        baseline = (rectangle.y - font.CapHeight() * size) * 0.5f;
-    lines.push_back({0, static_cast<int>(shown.size()), baseline, left, pen, baseline + font.Ascent() * size,
-                     baseline - font.Descent() * size});
-    bounds = {left, lines[0].Bottom, pen, lines[0].Top - lines[0].Bottom};
-    Vec2 low(1e9f), up(-1e9f);
+    ink = glyphs.empty() ? bounds : Rect::FromCorners(inkLow, inkHigh);
+
+    float up = 0;
+    const float middle = rectangle.y * 0.5f;
+    switch (style.Anchor) {
+    case TextAnchor::Top:
+        up = rectangle.y - lines[0].Top;
+        break;
+    case TextAnchor::Bottom:
+        up = -bounds.Y;
+        break;
+    case TextAnchor::Middle:
+        up = middle - bounds.Center().y;
+        break;
+    case TextAnchor::Geometry:
+        up = middle - ink.Center().y;
+        break;
+    case TextAnchor::Capline:
+        up = middle - (font.CapHeight() * size * all[0].Scale + baseline) * 0.5f;
+        break;
+    }
+    bounds.Y += up;
+    ink.Y += up;
+    for (LaidLine& line : lines) {
+        line.Baseline += up;
+        line.Top += up;
+        line.Bottom += up;
+    }
     for (LaidGlyph& glyph : glyphs) {
+        glyph.Baseline += up;
+        glyph.Quad.Y += up;
+        glyph.Ink.Y += up;
+    }
+}
+
+void TextLayout::PlaceLine(int index, float left, float baseline) {
+    const TextLines::Line& line = breaker.All()[index];
+    const bool cut = line.Dots > 0;
+    const int count = line.End - line.First + (cut ? 1 : 0);
+    sequence.resize(count);
+    if (text->LeftToRight) {
+        for (int place = 0; place < count; ++place) sequence[place] = place;
+    } else {
+        const UBiDiLevel paragraph = style.RightToLeft ? 1 : 0;
+        levels.resize(count);
+        int last = -1;
+        for (int place = 0; place < line.End - line.First; ++place) {
+            levels[place] = text->Clusters[line.First + place].Level;
+            if (!text->Clusters[line.First + place].Space) last = place;
+        }
+        for (int place = last + 1; place < count; ++place) levels[place] = paragraph;
+        // The dots stand where the text was cut.
+        if (cut && last >= 0) levels[count - 1] = levels[last];
+        ubidi_reorderVisual(levels.data(), count, sequence.data());
+        // Spaces that hang over at the left must not push the letters away.
+        for (int place = 0; place < count && !cut && sequence[place] > last; ++place)
+            left -= TextLines::Advance(*text, style, text->Clusters[line.First + sequence[place]]) * size;
+    }
+    float pen = left, strikeFrom = 0;
+    bool struck = false;
+    for (const std::int32_t place : sequence) {
+        const int cluster = line.First + place;
+        if (cut && place == count - 1) {
+            const auto ellipsis = Ellipsis(style);
+            AddGlyphs(*ellipsis, 0, {pen, baseline}, index, text->Clusters[line.End].First);
+            pen += line.Dots * size;
+            continue;
+        }
+        const Cluster& part = text->Clusters[cluster];
+        const float advance = TextLines::Advance(*text, style, part) * size;
+        places[cluster] = {pen, advance, index};
+        const float centred = part.Digit && style.DigitWidth > 0
+                                  ? (style.DigitWidth - part.Advance) * 0.5f * text->SpanOf(part).Scale * size
+                                  : 0;
+        AddGlyphs(*text, cluster, {pen + centred, baseline}, index, part.First);
+        const bool strike = text->SpanOf(part).Struck;
+        if (strike && !struck) strikeFrom = pen;
+        if (!strike && struck) Strike(strikeFrom, pen, baseline, index);
+        struck = strike;
+        pen += advance;
+    }
+    if (struck) Strike(strikeFrom, pen, baseline, index);
+}
+
+void TextLayout::AddGlyphs(const ShapedText& from, int cluster, Vec2 origin, int line, int character) {
+    const TextSpan& span = from.SpanOf(from.Clusters[cluster]);
+    const float em = size * span.Scale;
+    for (int index = from.Clusters[cluster].Glyphs; index < from.Clusters[cluster + 1].Glyphs; ++index) {
+        const ShapedGlyph& glyph = from.Glyphs[index];
         GlyphStore::Want(glyph.Picture);
         const GlyphPicture& picture = Glyphs::Get(glyph.Picture);
         const Rect letter = GlyphStore::Ink(glyph.Picture);
-        const Vec2 origin(left + glyph.Quad.X, baseline);
-        glyph.Baseline = baseline;
-        glyph.Quad = Rect::FromCorners(origin + picture.Offset * size, origin + (picture.Offset + picture.Size) * size);
-        glyph.Ink = Rect::FromCorners(origin + letter.Min() * size, origin + letter.Max() * size);
-        low = glm::min(low, glyph.Ink.Min());
-        up = glm::max(up, glyph.Ink.Max());
+        const Vec2 pen = origin + glyph.Offset * em;
+        LaidGlyph& laid = glyphs.emplace_back();
+        laid.Picture = glyph.Picture;
+        laid.Quad = Rect::FromCorners(pen + picture.Offset * em, pen + (picture.Offset + picture.Size) * em);
+        laid.Ink = Rect::FromCorners(pen + letter.Min() * em, pen + letter.Max() * em);
+        laid.Baseline = origin.y;
+        laid.Size = em;
+        laid.Line = line;
+        laid.Character = character;
+        laid.Tint = span.Tint;
+        laid.Slanted = span.Slanted;
     }
-    ink = glyphs.empty() ? bounds : Rect::FromCorners(low, up);
 }
 
-Vec2 TextLayout::Preferred(std::string_view text, const TextStyle& style, float) {
-    TextLayout layout;
-    TextStyle fixed = style;
-    fixed.AutoSize = false;
-    layout.Build(text, fixed, Vec2(0.0f));
-    return layout.TextBounds().Size();
+void TextLayout::Strike(float left, float right, float baseline, int line) {
+    const float length = (right - left) / size;
+    const int quarters = std::clamp(RoundToInt(length * 4), 1, 64);
+    const float stretch = length * 4 / static_cast<float>(quarters);
+    LaidGlyph& bar = glyphs.emplace_back();
+    bar.Picture = GlyphStore::Bar(quarters);
+    const GlyphPicture& picture = Glyphs::Get(bar.Picture);
+    const Rect shape = GlyphStore::Ink(bar.Picture);
+    bar.Quad = {left + picture.Offset.x * size * stretch, baseline + picture.Offset.y * size,
+                picture.Size.x * size * stretch, picture.Size.y * size};
+    bar.Ink = {left, baseline + shape.Y * size, right - left, shape.Height * size};
+    bar.Baseline = baseline;
+    bar.Size = size;
+    bar.Line = line;
+    bar.Character = lines[line].First;
 }
 
-Vec2 TextLayout::CaretAt(int position) const {
-    for (const LaidGlyph& glyph : glyphs)
-        if (glyph.Character >= position) return {glyph.Ink.X, glyph.Baseline};
-    return lines.empty() ? Vec2(0.0f) : Vec2(lines[0].Left + lines[0].Width, lines[0].Baseline);
-}
-
-int TextLayout::PositionAt(Vec2 point) const {
-    for (const LaidGlyph& glyph : glyphs)
-        if (point.x < glyph.Ink.Center().x) return glyph.Character;
-    return static_cast<int>(shown.size());
-}
-
-std::vector<Rect> TextLayout::Selection(int first, int end) const {
-    if (lines.empty() || first >= end) return {};
-    const float from = CaretAt(first).x, to = CaretAt(end).x;
-    return {Rect{from, lines[0].Bottom, to - from, lines[0].Top - lines[0].Bottom}};
+Vec2 TextLayout::Preferred(std::string_view text, const TextStyle& style, float wrapWidth) {
+    const auto shaped = Shape(text, style);
+    if (shaped->Count() == 0) return Vec2(0.0f);
+    const float size = style.AutoSize ? style.MaxSize : style.Size;
+    breaker.Break(*shaped, style, wrapWidth / size);
+    const Font& font = FontOf(style);
+    float height = 0;
+    for (const TextLines::Line& line : breaker.All())
+        height += (height == 0 ? font.Ascent() + font.Descent() : Step(style)) * line.Scale;
+    return Vec2(breaker.Widest(), height) * size;
 }

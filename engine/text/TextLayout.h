@@ -5,10 +5,13 @@
 #include "engine/text/Font.h"
 
 #include <cstdint>
-#include <optional>
+#include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
+
+struct ShapedText;
 
 enum class TextAlign { Left, Center, Right }; // as written: Left stays left in Arabic
 enum class TextAnchor {
@@ -30,19 +33,20 @@ struct TextStyle {
     TextAnchor Anchor = TextAnchor::Top;
     TextOverflow Overflow = TextOverflow::Overflow;
     bool Wrap = false;
-    bool Markup = false;      // obeys <b>, <i>, <color=#RRGGBB>, <size=50%>, <br>; else they are shown
+    bool Markup = false;      // obeys <b>, <i>, <s>, <color=#RRGGBB>, <alpha=#AA>, <size=50%>, <br>
     bool RightToLeft = false; // the direction of the paragraph; single words find theirs by themselves
     std::string Language;     // "ja": picks the face for letters that languages write differently
+    float DigitWidth = 0;     // ems for every digit, so that running numbers stand still; 0 takes the font's own
 
     bool operator==(const TextStyle&) const = default;
 };
 
 // A glyph's distance field, shared by all sizes. Filled off the main thread when it was not baked.
 struct GlyphPicture {
-    int Width = 0, Height = 0;          // with the padding
-    std::vector<std::uint8_t> Distance; // rows from the bottom; empty until it is ready
-    Vec2 Offset{0.0f};                  // ems from the pen to its lower left corner
-    Vec2 Size{0.0f};                    // ems
+    int Width = 0, Height = 0;              // with the padding
+    std::span<const std::uint8_t> Distance; // rows from the bottom; empty until it is ready
+    Vec2 Offset{0.0f};                      // ems from the pen to its lower left corner
+    Vec2 Size{0.0f};                        // ems
     bool Ready = false;
 };
 
@@ -78,8 +82,8 @@ public:
 
     const std::vector<LaidGlyph>& Glyphs() const { return glyphs; }
     const std::vector<LaidLine>& Lines() const { return lines; }
-    const std::string& Shown() const { return shown; } // without markup
-    float Size() const { return size; }                // the chosen size
+    const std::string& Shown() const;   // without markup
+    float Size() const { return size; } // the chosen size
     bool Truncated() const { return truncated; }
     Rect TextBounds() const { return bounds; } // of lines and advances
     Rect InkBounds() const { return ink; }     // of the drawn letters
@@ -91,13 +95,35 @@ public:
     Vec2 CaretAt(int position) const; // foot of the caret
     int PositionAt(Vec2 point) const; // the nearest one
     std::vector<Rect> Selection(int first, int end) const;
+    // The position so many characters further on, or back.
+    int Move(int position, int characters) const;
 
 private:
+    // Where a cluster of the shaped text lies.
+    struct Place {
+        float Left = 0, Width = 0;
+        int Line = 0;
+    };
+    float ChooseSize();
+    int CutToFit();
+    void PlaceLines(int count);
+    void PlaceLine(int index, float left, float baseline);
+    void AddGlyphs(const ShapedText& from, int cluster, Vec2 origin, int line, int character);
+    void Strike(float left, float right, float baseline, int line);
+    // The middle of a character's edge and its line; the edge is where it begins to be read.
+    Place EdgeAt(int position) const;
+
+    // What it was built from: the same again costs nothing.
+    std::string source;
+    TextStyle style;
+    Vec2 rectangle{0.0f};
+    std::uint32_t edition = 0;
+
+    std::shared_ptr<const ShapedText> text;
     std::vector<LaidGlyph> glyphs;
     std::vector<LaidLine> lines;
-    std::string shown;
+    std::vector<Place> places;
     float size = 0;
     bool truncated = false;
     Rect bounds, ink;
-    std::vector<Vec2> carets; // by byte, x and line
 };
