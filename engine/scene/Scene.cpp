@@ -10,7 +10,7 @@
 namespace {
 struct World {
     std::vector<std::unique_ptr<SceneObject>> Roots;
-    std::vector<Component*> Running; // in order of creation; a gap where one was destroyed
+    std::vector<Component*> Running; // in order of creation
     std::vector<Component*> New;     // not started yet
     std::vector<std::unique_ptr<SceneObject>> GoneObjects;
     std::vector<std::unique_ptr<Component>> GoneComponents;
@@ -66,9 +66,7 @@ void Component::Leave() {
 
 void Component::Gone() {
     Forget();
-    for (auto* list : {&live.Running, &live.New})
-        std::replace(list->begin(), list->end(), this, static_cast<Component*>(nullptr));
-    live.Gaps = true;
+    live.Gaps = true; // it leaves the lists at the end of the frame, with all others at once
 }
 
 void Component::Destroy() {
@@ -294,7 +292,8 @@ void Scene::Step() {
 
 void Scene::EndFrame() {
     if (live.Gaps) {
-        std::erase(live.Running, nullptr);
+        for (auto* list : {&live.Running, &live.New})
+            std::erase_if(*list, [](const Component* component) { return !component || component->leaving; });
         live.Gaps = false;
     }
     // What a destructor destroys in turn goes with the next frame.

@@ -47,6 +47,34 @@ Sheet& OpenSheet() {
     return atlas.Sheets[atlas.SheetsInUse++];
 }
 
+void TakeColor(Color32& empty, Color32 from) { empty = {from.R, from.G, from.B, 0}; }
+
+// Smaller copies mix neighbours. Where nothing shows, give it the colour of the nearest thing that does, so
+// that edges stay free of fringes: first along each row, then whole rows from those above and below.
+void BleedColors(Color32* corner, Int2 size) {
+    int lastShown = -1;
+    for (int y = 0; y < size.y; ++y) {
+        Color32* row = corner + static_cast<std::ptrdiff_t>(y) * PageSize;
+        int shown = -1;
+        for (int x = 0; x < size.x; ++x) {
+            if (row[x].A == 0) continue;
+            const int middle = shown < 0 ? 0 : (shown + x + 1) / 2;
+            for (int gap = shown + 1; gap < x; ++gap) TakeColor(row[gap], row[gap < middle ? shown : x]);
+            shown = x;
+        }
+        if (shown < 0) continue;
+        for (int gap = shown + 1; gap < size.x; ++gap) TakeColor(row[gap], row[shown]);
+        const int middle = lastShown < 0 ? 0 : (lastShown + y + 1) / 2;
+        for (int gap = lastShown + 1; gap < y; ++gap)
+            for (int x = 0; x < size.x; ++x)
+                TakeColor(corner[gap * PageSize + x], corner[(gap < middle ? lastShown : y) * PageSize + x]);
+        lastShown = y;
+    }
+    if (lastShown < 0) return;
+    for (int gap = lastShown + 1; gap < size.y; ++gap)
+        for (int x = 0; x < size.x; ++x) TakeColor(corner[gap * PageSize + x], corner[lastShown * PageSize + x]);
+}
+
 // Writes texels from..to (corners of a box in the source) with a margin of one cell around them.
 template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt) {
     const Int2 cells = (to - from + Int2(3 * Cell - 1)) / Cell;
@@ -64,9 +92,10 @@ template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt
     const Int2 corner = *place * Cell, size = cells * Cell, shift = from - corner - Int2(Cell);
     const auto pixels = page.Pixels();
     for (int y = corner.y; y < corner.y + size.y; ++y) {
-        Color32* row = &pixels[static_cast<std::size_t>(y) * PageSize];
+        Color32* row = &pixels[y * PageSize];
         for (int x = corner.x; x < corner.x + size.x; ++x) row[x] = texelAt(x + shift.x, y + shift.y);
     }
+    BleedColors(&pixels[corner.y * PageSize + corner.x], size);
     page.Changed(corner.y, size.y);
     return {page, Vec2(-shift) / static_cast<float>(PageSize), Vec2(1.0f / PageSize), Rect::FromCorners(from, to)};
 }
@@ -76,7 +105,7 @@ std::pair<Int2, Int2> VisibleBox(const Texture& texture) {
     const auto pixels = texture.Pixels();
     Int2 low(texture.Width(), texture.Height()), high(0);
     for (int y = 0; y < texture.Height(); ++y) {
-        const Color32* row = &pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(texture.Width())];
+        const Color32* row = &pixels[y * texture.Width()];
         int first = 0, end = texture.Width();
         while (first < end && row[first].A == 0) ++first;
         while (end > first && row[end - 1].A == 0) --end;
@@ -103,8 +132,7 @@ void FillEntry(Entry& entry, Texture& texture) {
             entry.Shown = Pack(low, high, [&](int x, int y) {
                 x = std::clamp(x, 0, whole.x - 1);
                 y = std::clamp(y, 0, whole.y - 1);
-                return pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(whole.x)
-                              + static_cast<std::size_t>(x)];
+                return pixels[y * whole.x + x];
             });
             entry.OnPage = true;
             return;
@@ -141,10 +169,7 @@ const CanvasAtlas::Picture* CanvasAtlas::FindGlyph(std::uint32_t picture) {
     const int width = letter.Width, height = letter.Height;
     return &(atlas.Letters[picture] = Pack({0, 0}, {width, height}, [&](int x, int y) {
                  const bool inside = x >= 0 && y >= 0 && x < width && y < height;
-                 return Color32(255, 255, 255,
-                                inside ? letter.Distance[static_cast<std::size_t>(y) * static_cast<std::size_t>(width)
-                                                         + static_cast<std::size_t>(x)]
-                                       : 0);
+                 return Color32(255, 255, 255, inside ? letter.Distance[y * width + x] : 0);
              }));
 }
 

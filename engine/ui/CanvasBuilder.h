@@ -11,7 +11,7 @@ class PictureMask;
 class RectTransform;
 class SceneObject;
 
-// Gathers what a canvas shows and joins the drawings of its graphics into one mesh with few batches.
+// Gathers what a canvas shows, has it drawn where it changed, and joins it into one mesh.
 class CanvasBuilder {
 public:
     // Finds everything active below an object, in drawing order.
@@ -46,10 +46,10 @@ private:
         std::uint32_t Version;
     };
 
+    static constexpr int Unclipped = -1, Hidden = -2;
     void Collect(const SceneObject& object, int group, int clip);
     void LayOutClips();
     int ClipFor(int clip, Vec2 low, Vec2 high, CanvasMesh& mesh);
-    void Join(CanvasMesh& mesh);
 
     std::vector<Graphic*> graphics;
     std::vector<Entry> entries;

@@ -5,7 +5,7 @@
 #include "engine/ui/RectTransform.h"
 
 // Its object's rectangle clips everything below it, with edges that fade inward over the softness in units.
-// What is clipped away is not hit.
+// What is clipped away is not hit. A turned one clips to the upright rectangle around it.
 class ClipArea final : public Component {
 public:
     ClipArea();

@@ -8,9 +8,9 @@
 namespace {
 using Corner = CanvasPainter::Corner;
 
-// A convex outline with room for what two cuts add to four corners.
+// A convex outline with room for what three cuts add to four corners.
 struct Outline {
-    Corner Corners[6];
+    Corner Corners[7];
     std::size_t Count = 0;
 };
 
@@ -67,6 +67,14 @@ struct Piece {
         }
         *this = {from, to, FirstTexel + (from - Low) * step, FirstTexel + (to - Low) * step};
     }
+    // Where the middle of nine-slice art has hardly any room, it shows as much of itself as fits at the density
+    // of the edges. All of it would be read from its smallest copies, and those mix it with its neighbours.
+    void Ease(int axis, float texelsPerUnit) {
+        const float middle = (FirstTexel[axis] + LastTexel[axis]) * 0.5f;
+        const float reach = texelsPerUnit * (High[axis] - Low[axis]) * 0.5f;
+        FirstTexel[axis] = std::max(FirstTexel[axis], middle - reach);
+        LastTexel[axis] = std::min(LastTexel[axis], middle + reach);
+    }
     bool IsEmpty() const { return !(Low.x < High.x && Low.y < High.y); }
     Outline Corners(Color32 tint) const {
         return {{{Low, FirstTexel, tint},
@@ -76,6 +84,26 @@ struct Piece {
                 4};
     }
 };
+
+// What a clock hand sweeps over between two shares of a full turn, at most half a turn apart.
+void DrawSweep(CanvasPainter& painter, const Outline& whole, Vec2 center, Vec2 from, Vec2 to, bool clockwise) {
+    const Outline swept = Cut(Cut(whole, center, from, !clockwise), center, to, clockwise);
+    painter.Shape({swept.Corners, swept.Count});
+}
+
+// Along the hand the picture fades out over one more pixel, or the edge would be jagged.
+void DrawSweepEdge(CanvasPainter& painter, const Outline& whole, Vec2 center, Vec2 hand, bool shownLeft) {
+    const float pixel = 1 / std::max(painter.PixelsPerUnit(), 1e-3f);
+    const Vec2 away = shownLeft ? Vec2(hand.y, -hand.x) : Vec2(-hand.y, hand.x);
+    Outline rim = Cut(Cut(whole, center, hand, !shownLeft), center + away * pixel, hand, shownLeft);
+    rim = Cut(rim, center, away, shownLeft); // a hand has one end
+    for (std::size_t index = 0; index < rim.Count; ++index) {
+        Corner& corner = rim.Corners[index];
+        const float distance = glm::dot(corner.Place - center, away) / pixel;
+        corner.Tint.A = static_cast<std::uint8_t>(corner.Tint.A * (1 - Clamp01(distance)));
+    }
+    painter.Shape({rim.Corners, rim.Count});
+}
 
 // A turned rectangle without art to soften its edges gets a rim of one pixel that fades out.
 void DrawSoftly(CanvasPainter& painter, Vec2 low, Vec2 high, Color32 tint) {
@@ -193,6 +221,9 @@ void Image::Draw(CanvasPainter& painter) {
                     {layout.Texels[column].x, layout.Texels[row].y},
                     {layout.Texels[column + 1].x, layout.Texels[row + 1].y}};
         if (piece.IsEmpty()) continue;
+        const Vec2 edge = (layout.Texels[1] - layout.Texels[0]) / (layout.Places[1] - layout.Places[0]);
+        if (column == 1 && edge.x > 0) piece.Ease(0, edge.x);
+        if (row == 1 && edge.y > 0) piece.Ease(1, edge.y);
         piece.Trim(low, high, painter.Visible());
         if (piece.IsEmpty()) continue;
         const Outline whole = piece.Corners(tint);
@@ -200,12 +231,10 @@ void Image::Draw(CanvasPainter& painter) {
             painter.Shape({whole.Corners, whole.Count});
             continue;
         }
-        // Half a turn at a time, or the outline would not be convex.
-        for (float done = 0; done < amount; done += 0.5f) {
-            const Vec2 first = Turn(Toward(side), (clockwise ? -Tau : Tau) * done);
-            const Vec2 last = Turn(Toward(side), (clockwise ? -Tau : Tau) * std::min(amount, done + 0.5f));
-            const Outline half = Cut(Cut(whole, center, first, !clockwise), center, last, clockwise);
-            painter.Shape({half.Corners, half.Count});
-        }
+        const Vec2 start = Toward(side), half = -start, end = Turn(start, (clockwise ? -Tau : Tau) * amount);
+        DrawSweep(painter, whole, center, start, amount < 0.5f ? end : half, clockwise);
+        if (amount > 0.5f) DrawSweep(painter, whole, center, half, end, clockwise);
+        DrawSweepEdge(painter, whole, center, start, !clockwise);
+        DrawSweepEdge(painter, whole, center, end, clockwise);
     }
 }

@@ -10,7 +10,8 @@ const PropertyId FaceDilate("_FaceDilate"), OutlineColor("_OutlineColor"), Outli
     UnderlayDilate("_UnderlayDilate"), UnderlaySoftness("_UnderlaySoftness");
 constexpr float Slant = 0.2f; // how far an italic letter leans for each unit upward
 
-// One coat of paint over all letters. Reaches are in shader units from the letter's own outline.
+// One coat of paint over all letters. In shader units: how far it reaches from the letter's own outline, and
+// how far it fades there to both sides.
 struct Coat {
     float Reach = 0, Softness = 0;
     Vec2 Offset{0.0f};
@@ -34,7 +35,7 @@ struct TextLook {
             if (has("UNDERLAY_ON")) {
                 const Vec2 offset(material->Number(UnderlayOffsetX), material->Number(UnderlayOffsetY));
                 const float reach = dilate + material->Number(UnderlayDilate);
-                Add({reach, material->Number(UnderlaySoftness), offset,
+                Add({reach, material->Number(UnderlaySoftness) * 0.5f, offset,
                      material->ColorOf(UnderlayColor, Color::Clear)});
             }
             if (has("OUTLINE_ON")) stroke = std::max(material->Number(OutlineWidth), 0.0f);
@@ -59,14 +60,12 @@ std::vector<const CanvasAtlas::Picture*> pictures; // of the label being drawn
 void Label::SetText(std::string_view value) {
     if (value == text) return;
     text = value;
-    layoutStale = true;
     Changed();
 }
 
 void Label::SetStyle(const TextStyle& value) {
     if (value == style) return;
     style = value;
-    layoutStale = true;
     Changed();
 }
 
@@ -83,12 +82,8 @@ void Label::SetMargins(Vec4 units) {
 }
 
 const TextLayout& Label::Layout() const {
-    const Vec2 room = glm::max(Rect().Size() - Vec2(margins.x + margins.z, margins.y + margins.w), Vec2(0.0f));
-    if (layoutStale || room != laidOutFor) {
-        layoutStale = false;
-        laidOutFor = room;
-        layout.Build(text, style, room);
-    }
+    const Vec2 room = Rect().Size() - Vec2(margins.x + margins.z, margins.y + margins.w);
+    layout.Build(text, style, glm::max(room, Vec2(0.0f))); // does nothing when all is as before
     return layout;
 }
 
@@ -143,7 +138,7 @@ void Label::Draw(CanvasPainter& painter) {
             letter.Baseline = glyph.Baseline + shift.y;
 
             if (coat.IsFace && gradient) {
-                const LaidLine& line = layout.Lines()[static_cast<std::size_t>(glyph.Line)];
+                const LaidLine& line = layout.Lines()[glyph.Line];
                 const float capitals = font.CapHeight() * glyph.Size;
                 const auto blend = [](Color from, Color to, float share) { // goes on beyond both ends
                     return Color(from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share,

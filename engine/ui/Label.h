@@ -57,6 +57,4 @@ private:
     Vec4 margins{0.0f};
 
     mutable TextLayout layout;
-    mutable Vec2 laidOutFor{-1.0f};
-    mutable bool layoutStale = true;
 };
