@@ -6,7 +6,9 @@
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/SceneObject.h"
 #include "game/ProgramOptions.h"
+#include "game/SampleScene.h"
 
 namespace {
 constexpr float CaptureRate = 60; // frames a second of play, however long each takes to draw
@@ -46,5 +48,6 @@ int main(int count, char** arguments) {
     } else if (window) {
         AudioMixer::Open();
     }
+    SceneObject::Create("Sample").Add<SampleScene>();
     return Application::Run(window.get());
 }
