@@ -166,9 +166,10 @@ Result<> Files::Move(const Path& from, const Path& to) {
 
 Result<> Files::Delete(const Path& path) {
     TheWriter().WaitFor(Plain(path));
-    std::error_code problem;
-    std::filesystem::remove(WholeFile::TemporaryOf(path), problem); // a killed run may have left it
+    std::error_code problem, otherProblem;
+    std::filesystem::remove(WholeFile::TemporaryOf(path), otherProblem); // a killed run may have left it
     std::filesystem::remove(path, problem);
+    if (!problem) problem = otherProblem;
     if (problem) return Failure{fmt::format("{}: {}", path.string(), problem.message())};
     return {};
 }

@@ -74,6 +74,13 @@ void SettingsStore::Save() {
     Files::Write(File(), Json::Write(Values(), JsonLayout::Indented), written, FileAccess::OwnerOnly);
 }
 
+Result<> SettingsStore::SaveNow() {
+    if (!isChanged) return {};
+    Result<> written = Files::WriteNow(File(), Json::Write(Values(), JsonLayout::Indented), FileAccess::OwnerOnly);
+    isChanged = !written;
+    return written;
+}
+
 void SettingsStore::ResetStatics() {
     loaded.reset();
     isChanged = false;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Result.h"
+
 #include <string>
 #include <string_view>
 
@@ -20,6 +22,8 @@ void Delete(std::string_view key);
 
 // Does nothing when nothing changed. The application saves once more when it pauses and quits.
 void Save();
+// For callers that need the answer at once.
+Result<> SaveNow();
 
 void ResetStatics();
 } // namespace SettingsStore

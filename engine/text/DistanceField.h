@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/base/Math.h"
+
 #include <cstdint>
 #include <vector>
 
-// Turns a coverage bitmap into distances to the edge of what it covers, exactly and in two passes.
+// Turns a smooth coverage bitmap into distances to the edge of what it covers.
 // Keeps its working memory: one for each thread.
 class DistanceField {
 public:
@@ -16,10 +18,18 @@ public:
     void Make(const std::uint8_t* coverage, int width, int height, float reach, float grow, std::uint8_t* distances);
 
 private:
-    // For every line of `count` squared distances with this step, those at the middles of Detail.
-    void Spread(const float* line, int count, int step, float* result, int resultStep);
+    // A short piece of the outline, found within one pixel of the bitmap.
+    struct Edge {
+        Vec2 Place{0.0f};
+        Vec2 Inward{0.0f}; // of length 1
+    };
+    void FindEdges(const std::uint8_t* coverage, int wide, int high);
+    void FindNearestRows(int wide, int high, int height);
+    void FindNearestColumns(const int* rows, int wide, int middle);
 
-    std::vector<float> outside, inside, columnsOut, columnsIn, rowOut, rowIn;
-    std::vector<int> places;
-    std::vector<float> borders, heights;
+    std::vector<Edge> edges;
+    std::vector<int> edgeOf;             // by pixel of the bitmap, -1 for none
+    std::vector<int> nearestRows;        // in each column, for each row of the result; -1 for none
+    std::vector<int> places;             // the columns whose edges are nearest to a part of the row
+    std::vector<float> heights, borders; // and where those parts begin
 };

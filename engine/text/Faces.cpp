@@ -12,7 +12,11 @@
 
 namespace {
 const Statics::Entry reset{&Font::ResetStatics};
-std::unique_ptr<FontLibrary> library;
+
+std::unique_ptr<FontLibrary>& Held() {
+    static std::unique_ptr<FontLibrary> library;
+    return library;
+}
 constexpr std::string_view RoleNames[] = {"Display", "Body"};
 } // namespace
 
@@ -51,11 +55,12 @@ std::span<const std::uint8_t> Face::File() {
 }
 
 FontLibrary& FontLibrary::Current() {
+    std::unique_ptr<FontLibrary>& library = Held();
     if (!library) library.reset(new FontLibrary());
     return *library;
 }
 
-void FontLibrary::Reset() { library.reset(); }
+void FontLibrary::Reset() { Held().reset(); }
 
 FontLibrary::FontLibrary() {
     const auto list = Resources::Text("Fonts/Faces");
@@ -134,6 +139,7 @@ Font& FontLibrary::Get(FontRole role) {
     const auto order = Order(role, {});
     hb_font_t* shaper = order.empty() ? nullptr : At(order[0]).Shaper();
     if (!shaper) return *font;
+    font->complete = true;
     const float unit = At(order[0]).Unit();
     hb_font_extents_t extents;
     if (hb_font_get_h_extents(shaper, &extents)) {

@@ -2,13 +2,11 @@
 
 #include "engine/text/Faces.h"
 #include "engine/text/GlyphBook.h"
+#include "engine/text/GlyphWorkshop.h"
 
 #include <hb.h>
 
-#include <condition_variable>
 #include <deque>
-#include <mutex>
-#include <thread>
 #include <unordered_map>
 
 namespace {
@@ -27,94 +25,30 @@ struct Entry {
     }
 };
 
-// Paints on a thread of its own; the main thread takes what is finished.
-class Workshop {
-public:
-    struct Order {
-        std::uint32_t Picture;
-        GlyphPainter::Job Job;
-    };
-    struct Result {
-        std::uint32_t Picture;
-        std::vector<std::uint8_t> Distance;
-    };
-
-    ~Workshop() {
-        {
-            const std::lock_guard lock(mutex);
-            closing = true;
-        }
-        changed.notify_all();
-        if (thread.joinable()) thread.join();
-    }
-
-    void Add(Order order) {
-        {
-            const std::lock_guard lock(mutex);
-            orders.push_back(order);
-            ++unfinished;
-        }
-        if (!thread.joinable()) thread = std::thread([this] { Work(); });
-        changed.notify_all();
-    }
-    std::vector<Result> Take() {
-        const std::lock_guard lock(mutex);
-        return std::exchange(results, {});
-    }
-    // The caller lends a hand.
-    void Finish() {
-        GlyphPainter painter;
-        std::unique_lock lock(mutex);
-        while (unfinished > 0)
-            if (!PaintNext(painter, lock)) changed.wait(lock);
-    }
-
-private:
-    void Work() {
-        GlyphPainter painter;
-        std::unique_lock lock(mutex);
-        while (!closing)
-            if (!PaintNext(painter, lock)) changed.wait(lock);
-    }
-    bool PaintNext(GlyphPainter& painter, std::unique_lock<std::mutex>& lock) {
-        if (orders.empty()) return false;
-        const Order order = orders.front();
-        orders.pop_front();
-        lock.unlock();
-        std::vector<std::uint8_t> distance = painter.Paint(order.Job);
-        lock.lock();
-        results.push_back({order.Picture, std::move(distance)});
-        if (--unfinished == 0) changed.notify_all();
-        return true;
-    }
-
-    std::mutex mutex;
-    std::condition_variable changed;
-    std::deque<Order> orders;
-    std::vector<Result> results;
-    int unfinished = 0;
-    bool closing = false;
-    std::thread thread;
-};
-
 struct Store {
     std::deque<Entry> Entries{1}; // 0 is no picture
     std::unordered_map<std::uint64_t, std::uint32_t> Known;
     std::uint32_t Version = 1;
     GlyphBook Book{FontLibrary::Current().Fingerprint()};
-    Workshop Work;
+    GlyphWorkshop Workshop;
 
     void Collect() {
-        std::vector<Workshop::Result> results = Work.Take();
-        for (Workshop::Result& result : results) Entries[result.Picture].Show(std::move(result.Distance));
+        std::vector<GlyphWorkshop::Result> results = Workshop.Take();
+        for (GlyphWorkshop::Result& result : results) Entries[result.Picture].Show(std::move(result.Distance));
         if (!results.empty()) ++Version;
     }
 };
-std::unique_ptr<Store> store;
-
 std::uint32_t edition = 1;
 
+// Goes before the fonts that its thread paints from, also when the program ends.
+std::unique_ptr<Store>& Held() {
+    FontLibrary::Current();
+    static std::unique_ptr<Store> store;
+    return store;
+}
+
 Store& Current() {
+    std::unique_ptr<Store>& store = Held();
     if (!store) store = std::make_unique<Store>();
     return *store;
 }
@@ -215,7 +149,7 @@ void GlyphStore::Want(std::uint32_t picture) {
     Entry& entry = Current().Entries[picture];
     if (picture == 0 || entry.Wanted) return;
     entry.Wanted = true;
-    Current().Work.Add({picture, entry.Job});
+    Current().Workshop.Add(picture, entry.Job);
 }
 
 const GlyphPainter::Job& GlyphStore::JobOf(std::uint32_t picture) { return Current().Entries[picture].Job; }
@@ -230,7 +164,7 @@ bool GlyphStore::Save(const std::filesystem::path& file) {
 std::uint32_t GlyphStore::Edition() { return edition; }
 
 void GlyphStore::Reset() {
-    store.reset();
+    Held().reset();
     ++edition;
 }
 
@@ -245,6 +179,6 @@ std::uint32_t Glyphs::Version() {
 }
 
 void Glyphs::Finish() {
-    Current().Work.Finish();
+    Current().Workshop.Finish();
     Current().Collect();
 }

@@ -7,9 +7,12 @@
 #include <unicode/ubidi.h>
 
 namespace {
-constexpr float Descenders = 0.2f; // ems that letters hang below the baseline
-constexpr float SizeStep = 0.25f;  // automatic sizes are this far apart
-constexpr float Slack = 0.01f;     // layout units that do not count as too much
+constexpr float Descenders = 0.2f;   // ems that letters hang below the baseline
+constexpr float ArabicHeight = 1.3f; // ems that a line of it needs at least
+constexpr float StrokeRoom = 0.06f;  // ems that an automatic size leaves free for strokes
+constexpr float SizeStep = 0.25f;    // automatic sizes are this far apart
+constexpr float Smallest = 0.1f;     // of all sizes
+constexpr float Slack = 0.01f;       // layout units that do not count as too much
 
 TextLines breaker;
 std::vector<UBiDiLevel> levels;
@@ -25,19 +28,32 @@ std::shared_ptr<const ShapedText> Ellipsis(const TextStyle& style) {
     return ShapedText::Of("…", FontOf(style).Role(), {}, false, false);
 }
 
-float Step(const TextStyle& style) { return FontOf(style).LineHeight() + style.LineSpacing * 0.01f; }
+// Ems from the baseline above to that of a line.
+float StepTo(const TextLines::Line& line, const TextStyle& style) {
+    const float height = std::max(FontOf(style).LineHeight(), line.Joined ? ArabicHeight : 0.0f);
+    return (height + style.LineSpacing * 0.01f) * line.Scale;
+}
 
 // Ems from the top of the first line's letters to the foot of the last one's.
 float HeightOf(const std::vector<TextLines::Line>& lines, std::size_t count, const TextStyle& style) {
     const Font& font = FontOf(style);
     float height = (count == 1 ? font.CapHeight() : font.Ascent()) * lines[0].Scale + Descenders;
-    for (std::size_t line = 1; line < count; ++line) height += Step(style) * lines[line].Scale;
+    for (std::size_t line = 1; line < count; ++line) height += StepTo(lines[line], style);
     return height;
 }
 
+// Ems that a line may be long.
+float RoomAt(float size, const TextStyle& style, Vec2 rectangle) {
+    return std::max((rectangle.x + Slack) / size - (style.AutoSize ? StrokeRoom : 0.0f), 0.01f);
+}
+
+void BreakAt(float size, const ShapedText& text, const TextStyle& style, Vec2 rectangle) {
+    breaker.Break(text, style, style.Wrap && rectangle.x > 0 ? RoomAt(size, style, rectangle) : 0);
+}
+
 bool Fits(const ShapedText& text, const TextStyle& style, Vec2 rectangle, float size) {
-    if (style.Wrap) breaker.Break(text, style, rectangle.x / size);
-    return !(style.Wrap && breaker.Torn()) && breaker.Widest() * size <= rectangle.x + Slack
+    if (style.Wrap) BreakAt(size, text, style, rectangle);
+    return !breaker.Torn() && breaker.Widest() <= RoomAt(size, style, rectangle)
            && HeightOf(breaker.All(), breaker.All().size(), style) * size <= rectangle.y + Slack;
 }
 } // namespace
@@ -51,25 +67,27 @@ void TextLayout::Build(std::string_view newText, const TextStyle& newStyle, Vec2
     edition = newEdition;
     text = Shape(source, style);
     size = ChooseSize();
-    if (style.Wrap && style.Align == TextAlign::Center) breaker.Balance(*text, style, rectangle.x / size);
+    if (style.Wrap && style.Align == TextAlign::Center) breaker.Balance(*text, style, RoomAt(size, style, rectangle));
     PlaceLines(CutToFit());
 }
 
 const std::string& TextLayout::Shown() const { return text ? text->Shown : source; }
 
 float TextLayout::ChooseSize() {
-    if (!style.Wrap || !style.AutoSize) breaker.Break(*text, style, style.Wrap ? rectangle.x / style.Size : 0);
-    if (!style.AutoSize) return style.Size;
-    if (Fits(*text, style, rectangle, style.MaxSize)) return style.MaxSize;
-    int small = 0,
-        large = static_cast<int>((style.MaxSize - style.MinSize) / SizeStep) + 1; // steps down from the largest
+    const auto finish = [&](float chosen) {
+        BreakAt(chosen, *text, style, rectangle);
+        return chosen;
+    };
+    if (!style.AutoSize) return finish(std::max(style.Size, Smallest));
+    const float most = std::max(style.MaxSize, Smallest), least = Clamp(style.MinSize, Smallest, most);
+    finish(most);
+    if (Fits(*text, style, rectangle, most)) return most;
+    int small = 0, large = static_cast<int>((most - least) / SizeStep) + 1; // steps down from the largest
     while (large - small > 1) {
         const int middle = (small + large) / 2;
-        (Fits(*text, style, rectangle, style.MaxSize - static_cast<float>(middle) * SizeStep) ? large : small) = middle;
+        (Fits(*text, style, rectangle, most - static_cast<float>(middle) * SizeStep) ? large : small) = middle;
     }
-    const float chosen = std::max(style.MinSize, style.MaxSize - static_cast<float>(large) * SizeStep);
-    if (style.Wrap) breaker.Break(*text, style, rectangle.x / chosen);
-    return chosen;
+    return finish(std::max(least, most - static_cast<float>(large) * SizeStep));
 }
 
 // How many lines are drawn.
@@ -79,7 +97,7 @@ int TextLayout::CutToFit() {
     truncated = false;
     if (style.Overflow == TextOverflow::Overflow) return static_cast<int>(count);
     while (count > 1 && HeightOf(all, count, style) * size > rectangle.y + Slack) --count;
-    const float width = (rectangle.x + Slack) / size;
+    const float width = RoomAt(size, style, rectangle);
     for (std::size_t line = 0; line < count; ++line) {
         const bool last = line + 1 == count && count < all.size();
         if (all[line].Width <= width && !last) continue;
@@ -101,7 +119,7 @@ void TextLayout::PlaceLines(int count) {
     Vec2 low(rectangle.x, 0), high(0.0f);
     for (int index = 0; index < count; ++index) {
         const TextLines::Line& line = all[index];
-        if (index > 0) baseline -= Step(style) * size * line.Scale;
+        if (index > 0) baseline -= StepTo(line, style) * size;
         const float width = line.Width * size;
         const float share = style.Align == TextAlign::Left ? 0.0f : style.Align == TextAlign::Center ? 0.5f : 1.0f;
         const float left = (rectangle.x - width) * share;
@@ -249,6 +267,6 @@ Vec2 TextLayout::Preferred(std::string_view text, const TextStyle& style, float 
     const Font& font = FontOf(style);
     float height = 0;
     for (const TextLines::Line& line : breaker.All())
-        height += (height == 0 ? font.Ascent() + font.Descent() : Step(style)) * line.Scale;
+        height += height == 0 ? (font.Ascent() + font.Descent()) * line.Scale : StepTo(line, style);
     return Vec2(breaker.Widest(), height) * size;
 }

@@ -19,6 +19,7 @@ void TextLines::Measure(const ShapedText& text, const TextStyle& style, Line& li
         const Cluster& cluster = text.Clusters[index];
         pen += Advance(text, style, cluster);
         if (!cluster.Space) line.Width = pen - Gap(text, style, cluster);
+        line.Joined = line.Joined || cluster.Joined;
         line.Scale = std::max(line.Scale, text.SpanOf(cluster).Scale);
     }
     if (line.Scale == 0) line.Scale = text.SpanOf(text.Clusters[line.First]).Scale;
@@ -34,7 +35,6 @@ void TextLines::Break(const ShapedText& text, const TextStyle& style, float widt
         Measure(text, style, line);
         torn = torn || (width > 0 && line.Width > width);
     };
-    if (width > 0) width += 0.001f; // a text fits into the width that it asked for
     int first = 0, possible = 0;
     float pen = 0;
     for (int index = 0; index < text.Count(); ++index) {

@@ -10,6 +10,7 @@ public:
         int First = 0, End = 0; // clusters; spaces at the end hang over
         float Width = 0;        // without those spaces, with the dots
         float Scale = 1;        // of its largest letters
+        bool Joined = false;    // holds Arabic, which reaches further up and down
         float Dots = 0;         // width of what tells that the text goes on, 0 for none
     };
 

@@ -27,6 +27,10 @@ from ComposeLetters import compose_letters
 UNUSED_TABLES = ["cvt ", "fpgm", "prep", "gasp", "hdmx", "STAT", "vhea", "vmtx", "VORG", "BASE", "DSIG", "MATH"]
 
 
+# How letters join, carry marks and keep their distance. Forms that nobody asks for are left out.
+FEATURES = ["ccmp", "locl", "isol", "init", "medi", "fina", "rlig", "liga", "calt", "curs", "mark", "mkmk", "kern"]
+
+
 def digest(*files):
     together = hashlib.sha256()
     for file in files:
@@ -53,10 +57,11 @@ def kept(folder, make):
 def fetch(source, folder):
     for name in ["package.json", "package-lock.json"]:
         shutil.copy(source / name, folder)
+    if not shutil.which("npm"):
+        sys.exit("Fetching the fonts needs npm (once they are here, building does not)")
     print("Fetching fonts", flush=True)
-    result = subprocess.run(
-        ["npm", "ci", "--ignore-scripts", "--no-audit", "--no-fund", "--omit-lockfile-registry-resolved"],
-        cwd=folder, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
+    result = subprocess.run(["npm", "ci", "--ignore-scripts", "--no-audit", "--no-fund"], cwd=folder,
+                            stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True)
     if result.returncode != 0:
         sys.exit("The fonts could not be fetched (once they are, building needs no network):\n" + result.stdout)
 
@@ -72,26 +77,21 @@ def slices(package, weight):
     return [file for order, file in sorted(found)]
 
 
-def cut(font, letters):
-    options = subset.Options(layout_features=[], hinting=False, notdef_outline=False, drop_tables=UNUSED_TABLES)
+def prepare(file, letters, weight, part):
+    font = TTFont(file, recalcBBoxes=False)
+    options = subset.Options(layout_features=FEATURES, hinting=False, notdef_outline=False, drop_tables=UNUSED_TABLES)
     cutter = subset.Subsetter(options)
     cutter.populate(unicodes=letters)
     cutter.subset(font)
-
-
-def prepare(file, letters, weight, rest, part):
-    font = TTFont(file, recalcBBoxes=False)
-    if rest:
-        cut(font, letters)
     if "fvar" in font:
         instancer.instantiateVariableFont(font, {"wght": float(weight)}, inplace=True)
     font.flavor = None
     font.save(part)
 
 
-def make_face(files, weight, unwanted, rest, folder):
+def make_face(files, weight, unwanted, folder):
     """One font of all letters, without the unwanted ones."""
-    seen, parts = set(unwanted) if rest else set(), []
+    seen, parts = set(unwanted), []
     with concurrent.futures.ProcessPoolExecutor() as pool:
         work = []
         for file in files:
@@ -99,7 +99,7 @@ def make_face(files, weight, unwanted, rest, folder):
             if letters:
                 seen |= letters
                 parts.append(str(folder / f"part{len(parts)}"))
-                work.append(pool.submit(prepare, file, letters, weight, rest, parts[-1]))
+                work.append(pool.submit(prepare, file, letters, weight, parts[-1]))
         for part in work:
             part.result()
     font = Merger(options=Options(drop_tables=UNUSED_TABLES)).merge(parts)
@@ -107,6 +107,13 @@ def make_face(files, weight, unwanted, rest, folder):
     for part in parts:
         pathlib.Path(part).unlink()
     return font
+
+
+def rename(font, name):
+    """Changed fonts must not go by a name that their makers reserve."""
+    for record in font["name"].names:
+        if record.nameID in (1, 3, 4, 6, 16):  # family, identifier, full, PostScript, typographic family
+            record.string = name
 
 
 def make_faces(source, packages, folder):
@@ -121,9 +128,10 @@ def make_faces(source, packages, folder):
         files = slices(home, weight)
         if not files:
             sys.exit(f"{package} has no files of weight {weight}")
-        font = make_face(files, weight, above, "rest" in wishes, folder)
+        font = make_face(files, weight, above if "rest" in wishes else (), folder)
         if "compose" in wishes:
             compose_letters(font)
+        rename(font, name)
         above |= set(font.getBestCmap())
         font.save(folder / f"{name}.ttf")
         shutil.copy(home / "LICENSE", folder / "Licences" / f"{name}.txt")

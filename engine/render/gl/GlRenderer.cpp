@@ -28,10 +28,11 @@ public:
         const GLubyte* name = gl.GetString(GL_RENDERER);
         return name ? reinterpret_cast<const char*>(name) : "unknown";
     }
-    void ContextLost() override;
 
 private:
+    void MakeAnew() override;
     void Begin(const DrawPlan& drawn, int times) override;
+    void BeginStillShadows() override;
     void BeginShadows() override;
     void BeginScene() override;
     void CopyPicture() override;
@@ -66,7 +67,7 @@ private:
     GLint maxSamples = 1;
 
     // The scene, one sample a pixel; with several it is drawn into `sampled` first.
-    GlTarget scene, sampled, solid, thrown, softened, captured;
+    GlTarget scene, sampled, solid, still, thrown, softened, captured;
     std::array<GlTarget, GlowLevels> glow;
     MaterialValues passValues, finalValues;
 
@@ -98,14 +99,14 @@ void GlRenderer::Release() {
     textures->Release();
     meshes->Release();
     programs->Release();
-    for (GlTarget* target : {&scene, &sampled, &solid, &thrown, &softened, &captured}) target->Release(gl);
+    for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &softened, &captured}) target->Release(gl);
     for (GlTarget& level : glow) level.Release(gl);
     gl.DeleteBuffers(1, &frameBlock);
 }
 
-void GlRenderer::ContextLost() {
+void GlRenderer::MakeAnew() {
     // The names mean nothing any more, so they are dropped, not deleted.
-    scene = sampled = solid = thrown = softened = captured = {};
+    scene = sampled = solid = still = thrown = softened = captured = {};
     glow = {};
     Prepare();
 }
@@ -156,8 +157,8 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
     meshes->Sweep();
     if (usesHalves != (canUseHalves && quality.HalfFloats)) {
         usesHalves = !usesHalves;
-        programs->Release();
-        programs = std::make_unique<GlPrograms>(gl, usesHalves);
+        Release();
+        ContextLost();
     }
     const Int2 size = glm::max(Int2(glm::round(Vec2(output) * Clamp(quality.Scale, 0.1f, 2.0f))), Int2(1));
     const int samples = std::min(quality.Samples, static_cast<int>(maxSamples));
@@ -175,9 +176,9 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
     if (!drawn.Places.empty()) meshes->SetPlaces(drawn.Places);
 }
 
-void GlRenderer::BeginShadows() {
-    thrown.Make(gl, Int2(plan->ShadowTexels), {ShadowFormat(), true, 1});
-    thrown.Begin(gl);
+void GlRenderer::BeginStillShadows() {
+    still.Make(gl, Int2(plan->ShadowTexels), {ShadowFormat(), true, 1});
+    still.Begin(gl);
     SetDrawing(Blending::None, true, true);
     gl.Enable(GL_DEPTH_TEST);
     // Where nothing stands, the ground lies one unit low.
@@ -186,6 +187,14 @@ void GlRenderer::BeginShadows() {
     else
         gl.ClearColor(1.0f / 6.0f, 1.0f / 16.0f, 0.5f, 0.5f);
     gl.Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void GlRenderer::BeginShadows() {
+    thrown.Make(gl, still.Size, {ShadowFormat(), true, 1});
+    still.CopyInto(gl, thrown, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    thrown.Begin(gl);
+    SetDrawing(Blending::None, true, true);
+    gl.Enable(GL_DEPTH_TEST);
 }
 
 void GlRenderer::BeginScene() {
@@ -206,7 +215,7 @@ void GlRenderer::BeginScene() {
 }
 
 const GlTarget& GlRenderer::Resolved() {
-    if (sampled.Frame) sampled.ResolveInto(gl, scene);
+    if (sampled.Frame) sampled.CopyInto(gl, scene, GL_COLOR_BUFFER_BIT);
     return scene;
 }
 

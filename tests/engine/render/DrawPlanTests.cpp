@@ -100,3 +100,20 @@ TEST_F(Planning, TakesNoMemoryInASteadyFrame) {
     delete new int;
     EXPECT_GE(HeapCounter::Total(), before); // without a sanitizer it counts
 }
+
+TEST_F(Planning, DrawsShadowsAnewOnlyForWhatMoves) {
+    SceneObject::Create("Sun").Add<DirectionalLight>().Object().SetRotation(LookRotation({0.3f, -1, 0.2f}));
+    RenderQuality::Current().Shadows = ShadowKind::Soft;
+    Material &still = Make("Quorbel/LitVertex"), &moving = Make("Quorbel/LitVertex");
+    SceneObject& rock = Show(still).Object();
+    SceneObject& ball = Show(moving, {1, 0, 0}).Object();
+    const auto frame = [&](int number) {
+        ball.SetPosition({1 + 0.001f * static_cast<float>(number), 0, 0});
+        return Draw().DrawCalls;
+    };
+    EXPECT_EQ(frame(0), 4); // both, and both shadows
+    for (int number = 1; number < 40; ++number) frame(number);
+    EXPECT_EQ(frame(40), 3);
+    rock.SetPosition({0, 0.1f, 0});
+    EXPECT_EQ(frame(41), 4);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "game/player/PlayerProfile.h"
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+
+// The local side of the social layer: whom one played with last.
+namespace FriendList {
+inline constexpr int MaxRecent = 8;
+
+std::span<const FriendEntry> Legacy();
+std::span<const RecentPlayer> Recent();
+void RecordMatch(std::span<const RecentPlayer> players);
+std::string DisplayName(const FriendEntry& entry);
+std::string MyCodeRaw();
+std::string MyCode();
+std::string Pretty(std::string_view raw);
+std::optional<std::string> Normalize(std::string_view input); // none when it is no code
+int AcceptedCount();
+void Raise();
+extern Event<> Changed;
+void ResetStatics();
+} // namespace FriendList

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/Event.h"
+
+#include <vector>
+
+struct ColorDef;
+struct CosmeticDef;
+
+struct LevelReward {
+    int Level = 0, Damla = 0, Kristal = 0;
+    std::vector<const ColorDef*> Colors;
+    std::vector<const CosmeticDef*> Cosmetics;
+};
+
+// Experience and what it makes of a player. Levels are never stored, always computed.
+namespace PlayerLevel {
+inline constexpr int MaxLevel = 60;
+inline constexpr int MaxXp = 50'000'000;
+
+int XpToNext(int level);
+int LevelOf(int totalXp);
+void Split(int totalXp, int& level, int& into, int& needed);
+float ProgressOf(int totalXp);
+int TotalXp();
+int Level();
+std::vector<LevelReward> AddXp(int amount);
+LevelReward RewardFor(int level);
+extern Event<int, int> Changed; // old total, new total
+void ResetStatics();
+} // namespace PlayerLevel

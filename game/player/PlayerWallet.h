@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "game/ui/UiIcon.h"
+
+#include <string>
+
+enum class Currency { Damla, Kristal };
+
+struct Price {
+    ::Currency Currency = ::Currency::Damla;
+    int Amount = 0; // 0 or less is free
+
+    static constexpr Price Damla(int amount) { return {::Currency::Damla, amount}; }
+    static constexpr Price Kristal(int amount) { return {::Currency::Kristal, amount}; }
+    bool IsFree() const { return Amount <= 0; }
+    UiIcon Icon() const { return Currency == ::Currency::Kristal ? UiIcon::Gem : UiIcon::Drop; }
+    bool operator==(const Price&) const = default;
+};
+
+namespace PlayerWallet {
+inline constexpr int MaxBalance = 9'999'999;
+
+int Get(Currency currency);
+inline int Damla() { return Get(Currency::Damla); }
+inline int Kristal() { return Get(Currency::Kristal); }
+bool CanAfford(Price price);
+bool TrySpend(Price price);
+void Add(Currency currency, int amount);
+inline void Add(Price price) { Add(price.Currency, price.Amount); }
+void Set(Currency currency, int value);
+
+UiIcon IconOf(Currency currency);
+std::string NameKey(Currency currency);
+std::string Format(int amount);
+
+extern Event<Currency, int, int> Changed; // old balance, new balance
+void ResetStatics();
+} // namespace PlayerWallet

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/base/Culture.h"
+#include "engine/base/Event.h"
+
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+// One language column of the string table.
+struct LanguageInfo {
+    std::string Code;       // "en", "pt-BR"
+    std::string NativeName; // as pickers show it
+    bool RightToLeft = false;
+    class Culture Culture; // the invariant one when the code is unknown
+    int Column = 0;        // 1 and up
+};
+
+// A key given as a format argument: its text is inserted.
+struct LocKey {
+    std::string Key;
+    std::string ToString() const;
+};
+
+// A value that fills a placeholder.
+using LocArg = std::variant<std::monostate, int, long long, float, double, bool, std::string, LocKey>;
+
+// Every text that players read is a key, looked up here when it is shown.
+namespace Loc {
+inline constexpr std::string_view TablePath = "Quorbel/Localization/Strings";
+inline constexpr std::string_view FallbackLanguage = "en";
+inline constexpr std::string_view SecondFallbackLanguage = "tr";
+inline constexpr std::string_view PrefKey = "Quorbel.Language";
+
+void EnsureLoaded();
+const std::vector<LanguageInfo>& Languages();
+const LanguageInfo* Current();
+std::string CurrentCode();
+const class Culture& Culture();
+bool SetLanguage(std::string_view code, bool persist);
+extern Event<> LanguageChanged;
+
+bool Has(std::string_view key);
+// A key that begins with "=" gives the rest of it, as it stands.
+std::string Get(std::string_view key);
+std::string Format(std::string_view key, std::span<const LocArg> args);
+inline std::string Format(std::string_view key, std::initializer_list<LocArg> args) {
+    return Format(key, std::span<const LocArg>(args.begin(), args.size()));
+}
+
+std::string Plural(double number, std::span<const std::string> forms);
+int PluralIndex(double number, std::string_view code);
+bool TryNumber(const LocArg& argument, double& number);
+std::string ToUpper(std::string_view text);
+std::string Ordinal(int number);
+
+// Inner steps.
+void LoadCsv(std::string_view csv);
+std::vector<std::vector<std::string>> ParseCsv(std::string_view text);
+std::string NormalizeCode(std::string_view raw);
+std::string Unescape(std::string_view cell);
+std::string ApplyPlurals(std::string_view pattern, std::span<const LocArg> args);
+void ResetStatics();
+} // namespace Loc

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+class Sprite;
+class Texture;
+
+// Pictures that ship, as sprites by resource path. Each path is looked for once.
+class SpriteCache {
+public:
+    // The warning comes before the path of a picture that is missing.
+    explicit SpriteCache(std::string missingWarning, Vec2 pivot = {0.5f, 0.5f});
+    ~SpriteCache();
+
+    // None when there is no such picture. Load says so in the log, once for each path.
+    Sprite* Find(std::string_view path);
+    Sprite* Load(std::string_view path);
+    void Clear();
+
+private:
+    struct Entry {
+        std::unique_ptr<Texture> Image;
+        std::unique_ptr<Sprite> Shown;
+        bool Reported = false;
+    };
+    Entry& Look(std::string_view path);
+
+    std::string warning;
+    Vec2 pivot;
+    std::map<std::string, Entry, std::less<>> entries;
+};

@@ -1,0 +1,227 @@
+#include "engine/base/MainThread.h"
+#include "engine/store/Files.h"
+#include "engine/store/Json.h"
+#include "engine/store/Record.h"
+#include "engine/store/SettingsStore.h"
+#include "game/player/PlayerNames.h"
+#include "tests/game/player/PlayerTest.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+using testing::ElementsAre;
+
+struct Account : PlayerTest {};
+
+struct NoAccount : testing::Test {
+    ~NoAccount() override { Statics::ResetAll(); }
+    TemporaryFolder folder;
+};
+
+// Whatever is to be written beside this file, can't be.
+class Blocked {
+public:
+    explicit Blocked(const std::filesystem::path& path) : temporary(WholeFile::TemporaryOf(path)) {
+        Files::Flush();
+        std::filesystem::create_directories(temporary / "full");
+    }
+    ~Blocked() {
+        Files::Flush();
+        std::filesystem::remove_all(temporary);
+    }
+
+private:
+    std::filesystem::path temporary;
+};
+} // namespace
+
+TEST_F(NoAccount, StartsWithoutAProfileAndMakesOne) {
+    const Log::Recorder log;
+    EXPECT_EQ(GuestAccount::Current(), nullptr);
+    EXPECT_FALSE(GuestAccount::HasProfile());
+    EXPECT_EQ(log.All(), "");
+
+    int changes = 0;
+    GuestAccount::Changed.Add([&] { ++changes; });
+    GuestAccount::Rename("  Mavi   Kaplan ");
+    const PlayerProfile& profile = *GuestAccount::Current();
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(profile.Name, "Mavi Kaplan");
+    EXPECT_EQ(profile.Id.size(), 34u);
+    EXPECT_EQ(profile.NameChanges, 0);
+    EXPECT_THAT((std::vector{profile.Version, profile.Damla, profile.Kristal}), ElementsAre(6, 250, 20));
+    EXPECT_THAT((std::vector{profile.Style, profile.Color, profile.Mode}), ElementsAre("jelly", "blue", "sumo"));
+    ASSERT_EQ(profile.Norbles.size(), 1u);
+    EXPECT_THAT(profile.Norbles[0].Counts, ElementsAre(1, 0, 0, 0, 0));
+    EXPECT_TRUE(profile.Norbles[0].Seen);
+
+    GuestAccount::Rename("Mavi Kaplan");
+    EXPECT_EQ(changes, 1);
+    GuestAccount::Rename("!");
+    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(GuestAccount::Current()->NameChanges, 1);
+    EXPECT_EQ(PlayerNames::Validate(GuestAccount::DisplayName()), NameIssue::None);
+}
+
+// Players' files and the cloud hold these names in this order.
+TEST(PlayerProfile, KeepsItsFormat) {
+    const std::string text =
+        R"({"Version":6,"Id":"g_1","Name":"Ayşe","CreatedUtc":1760000000,"LastPlayedUtc":1760000001,"Sessions":1,)"
+        R"("NameChanges":2,"Damla":3,"Kristal":4,"Xp":5,"Matches":6,"Wins":7,"WeekWins":8,"WeekId":9,"Tournaments":10,)"
+        R"("Crowns":11,"Podiums":12,"BestPlacement":13,"Style":"ink","Color":"red","OwnedStyles":["gold"],)"
+        R"("Mode":"race","DailyDay":14,"DailyStreak":15,"Friends":[{"Name":"a","NameKey":"b","Code":"c","Style":"d",)"
+        R"("Color":"e","Pending":true,"AddedUtc":16}],"Recent":[{"NameKey":"f","Style":"g","Color":"h"}],)"
+        R"("Norbles":[{"Id":"ink","Counts":[1,2],"Variant":true,"Seen":true}],"ChestDay":17,"Hatches":18,"Merges":19,)"
+        R"("Cosmetics":["i"],"NewCosmetics":["j"],"Hat":"k","Accessory":"l","Eyes":"m","Mouth":"n","Skin":"o",)"
+        R"("Stats":[{"Key":"p","Value":20}],"SeasonId":21,"SeasonPoints":22,"SeasonPremium":true,)"
+        R"("SeasonClaimedFree":[23],"SeasonClaimedPremium":[24],"ChallengeDay":25,"ChallengeWeek":26,)"
+        R"("DailyChallenges":[{"Id":"q","Target":27,"Progress":28,"Claimed":true}],)"
+        R"("WeeklyChallenges":[{"Id":"r","Target":29,"Progress":30,"Claimed":false}],"RerollDay":31,)"
+        R"("DailyBonusDay":32,"AchievementsClaimed":["wins:0"],"AdDay":33,"AdDoubleCount":34,"AdKristalCount":35,)"
+        R"("AdsWatched":36,"Blocked":[{"PlayerId":"s","Name":"t","AtUtc":638000000000000000}]})";
+    const Result<PlayerProfile> profile = Record::FromJson<PlayerProfile>(text);
+    ASSERT_TRUE(profile) << profile.Error();
+    EXPECT_EQ(GuestAccount::ToJson(*profile, false), text);
+}
+
+TEST_F(NoAccount, LoadsProfilesOfOldVersions) {
+    const struct {
+        const char* Text;
+        int Damla, Kristal;
+        std::vector<std::string> Owned;
+    } cases[] = {
+        {R"({"Version":1,"Id":"g_1","Name":"Deniz","Damla":9000,"OwnedStyles":["lava","no"]})",
+         250,
+         20,
+         {"lava", "jelly"}},
+        {R"({"Version":2,"Id":"g_1","Name":"Deniz","Damla":9000,"Style":"gone","OwnedStyles":["lava"]})",
+         9000,
+         0,
+         {"lava", "jelly"}},
+        {R"({"Version":4,"Id":"g_1","Name":"De\u0000!","Damla":9000,"OwnedStyles":["lava"],"Future":[{}],"Stats":null})",
+         9000,
+         0,
+         {"jelly"}},
+    };
+    for (const auto& each : cases) {
+        folder.Put("guest_profile.json", each.Text);
+        GuestAccount::UseSlot("");
+        const PlayerProfile* profile = GuestAccount::Current();
+        ASSERT_TRUE(profile) << each.Text;
+        EXPECT_EQ(profile->Version, 6);
+        EXPECT_EQ(profile->Damla, each.Damla);
+        EXPECT_EQ(profile->Kristal, each.Kristal);
+        EXPECT_EQ(profile->Style, "jelly");
+        EXPECT_EQ(PlayerNames::Validate(profile->Name), NameIssue::None);
+        std::vector<std::string> owned;
+        for (const NorbleEntry& entry : profile->Norbles) owned.push_back(entry.Id);
+        EXPECT_EQ(owned, each.Owned);
+    }
+    EXPECT_FALSE(GuestAccount::Parse(R"({"Name":"Deniz"})")); // nobody's
+}
+
+TEST_F(Account, BringsBackTheBackupWhenTheFileIsDamaged) {
+    Profile().Damla = 777;
+    GuestAccount::Save();
+    Files::Flush();
+    const std::string whole = folder.Text("guest_profile.json");
+    for (const std::string& damaged : {std::string("\x01garbage"), std::string(), whole.substr(0, whole.size() / 2)}) {
+        folder.Put("guest_profile.json", damaged);
+        const Log::Recorder log;
+        Restart();
+        EXPECT_EQ(Profile().Damla, 777);
+        EXPECT_EQ(log.Count("[Quorbel]"), 1) << log.All();
+        Files::Flush();
+        EXPECT_TRUE(GuestAccount::Parse(folder.Text("guest_profile.json")));
+    }
+}
+
+TEST_F(Account, LoadsTheNewerCopyWhenOneCouldNotBeWritten) {
+    const struct {
+        const char* File;
+        const char* Message;
+    } cases[] = {{"guest_profile.json", "[Quorbel] Misafir profili dosyaya yazılamadı: "},
+                 {"settings.json", "[Settings] not saved"}};
+    for (const auto& each : cases) {
+        const int before = Profile().Damla;
+        const Log::Recorder log;
+        {
+            const Blocked blocked(folder / each.File);
+            Clock::FreezeUtc(Clock::UtcMilliseconds() - 3'600'000); // nor does a clock that was set back matter
+            Profile().Damla = before + 1;
+            GuestAccount::Save();
+        }
+        MainThread::RunPosted();
+        EXPECT_EQ(log.Count(each.Message), 1) << log.All();
+        SettingsStore::ResetStatics(); // the next run
+        Restart();
+        EXPECT_EQ(Profile().Damla, before + 1) << each.File;
+    }
+}
+
+TEST_F(Account, DeletesEveryCopyOrSaysThatItCouldNot) {
+    Files::Flush();
+    folder.Put("guest_profile.json.tmp", "half a profile");
+    EXPECT_TRUE(GuestAccount::Delete());
+    EXPECT_EQ(GuestAccount::Current(), nullptr);
+    EXPECT_THAT(Files::List(folder.Path()), ElementsAre("settings.json"));
+    EXPECT_EQ(folder.Text("settings.json").find("Deniz"), std::string::npos);
+
+    GuestAccount::Create("Deniz");
+    Files::Flush();
+    std::filesystem::create_directories(folder / "guest_profile.json.tmp/locked");
+    const Log::Recorder log;
+    EXPECT_FALSE(GuestAccount::Delete());
+    EXPECT_EQ(GuestAccount::Current(), nullptr);
+    EXPECT_EQ(log.Count("[Quorbel] Misafir profili silinemedi: "), 1);
+    std::filesystem::remove_all(folder / "guest_profile.json.tmp");
+
+    GuestAccount::Create("Deniz");
+    const Blocked blocked(folder / "settings.json");
+    EXPECT_FALSE(GuestAccount::Delete());
+}
+
+TEST_F(Account, SavesABatchOnce) {
+    int saves = 0;
+    GuestAccount::Saved.Add([&] { ++saves; });
+    GuestAccount::EndBatch();
+    {
+        const GuestAccount::Batch outer;
+        for (int time = 0; time < 3; ++time) GuestAccount::Persist();
+        {
+            const GuestAccount::Batch inner;
+            GuestAccount::Persist();
+        }
+        EXPECT_EQ(saves, 0);
+    }
+    EXPECT_EQ(saves, 1);
+    {
+        const GuestAccount::Batch nothing;
+    }
+    EXPECT_EQ(saves, 1);
+    GuestAccount::Persist();
+    EXPECT_EQ(saves, 2);
+}
+
+TEST_F(Account, KeepsSlotsApart) {
+    GuestAccount::UseSlot("a b/c_1-x");
+    EXPECT_FALSE(GuestAccount::HasProfile());
+    EXPECT_EQ(GuestAccount::FilePath(), folder / "guest_profile_abc_1-x.json");
+    EXPECT_EQ(GuestAccount::PrefKey(), "Quorbel.GuestProfile.abc_1-x");
+    GuestAccount::Create("Bora");
+    GuestAccount::UseSlot("");
+    EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
+}
+
+TEST_F(Account, TakesAProfileFromElsewhere) {
+    GuestAccount::Replace({});
+    EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
+    PlayerProfile restored;
+    restored.Id = "g_cloud";
+    restored.Name = "Bulut";
+    restored.Xp = 240;
+    GuestAccount::Replace(restored);
+    Restart();
+    EXPECT_EQ(GuestAccount::DisplayName(), "Bulut");
+    EXPECT_THAT(Profile().Cosmetics, ElementsAre("hat.party", "mouth.big")); // what its level gives
+}

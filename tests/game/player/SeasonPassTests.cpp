@@ -1,0 +1,97 @@
+#include "game/player/PlayerStats.h"
+#include "game/player/PlayerWallet.h"
+#include "game/player/SeasonPass.h"
+#include "tests/game/player/PlayerTest.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+using testing::ElementsAre;
+
+struct Season : PlayerTest {};
+} // namespace
+
+TEST_F(Season, TurnsEverySixWeeks) {
+    const struct {
+        int Day, Number, DayOfSeason;
+        std::int64_t Left;
+    } cases[] = {{20737, 1, 1, 43}, {20738, 1, 1, 42}, {20779, 1, 42, 1}, {20780, 2, 1, 42}};
+    for (const auto& each : cases) {
+        GoTo(each.Day, 0);
+        EXPECT_EQ(SeasonPass::Number(), each.Number);
+        EXPECT_EQ(SeasonPass::Day(), each.DayOfSeason);
+        EXPECT_EQ(SeasonPass::TimeLeft(), each.Left * 86'400);
+    }
+}
+
+TEST_F(Season, ClimbsWithItsPoints) {
+    const struct {
+        int Points, Tier, Into, Needed;
+    } cases[] = {{0, 0, 0, 80}, {167, 1, 87, 88}, {168, 2, 0, 96}, {5879, 29, 311, 312}, {5880, 30, 1, 1}};
+    SeasonPass::Sync();
+    for (const auto& each : cases) {
+        Profile().SeasonPoints = each.Points;
+        int into = 0, needed = 0;
+        EXPECT_FLOAT_EQ(SeasonPass::Progress(into, needed),
+                        static_cast<float>(each.Into) / static_cast<float>(each.Needed));
+        EXPECT_THAT((std::vector{SeasonPass::Tier(), into, needed}), ElementsAre(each.Tier, each.Into, each.Needed));
+    }
+    SeasonPass::AddPoints(std::numeric_limits<int>::max());
+    EXPECT_EQ(SeasonPass::Points(), 10'000'000);
+}
+
+TEST_F(Season, GivesBothRewardsOfATierOnce) {
+    EXPECT_FALSE(SeasonPass::BuyPremium()); // 20 Kristal
+    Profile().Kristal = 400;
+    EXPECT_EQ(SeasonPass::AddPoints(80), 1);
+    EXPECT_FALSE(SeasonPass::Claim(1, true));
+    EXPECT_FALSE(SeasonPass::Claim(2, false));
+    EXPECT_EQ(SeasonPass::Claim(1, false)->Damla, 100);
+    EXPECT_FALSE(SeasonPass::Claim(1, false));
+
+    EXPECT_TRUE(SeasonPass::BuyPremium());
+    EXPECT_FALSE(SeasonPass::BuyPremium());
+    EXPECT_EQ(PlayerWallet::Kristal(), 20);
+    EXPECT_EQ(SeasonPass::Points(), 264); // two tiers on top
+    EXPECT_EQ(SeasonPass::ClaimableCount(), 5);
+    EXPECT_EQ(SeasonPass::Claim(1, true)->Kristal, 20);
+    EXPECT_TRUE(SeasonPass::Claim(3, false)->Hatch);
+    EXPECT_EQ(PlayerStats::Get(Stat::Tiers), 3);
+}
+
+TEST_F(Season, PaysOutWhatWasLeftOnTheTrack) {
+    PlayerProfile& profile = Profile();
+    profile.Kristal = 400;
+    SeasonPass::BuyPremium();
+    SeasonPass::AddPoints(480 - SeasonPass::Points()); // tier 5
+    SeasonPass::Claim(2, false);
+    profile.Damla = profile.Kristal = 0;
+    GoTo(20780);
+    EXPECT_EQ(SeasonPass::Points(), 0);
+    const Log::Recorder log;
+    SeasonPass::Sync();
+    // Free 100, an egg for 250, 150, 10 Kristal; premium 20 Kristal, 300, 15 Kristal, an egg for 600, a hat for 500.
+    EXPECT_EQ(profile.Damla, 1900);
+    EXPECT_EQ(profile.Kristal, 45);
+    EXPECT_EQ(log.All(), "[Quorbel] Eski sezon (1) alınmamış ödülleri cüzdana yazıldı: 1900 Damla, 45 Kristal.\n");
+    EXPECT_FALSE(SeasonPass::Premium());
+    SeasonPass::AddPoints(80);
+    GoTo(FirstDay); // the clock was set back: nothing is paid
+    SeasonPass::Sync();
+    EXPECT_EQ(profile.Damla, 1900);
+    EXPECT_EQ(profile.SeasonId, 1);
+}
+
+TEST_F(Season, CanShipAsData) {
+    folder.Put("resources/Quorbel/Progression/Season_1.json",
+               R"({"NameKey":"season.9.name","Theme":[1,0,0],"Tiers":[{"Cost":0,"Free":{"Kind":5,"Amount":3}}]})");
+    folder.Put("resources/Quorbel/Progression/Season_2.json", "{");
+    EXPECT_EQ(SeasonPass::Def().NameKey, "season.9.name");
+    EXPECT_EQ(SeasonPass::Def().Theme, (Color{1, 0, 0}));
+    EXPECT_EQ(SeasonPass::Def().TotalPoints(), 1);
+    EXPECT_EQ(SeasonPass::RewardOf(1, false), RewardDef::Xp(3));
+    const Log::Recorder log;
+    GoTo(20780);
+    EXPECT_EQ(SeasonPass::TierCount(), 1); // the first season stands in
+    EXPECT_EQ(log.Count("Season_2"), 1);
+}

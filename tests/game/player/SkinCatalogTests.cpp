@@ -1,0 +1,47 @@
+#include "game/player/SkinCatalog.h"
+
+#include "engine/base/Log.h"
+#include "engine/render/ImageFile.h"
+#include "engine/render/Sprite.h"
+#include "game/player/PlayerLevel.h"
+#include "game/player/PlayerProfile.h"
+#include "tests/game/GameFolder.h"
+
+#include <gtest/gtest.h>
+
+TEST(SkinCatalog, ShowsPortraitsAndReportsMissingOnesOnce) {
+    const GameFolder game;
+    const std::vector<std::uint8_t> png = ImageFile::EncodePng(Picture{2, 4, std::vector<Color32>(8)});
+    game.Ship("Quorbel/Boot/Mascot_Green.png", {reinterpret_cast<const char*>(png.data()), png.size()});
+    const Log::Recorder log;
+    Sprite* mascot = SkinCatalog::Portrait("jelly", "green");
+    ASSERT_NE(mascot, nullptr);
+    EXPECT_EQ(mascot->Area(), (Rect{0, 0, 2, 4}));
+    EXPECT_EQ(mascot->Pivot(), Vec2(0.5f, 0.127f)); // where it stands
+    EXPECT_EQ(SkinCatalog::Portrait("gone", "green"), mascot);
+
+    EXPECT_EQ(SkinCatalog::LoadPortraitOrNull("Quorbel/Skins/Skin_Chrome"), nullptr);
+    EXPECT_EQ(log.All(), "");
+    SkinCatalog::Portrait("chrome", "green");
+    SkinCatalog::Portrait("chrome", "red");
+    EXPECT_EQ(log.Count("[Quorbel] Kaplama görseli yok: Resources/Quorbel/Skins/Skin_Chrome"), 1);
+}
+
+TEST(SkinCatalog, OnlyJellyAndInkCareAboutColours) {
+    EXPECT_EQ(SkinCatalog::Accent("jelly", "red"), Color(1, 0.2f, 0.3f));
+    EXPECT_EQ(SkinCatalog::Accent("gold", "red"), SkinCatalog::Accent("gold", "blue"));
+    EXPECT_EQ(SkinCatalog::BuildStyle("ink", "red"), NorbleStyle::Create(NorbleMaterialKind::Ink, Color::Black));
+}
+
+TEST(SkinCatalog, TakesBackColoursThatAreNotUnlocked) {
+    PlayerProfile profile;
+    while (PlayerLevel::LevelOf(profile.Xp) < 6) profile.Xp += 10;
+    const struct {
+        const char *Worn, *Kept;
+    } cases[] = {{"orange", "orange"}, {"teal", "blue"}, {"gone", "blue"}, {"", "blue"}};
+    for (const auto& [worn, kept] : cases) {
+        profile.Color = worn;
+        SkinCatalog::Repair(profile);
+        EXPECT_EQ(profile.Color, kept);
+    }
+}
