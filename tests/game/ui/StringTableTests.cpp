@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <regex>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace {
+using Row = std::vector<std::string>;
+
+const Row Languages{"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"};
+
+// "{0:p:a drop|{0} drops}": the argument, then one form for each kind of number.
+const std::regex Selector{R"(\{(\d+):p:((?:[^{}]|\{\d+\})*)\})"};
+const std::regex Placeholder{R"(\{(\d+)\})"};
+
+constexpr std::size_t LongestName = 16; // letters of a random name
+constexpr std::size_t FewestWords = 25; // so that names do not repeat within a lobby
+
+std::vector<Row> ReadTable() {
+    std::ifstream file{QUORBEL_RESOURCES "/Quorbel/Localization/Strings.csv", std::ios::binary};
+    const std::string text{std::istreambuf_iterator<char>{file}, {}};
+    std::vector<Row> rows;
+    Row row{""};
+    bool quoted = false;
+    for (const char character : text) {
+        if (character == '"')
+            quoted = !quoted; // a doubled quote toggles twice; the quote itself does not matter here
+        else if (character == ',' && !quoted)
+            row.emplace_back();
+        else if (character == '\n' && !quoted) {
+            if (!row[0].empty() && row[0][0] != '#') rows.push_back(row);
+            row = {""};
+        } else
+            row.back() += character;
+    }
+    return rows;
+}
+
+Row Split(const std::string& text, char separator) {
+    Row parts{""};
+    for (const char character : text)
+        if (character == separator)
+            parts.emplace_back();
+        else
+            parts.back() += character;
+    return parts;
+}
+
+std::size_t Letters(const std::string& text) {
+    return static_cast<std::size_t>(
+        std::ranges::count_if(text, [](char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }));
+}
+
+std::size_t LongestOf(const Row& words) {
+    std::size_t longest = 0;
+    for (const std::string& word : words) longest = std::max(longest, Letters(word));
+    return longest;
+}
+
+// The texts alone, by key; every test sees each language's text with its code.
+struct StringTable : testing::Test {
+    std::vector<Row> rows = ReadTable();
+    std::map<std::string, Row> texts;
+
+    void SetUp() override {
+        ASSERT_FALSE(rows.empty());
+        ASSERT_EQ(Row(rows[0].begin() + 1, rows[0].end()), Languages);
+        for (std::size_t index = 1; index < rows.size(); ++index) {
+            const Row& row = rows[index];
+            ASSERT_EQ(row.size(), Languages.size() + 1) << row[0];
+            if (row[0][0] == '@') continue;
+            EXPECT_TRUE(texts.emplace(row[0], Row(row.begin() + 1, row.end())).second) << row[0] << " stands twice";
+        }
+    }
+
+    template <class Check> void ForEachText(Check check) const {
+        for (const auto& [key, row] : texts)
+            for (std::size_t column = 0; column < row.size(); ++column) {
+                SCOPED_TRACE(key + " in " + Languages[column] + ": " + row[column]);
+                check(row, Languages[column], row[column]);
+            }
+    }
+};
+
+// Which arguments a text uses, in a selector or plain. What is left of a broken placeholder shows as "broken".
+std::set<std::string> ArgumentsOf(const std::string& text) {
+    std::set<std::string> arguments;
+    const std::string forms = std::regex_replace(text, Selector, "{$1}$2");
+    for (std::sregex_iterator match{forms.begin(), forms.end(), Placeholder}, end; match != end; ++match)
+        arguments.insert((*match)[1]);
+    if (std::regex_replace(forms, Placeholder, "").find_first_of("{}") != std::string::npos) arguments.insert("broken");
+    return arguments;
+}
+} // namespace
+
+TEST_F(StringTable, SaysEverythingInEveryLanguageWithTheSameArguments) {
+    ForEachText([](const Row& row, const std::string&, const std::string& text) {
+        EXPECT_NE(text.find_first_not_of(' '), std::string::npos);
+        EXPECT_EQ(ArgumentsOf(text), ArgumentsOf(row[0]));
+        EXPECT_FALSE(ArgumentsOf(text).contains("broken"));
+    });
+}
+
+TEST_F(StringTable, HasAFormForEveryKindOfNumber) {
+    const std::map<std::string, std::size_t> needed{{"ru", 3}, {"zh", 1}, {"ja", 1}, {"ko", 1}};
+    ForEachText([&](const Row&, const std::string& language, const std::string& text) {
+        const auto found = needed.find(language);
+        for (std::sregex_iterator match{text.begin(), text.end(), Selector}, end; match != end; ++match)
+            EXPECT_EQ(Split((*match)[2], '|').size(), found == needed.end() ? 2 : found->second);
+    });
+}
+
+TEST_F(StringTable, MakesRandomNamesThatFitTheirTag) {
+    ASSERT_TRUE(texts.contains("namegen.adjectives") && texts.contains("namegen.nouns"));
+    for (std::size_t column = 0; column < Languages.size(); ++column) {
+        SCOPED_TRACE(Languages[column]);
+        const Row first = Split(texts["namegen.adjectives"][column], '|');
+        const Row second = Split(texts["namegen.nouns"][column], '|');
+        EXPECT_GE(std::min(first.size(), second.size()), FewestWords);
+        EXPECT_LE(LongestOf(first) + 1 + LongestOf(second) + 2, LongestName); // a space, and two digits behind
+    }
+}
