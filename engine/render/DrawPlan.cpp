@@ -221,7 +221,7 @@ void DrawPlan::PlanShadows(const Camera& camera) {
     if (thrown.IsEmpty()) return;
 
     SoftShadows = quality.Shadows == ShadowKind::Soft && sun->Shadows == ShadowKind::Soft;
-    ShadowTexels = std::clamp(SoftShadows ? quality.ShadowSize / 4 : quality.ShadowSize, 16, 4096);
+    ShadowTexels = std::clamp(quality.ShadowSize / (SoftShadows ? 4 : 2), 16, 4096);
     // The square grows and moves by whole units, so that it mostly stays while things move.
     const Vec2 size = thrown.High - thrown.Low;
     const float side = std::ceil(std::max(size.x, size.y) * 1.05f) + 1.0f;

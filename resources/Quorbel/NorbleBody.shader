@@ -22,7 +22,7 @@ Number _RimPower 2.6
 Number _RimIntensity 0.55
 Number _Iridescence 0
 Number _InnerGlow 0.7
-Choice _Pattern 0
+Number _Pattern 0
 Number _PatternScale 1
 Number _PatternSpeed 1
 Number _Flash 0
@@ -87,5 +87,5 @@ Shadow
 vec3 LetThrough() {
     vec3 normal = normalize(Normal);
     vec3 axis = normalize(ToSun.xyz - vec3(ToSun.x, 0.0, ToSun.z) * 0.6);
-    return _BaseColor.rgb * pow(Clamp01(dot(normal, axis)), 4.0) * 1.4 * Clamp01(1.1 - _Opacity * 1.15);
+    return (_BaseColor.rgb * 2.2 + 0.1) * pow(Clamp01(dot(normal, axis)), 3.0) * Clamp01(1.1 - _Opacity * 1.15);
 }
