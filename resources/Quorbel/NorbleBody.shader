@@ -30,10 +30,7 @@ Number _Size 0.75 // radius in the world, for what is seen through it
 Texture _QZ_EnvMap White
 
 Fragment
-vec3 Surroundings(vec3 way, float blur) {
-    vec2 turn = vec2(atan(way.x, way.z) * 0.1591549 + 0.5, asin(clamp(way.y, -1.0, 1.0)) * 0.3183099 + 0.5);
-    return textureLod(_QZ_EnvMap, turn, blur).rgb;
-}
+#include "Quorbel/Surroundings"
 
 vec4 Shade() {
     vec3 normal = normalize(Normal), toEye = normalize(Eye.xyz - World);
@@ -87,5 +84,5 @@ Shadow
 vec3 LetThrough() {
     vec3 normal = normalize(Normal);
     vec3 axis = normalize(ToSun.xyz - vec3(ToSun.x, 0.0, ToSun.z) * 0.6);
-    return (_BaseColor.rgb * 2.2 + 0.1) * pow(Clamp01(dot(normal, axis)), 3.0) * Clamp01(1.1 - _Opacity * 1.15);
+    return (_BaseColor.rgb * 1.8 + 0.1) * pow(Clamp01(dot(normal, axis)), 4.0) * Clamp01(1.1 - _Opacity * 1.15);
 }
