@@ -148,7 +148,7 @@ void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
                     BindOnce(slot++, TextureFor(property, *call.Look, call.Overrides), stage);
         }
         Show(call);
-        const std::size_t corners = call.Shape ? call.Shape->Triangles(call.Submesh).size() : 6;
+        const std::size_t corners = call.Shape->Triangles(call.Submesh).size();
         counters.Triangles += static_cast<int>(corners / 3 * call.PlaceCount);
         ++counters.DrawCalls;
     }

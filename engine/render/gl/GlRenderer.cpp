@@ -157,7 +157,7 @@ void GlRenderer::Pass(const char* name, const GlTarget& source, const MaterialVa
 void GlRenderer::Begin(const DrawPlan& drawn, int times) {
     plan = &drawn;
     captureTimes = times;
-    output = Int2(window.Width(), window.Height());
+    output = glm::max(Int2(window.Width(), window.Height()), Int2(1));
     output *= std::clamp(times, 1, std::max(maxSize / std::max(output.x, output.y), 1));
     const RenderQuality& quality = RenderQuality::Current();
     if (isFirst || synced != quality.VerticalSync) window.SetVerticalSync(quality.VerticalSync);
@@ -285,11 +285,10 @@ void GlRenderer::EndScene() {
         HasGrading("HasGrading"), Filter("Filter"), Grading("Grading"), HasAberration("HasAberration"),
         Aberration("Aberration"), HasVignette("HasVignette"), Vignette("Vignette"),
         VignetteSmoothness("VignetteSmoothness");
-    static const PostProcessing* const none = nullptr;
     Resolved();
     const Camera* camera = Camera::Main();
     const bool wanted = camera && camera->PostProcessing && RenderQuality::Current().PostProcessing;
-    const PostProcessing* effects = wanted ? PostProcessing::Current() : none;
+    const PostProcessing* effects = wanted ? PostProcessing::Current() : nullptr;
     const bool glows = effects && effects->Bloom.Active && effects->Bloom.Intensity > 0.0f;
     if (glows) MakeGlow(*effects);
 
