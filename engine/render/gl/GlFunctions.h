@@ -25,9 +25,10 @@ class Window;
     F(CompileShader)                                                                                                   \
     F(CreateProgram)                                                                                                   \
     F(CreateShader)                                                                                                    \
-    F(CullFace) F(DeleteBuffers) F(DeleteFramebuffers) F(DeleteProgram) F(DeleteRenderbuffers) F(DeleteShader)         \
-        F(DeleteTextures) F(DeleteVertexArrays) F(DepthFunc) F(DepthMask) F(Disable) F(DisableVertexAttribArray)       \
-            F(DrawArrays) F(DrawElements) F(DrawElementsInstanced) F(Enable) F(EnableVertexAttribArray) F(Finish)      \
+    F(CullFace)                                                                                                        \
+    F(DeleteBuffers) F(DeleteFramebuffers) F(DeleteProgram) F(DeleteRenderbuffers) F(DeleteShader) F(DeleteTextures)   \
+        F(DeleteVertexArrays) F(DepthFunc) F(DepthMask) F(Disable) F(DisableVertexAttribArray) F(DrawArrays)           \
+            F(DrawElements) F(DrawElementsInstanced) F(Enable) F(EnableVertexAttribArray) F(Finish)                    \
                 F(FramebufferRenderbuffer) F(FramebufferTexture2D) F(FrontFace) F(GenBuffers) F(GenFramebuffers)       \
                     F(GenRenderbuffers) F(GenTextures) F(GenVertexArrays) F(GenerateMipmap) F(GetError) F(GetIntegerv) \
                         F(GetInternalformativ) F(GetProgramInfoLog) F(GetProgramiv) F(GetShaderInfoLog) F(GetShaderiv) \
