@@ -92,14 +92,13 @@ void SdfCanvas::CopyInto(Texture& texture, int left, int bottom) {
     }
 }
 
-std::unique_ptr<Texture> SdfCanvas::ToTexture(std::string name, bool mips, bool repeat) {
-    auto texture =
-        std::make_unique<Texture>(std::move(name), width, height, TextureSettings{.Mips = mips, .Repeat = repeat});
+std::unique_ptr<Texture> SdfCanvas::ToTexture(std::string name, TextureSettings settings) {
+    auto texture = std::make_unique<Texture>(std::move(name), width, height, settings);
     CopyInto(*texture, 0, 0);
     return texture;
 }
 
 std::unique_ptr<Sprite> SdfCanvas::ToSprite(std::string name, SpriteBorder border, float pixelsPerUnit) {
-    auto texture = ToTexture(name, false);
+    auto texture = ToTexture(name);
     return std::make_unique<Sprite>(std::move(name), std::move(texture), pixelsPerUnit, border);
 }

@@ -39,7 +39,7 @@ public:
 
     // Its 8-bit copy. Before, colours run on into the clear pixels around them, which stay clear: no dark fringe shows
     // when the picture is scaled.
-    std::unique_ptr<Texture> ToTexture(std::string name, bool mips, bool repeat = false);
+    std::unique_ptr<Texture> ToTexture(std::string name, TextureSettings settings = {});
     std::unique_ptr<Sprite> ToSprite(std::string name, SpriteBorder border = {}, float pixelsPerUnit = 100.0f);
     // The same as a part of a larger texture, which takes all of it.
     void CopyInto(Texture& texture, int left, int bottom);
