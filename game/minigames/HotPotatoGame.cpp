@@ -46,7 +46,8 @@ void HotPotatoGame::ResetLevel() {
     obstacles.clear();
     ArenaKit::AddFenceColliders(*World(), ArenaKit::Circle(Vec2(0.0f), FenceRadius, FenceSegments), true,
                                 FenceThickness, obstacles);
-    for (const Vec2 spot : RockSpots) World()->Obstacles.push_back(&obstacles.emplace_back(spot, RockRadius));
+    for (const Vec2 spot : RockSpots)
+        World()->Obstacles.push_back(obstacles.emplace_back(std::make_unique<Obstacle>(spot, RockRadius)).get());
     for (Bomb& bomb : bombs) Disarm(bomb);
     breakTimer = 0;
     if (SceneEnvironment* environment = SceneEnvironment::Instance())

@@ -4,7 +4,6 @@
 #include "game/core/Obstacle.h"
 
 #include <array>
-#include <deque>
 
 // What a host tells its clients between two states. Sent as one byte.
 enum class HotPotatoEvent { Lit = 1, Passed, Exploded, Break };
@@ -86,7 +85,7 @@ private:
     void ReadPassed(NetReader& event);
     void ReadExploded(NetReader& event);
 
-    std::deque<Obstacle> obstacles;
+    std::vector<std::unique_ptr<Obstacle>> obstacles;
     std::vector<Bomb> bombs;
     float breakTimer = 0; // seconds
     float clock = 0;      // seconds

@@ -47,7 +47,7 @@ private:
     void SetOwner(NorbleBody* newOwner, bool newContested);
     void Sparkle(float dt) const;
 
-    std::vector<Vec2> outline;
+    std::vector<Vec2> outline; // of the island
     HillZone zone;
     std::vector<float> points; // of each participant
     NorbleBody* owner = nullptr;

@@ -2,22 +2,24 @@
 
 #include "engine/base/Math.h"
 
-#include <deque>
+#include <memory>
 #include <span>
 #include <vector>
 
 class NorbleWorld;
 class Obstacle;
 
-// What islands are made of. Outlines are closed and run counter-clockwise, seen from above.
+// Grounds of islands. An outline is closed, convex and runs counter-clockwise.
 namespace ArenaKit {
-std::vector<Vec2> Circle(Vec2 center, float radius, int segments); // from +x
-std::vector<Vec2> RoundedRect(Vec2 center, Vec2 half, float corner, int cornerSegments);
+using Outline = std::vector<Vec2>;
 
-// At least so far inside every edge of a convex outline. A negative margin lets a point hang over.
+Outline Circle(Vec2 center, float radius, int segments);
+Outline RoundedRect(Vec2 center, Vec2 half, float corner, int cornerSegments);
+// At least margin inside every edge; with a negative margin it may lie that far outside.
 bool Inside(std::span<const Vec2> outline, Vec2 point, float margin);
 
-// A wall along every edge of the path. They go into the list, which has to outlive their stay in the world.
+// A capsule along every edge of the path, and along the one that closes it when asked to.
+// The mode keeps them for as long as the world has them.
 void AddFenceColliders(NorbleWorld& world, std::span<const Vec2> path, bool closed, float radius,
-                       std::deque<Obstacle>& into);
+                       std::vector<std::unique_ptr<Obstacle>>& into);
 } // namespace ArenaKit
