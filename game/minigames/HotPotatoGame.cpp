@@ -238,10 +238,7 @@ void HotPotatoGame::FeelReceived(NorbleBody& holder, const NorbleBody* giver) {
     if (!giver) return;
     Sfx::PlayAt(SfxId::BombPass, Ground::ToWorld(holder.Position, 1), holder.IsPlayer || giver->IsPlayer ? 1 : 0.6f,
                 Sfx::Vary(60));
-    const auto name = [](const NorbleBody& norble) {
-        return norble.IsPlayer ? Loc::Get("name.you") : norble.DisplayName();
-    };
-    Round()->Hud().AddFeed(Loc::Format("hotpotato.passed", {name(*giver), name(holder)}));
+    Round()->Hud().AddFeed(Loc::Format("hotpotato.passed", {NameOf(*giver), NameOf(holder)}));
     if (!giver->IsPlayer) return;
     Haptics::Impact(false);
     Progression::Count(Stat::PotatoPass);

@@ -1,21 +1,22 @@
+#include "game/minigames/HexFallGame.h"
+#include "game/minigames/HotPotatoGame.h"
 #include "tests/game/support/MatchBench.h"
 
 #include <fmt/format.h>
-#include <functional>
 #include <gtest/gtest.h>
 
 namespace {
 constexpr int Rounds = 200;
 
-using Figures = std::function<void(RoundTable&, const MatchBench&)>;
+using Extra = std::function<void(MatchBench&, RoundTable&)>; // figures of one mode
 
-RoundTable Play(GameModeKind mode, const Figures& figures = {}) {
+RoundTable Play(GameModeKind mode, const Extra& extra = {}) {
     RoundTable table;
     for (int seed = 1; seed <= Rounds; ++seed) {
         MatchBench match({.Mode = mode, .Seed = static_cast<std::uint32_t>(seed)});
         match.RunToResults();
         table.Add(match);
-        if (figures) figures(table, match);
+        if (extra) extra(match, table);
     }
     return table;
 }
@@ -39,45 +40,43 @@ TEST(BotRounds, DropsAreHunted) {
 }
 
 TEST(BotRounds, BombsGoFromHandToHand) {
-    const RoundTable table = Play(GameModeKind::HotPotato, [](RoundTable& into, const MatchBench& match) {
-        into.Add("passes", match.Told.Heard(SfxId::BombPass));
-        into.Add("passes per explosion", static_cast<double>(match.Told.Heard(SfxId::BombPass))
-                                             / std::max(match.Told.Heard(SfxId::Explosion), 1));
+    const RoundTable table = Play(GameModeKind::HotPotato, [](MatchBench& match, RoundTable& figures) {
+        const int passes = match.Told.Heard(SfxId::BombPass), explosions = match.Told.Heard(SfxId::Explosion);
+        figures.Add("passes per explosion", static_cast<double>(passes) / std::max(explosions, 1));
     });
     fmt::print("{}", table.Text("HotPotato"));
     EXPECT_EQ(table.Least("ended"), 1);
     EXPECT_EQ(table.Least("ranking complete"), 1);
-    EXPECT_EQ(table.Least("finite"), 1);
     EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("passes per explosion"), 3);
+    EXPECT_LT(table.Most("farthest from the middle"), HotPotatoGame::FenceRadius);
 }
 
 TEST(BotRounds, TheHillIsFoughtFor) {
-    const RoundTable table = Play(GameModeKind::KingOfHill, [](RoundTable& into, const MatchBench& match) {
-        int all = 0, most = 0;
-        for (const NorbleBody* body : match.Norbles) {
-            all += match.Game().Score(*body);
-            most = std::max(most, match.Game().Score(*body));
-        }
-        into.Add("points of all", all);
-        into.Add("points of the best", most);
+    const RoundTable table = Play(GameModeKind::KingOfHill, [](MatchBench& match, RoundTable& figures) {
+        int all = 0;
+        for (const NorbleBody* body : match.Norbles) all += match.Game().Score(*body);
+        figures.Add("points of all", all);
+        figures.Add("points of the winner", match.Game().Score(*match.Round().Ranking().front()));
     });
     fmt::print("{}", table.Text("KingOfHill"));
     EXPECT_EQ(table.Least("ended"), 1);
     EXPECT_EQ(table.Least("ranking complete"), 1);
-    EXPECT_EQ(table.Least("finite"), 1);
     EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("credited to a hitter"), 0.5);
+    EXPECT_LT(table.Most("farthest from the middle"), 9.5); // the corners lie at 9.3
 }
 
 TEST(BotRounds, StonesSinkUnderRunners) {
-    const RoundTable table = Play(GameModeKind::HexFall, [](RoundTable& into, const MatchBench& match) {
-        into.Add("stones cracked", match.Told.Heard(SfxId::Crack));
-        into.Add("stones sunk", match.Told.Heard(SfxId::TileFall));
-        into.Add("sudden death", match.Round().IsTimeUp());
+    const RoundTable table = Play(GameModeKind::HexFall, [](MatchBench& match, RoundTable& figures) {
+        figures.Add("stones cracked", match.Told.Heard(SfxId::Crack));
+        figures.Add("sudden death", match.Round().IsTimeUp());
     });
     fmt::print("{}", table.Text("HexFall"));
     EXPECT_EQ(table.Least("ended"), 1);
     EXPECT_EQ(table.Least("ranking complete"), 1);
-    EXPECT_EQ(table.Least("finite"), 1);
     EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("stones cracked"), 40); // who stands still cracks one and is out
+    EXPECT_LT(table.Most("farthest from the middle"), HexTiles().Radius() + 1);
 }
 } // namespace

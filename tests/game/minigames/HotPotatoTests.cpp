@@ -1,5 +1,6 @@
 #include "game/minigames/HotPotatoGame.h"
 #include "game/net/NetCodec.h"
+#include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"
 
 #include <algorithm>
@@ -9,7 +10,7 @@ namespace {
 constexpr Vec2 Near{0, 1.85f}; // in touch of who stands in the middle
 
 // Everyone stands still, out of touch, until a test moves him.
-class HotPotato : public testing::Test {
+class HotPotato : public PlayerTest {
 protected:
     MatchBench match{{.Mode = GameModeKind::HotPotato, .Players = 5, .WithPlayer = true, .WithBots = false}};
     HotPotatoGame& game = match.GameAs<HotPotatoGame>();
