@@ -15,8 +15,6 @@ using Random::Range;
 namespace {
 constexpr float GoneDepth = -6, SplashDepth = -0.35f, SurfaceDepth = -0.85f; // heights
 
-constexpr float LongAgo = 99; // seconds
-
 constexpr std::size_t PlaceOf(int q, int r) {
     return static_cast<std::size_t>((q + HexTiles::Rings) * HexTiles::Across + r + HexTiles::Rings);
 }
@@ -28,7 +26,7 @@ void Enter(HexTile& tile, TileState state) {
 
 void Renew(HexTile& tile) {
     Enter(tile, TileState::Solid);
-    tile.SinceChange = LongAgo;
+    tile.SinceChange = HexTile::LongAgo;
     tile.Occupied = 0;
 }
 
@@ -197,7 +195,7 @@ void HexTiles::Tick(float dt) {
 void HexTiles::Follow(HexTile& tile, TileState state, float timer) {
     const TileState before = std::exchange(tile.State, state);
     tile.Timer = timer;
-    if (state == TileState::Solid) tile.SinceChange = LongAgo;
+    if (state == TileState::Solid) tile.SinceChange = HexTile::LongAgo;
     if (state == TileState::Cracked || state == TileState::Weak) tile.SinceChange = 0;
     if (state == TileState::Cracked) {
         if (before == TileState::Solid) ShowCrack(tile);

@@ -16,13 +16,15 @@ enum class TileState {
 };
 
 struct HexTile {
+    static constexpr float LongAgo = 99; // seconds
+
     int Q = 0, R = 0; // axial coordinates
     Vec2 Center{0.0f};
     TileState State = TileState::Solid;
-    float Timer = 0;        // seconds sinking, gone or rising; below 0 while it only warns
-    float SinceChange = 99; // seconds
-    float Occupied = 0;     // seconds someone has stood on it without a break
-    bool Touched = false;   // someone stands on it in this frame
+    float Timer = 0;             // seconds sinking, gone or rising; below 0 while it only warns
+    float SinceChange = LongAgo; // seconds since the last stage
+    float Occupied = 0;          // seconds someone has stood on it without a break
+    bool Touched = false;        // someone stands on it in this frame
 
     bool IsSafe() const { return State <= TileState::Weak; }
     bool Carries() const { return IsSafe() || (State == TileState::Sinking && Timer < 0); }
