@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -66,7 +67,13 @@ private:
         return lastId;
     }
     void Tidy() {
-        if (raising == 0) std::erase_if(entries, [](const auto& entry) { return !entry->Hears(); });
+        if (raising > 0) return;
+        auto end = entries.begin();
+        for (auto& entry : entries)
+            if (entry->Hears()) std::swap(*end++, entry);
+        // Freed after the list is in order: what a listener holds may come back here on its way out.
+        const std::vector<std::unique_ptr<Entry>> gone(std::move_iterator(end), std::move_iterator(entries.end()));
+        entries.erase(end, entries.end());
     }
 
     std::vector<std::unique_ptr<Entry>> entries;

@@ -45,7 +45,7 @@ public:
     Ref(Ref&& other) noexcept : target(std::exchange(other.target, nullptr)), tag(std::exchange(other.tag, nullptr)) {}
     template <class U>
         requires(std::convertible_to<U*, T*> && !std::same_as<U, T>)
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+    Ref(const Ref<U>& other) : target(other.target), tag(Share(other.tag)) {}
     ~Ref() { Referable::Release(tag); }
 
     Ref& operator=(Ref other) noexcept {
@@ -66,6 +66,7 @@ public:
     friend bool operator==(const Ref& a, std::nullptr_t) { return a.Get() == nullptr; }
 
 private:
+    template <class U> friend class Ref;
     static Referable::Tag* Share(Referable::Tag* tag) {
         if (tag) tag->Holders.fetch_add(1, std::memory_order_relaxed);
         return tag;

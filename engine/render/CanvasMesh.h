@@ -13,14 +13,15 @@
 // display colours, drawn in order without depth.
 
 // A picture shows its texel times the tint. A distance field (glyphs: white, the distance in alpha,
-// 0.5 on the outline) shows the tint where the distance reaches Edge, fading over Softness on both sides
-// and over one screen pixel at least.
+// 0.5 on the outline) shows the tint where the distance reaches Edge but not Hollow, fading over Softness
+// on both sides and over one screen pixel at least.
 struct CanvasVertex {
     Vec2 Position{0.0f};
     Vec2 Uv{0.0f};
     Color32 Tint;
     float Edge = -1.0f; // below 0: a picture
     float Softness = 0.0f;
+    float Hollow = 2.0f; // above 1: filled
 };
 
 // Where triangles show: a rectangle in pixels whose edges fade inward, and the alpha of a mask picture.

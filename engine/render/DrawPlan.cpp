@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cmath>
 #include <tuple>
 
@@ -17,6 +18,7 @@ namespace {
 // Heights between which things throw and catch shadows; what sticks out of them is left out when the
 // shadow picture is laid out.
 constexpr float LowestShadow = -2.0f, HighestShadow = 4.0f;
+constexpr float LowestSun = 0.2f; // sine of its height; below, shadows would be endless and there are none
 
 // True when the whole box lies on the outer side of one edge of the picture.
 bool IsOutside(const Bounds& box, const Mat4& viewProjection) {
@@ -95,6 +97,7 @@ Extent VisibleGround(const FrameValues& frame, float nearest, float distance, Ve
 
 void DrawPlan::Make(const Camera* camera) {
     Places.clear();
+    StillCasters.clear();
     Casters.clear();
     Solid.clear();
     Blended.clear();
@@ -106,8 +109,8 @@ void DrawPlan::Make(const Camera* camera) {
 
     const Quat turn = camera->Object().WorldRotation();
     const Vec3 eye = camera->Object().WorldPosition();
-    const Viewpoint viewpoint{eye, turn * Right, turn * Up, turn * Forward};
     const float half = std::tan(Radians(camera->FieldOfView) * 0.5f);
+    const Viewpoint viewpoint{eye, turn * Right, turn * Up, turn * Forward, half};
     Frame.ViewProjection = camera->Projection() * camera->View();
     Frame.Eye = Vec4(eye, static_cast<float>(Clock::Time()));
     Frame.ViewRight = Vec4(viewpoint.Right * half * Camera::Aspect(), 0.0f);
@@ -182,18 +185,20 @@ void DrawPlan::PlanShadows(const Camera& camera) {
     if (!sun || !camera.Shadows || quality.ShadowDistance <= 0.0f || quality.Shadows == ShadowKind::None
         || sun->Shadows == ShadowKind::None)
         return;
-    // A low sun would throw endless shadows.
-    const Vec3 toSun(Frame.ToSun);
-    const Vec2 reach = -Vec2(toSun.x, toSun.z) / std::max(toSun.y, 0.2f);
+    if (Frame.ToSun.y < LowestSun) return;
+    const Vec2 reach = -Vec2(Frame.ToSun.x, Frame.ToSun.z) / Frame.ToSun.y;
     const Extent seen = VisibleGround(Frame, camera.Near, std::min(camera.Far, quality.ShadowDistance), reach);
     Extent thrown;
-    for (const Drawable* drawable : Drawable::All()) {
+    StillShadows = 0;
+    for (Drawable* drawable : Drawable::All()) {
         if (!drawable->CastsShadows) continue;
         const Bounds bounds = drawable->WorldBounds();
         const Vec2 center = Vec2(bounds.Center.x, bounds.Center.z) + reach * bounds.Center.y;
         const Vec2 half = Vec2(bounds.Extents.x, bounds.Extents.z) + glm::abs(reach) * bounds.Extents.y;
         const Vec2 low = glm::max(center - half, seen.Low), high = glm::min(center + half, seen.High);
         if (low.x >= high.x || low.y >= high.y) continue;
+        const std::uint32_t still = drawable->StillShadow();
+        StillShadows += still; // in whatever order they come
         const Mesh* shape = drawable->Geometry();
         const int submeshes = shape ? shape->SubmeshCount() : 1;
         for (int submesh = 0; submesh < submeshes; ++submesh) {
@@ -208,7 +213,7 @@ void DrawPlan::PlanShadows(const Camera& camera) {
                                 .Shape = shape,
                                 .Submesh = submesh},
                                program,
-                               0,
+                               still ? 0 : 1,
                                0,
                                0.0f});
         }
@@ -217,19 +222,21 @@ void DrawPlan::PlanShadows(const Camera& camera) {
 
     SoftShadows = quality.Shadows == ShadowKind::Soft && sun->Shadows == ShadowKind::Soft;
     ShadowTexels = std::clamp(SoftShadows ? quality.ShadowSize / 4 : quality.ShadowSize, 16, 4096);
-    // The square grows in steps and moves by whole texels, so that edges stand still while things move.
+    // The square grows and moves by whole units, so that it mostly stays while things move.
     const Vec2 size = thrown.High - thrown.Low;
-    const float side = std::ceil(std::max(size.x, size.y) * 1.05f + 0.5f);
-    const float texel = side / static_cast<float>(ShadowTexels);
-    const Vec2 corner = glm::floor(((thrown.Low + thrown.High) - Vec2(side)) * 0.5f / texel) * texel;
+    const float side = std::ceil(std::max(size.x, size.y) * 1.05f) + 1.0f;
+    const Vec2 corner = glm::round((thrown.Low + thrown.High - side) * 0.5f);
     Frame.ShadowReach = Vec4(reach, 0.0f, 0.0f);
     Frame.ShadowArea = Vec4(corner, 1.0f / side, 1.0f / static_cast<float>(ShadowTexels));
+
+    for (const float value : {corner.x, corner.y, side, reach.x, reach.y, static_cast<float>(ShadowTexels)})
+        StillShadows = StillShadows * 31u + std::bit_cast<std::uint32_t>(value);
 
     std::sort(casters.begin(), casters.end(), [](const Item& a, const Item& b) {
         return std::tie(a.Program, a.Call.Look, a.Call.Shape, a.Call.Submesh)
                < std::tie(b.Program, b.Call.Look, b.Call.Shape, b.Call.Submesh);
     });
-    for (const Item& item : casters) Emit(item, Casters);
+    for (const Item& item : casters) Emit(item, item.Queue == 0 ? StillCasters : Casters);
 }
 
 void DrawPlan::Emit(const Item& item, std::vector<DrawCall>& into) {

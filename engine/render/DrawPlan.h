@@ -50,8 +50,10 @@ class DrawPlan {
 public:
     FrameValues Frame;
     std::vector<PlacedMesh> Places;
-    std::vector<DrawCall> Casters; // into the shadow picture
-    std::vector<DrawCall> Solid;   // and the sky, last
+    // Into the shadow picture: those whose shadows stay where they are, and the others over them.
+    std::vector<DrawCall> StillCasters, Casters;
+    std::uint32_t StillShadows = 0; // changes when the shadows of the still ones did
+    std::vector<DrawCall> Solid;    // and the sky, last
     std::vector<DrawCall> Blended;
     Vec4 Background{0.0f};
     bool ShowsPicture = false; // something blended shows the solid things behind it

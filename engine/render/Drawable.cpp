@@ -7,6 +7,10 @@
 namespace {
 std::vector<Drawable*> shown;
 
+constexpr int FramesToSettle = 20; // after which a shadow is taken to stay where it is
+
+std::uint32_t Mix(std::uint32_t sum, std::uint32_t next) { return (sum ^ next) * 0x9e3779b1u ^ (sum >> 15); }
+
 // The box around a turned box.
 Bounds Placed(const Bounds& local, const Mat4& world) {
     const glm::mat3 turn(world);
@@ -42,6 +46,13 @@ void Drawable::Disabled() {
     shown.pop_back();
 }
 
+std::uint32_t Drawable::StillShadow() {
+    const std::uint32_t version = ShadowVersion();
+    stillFrames = version != 0 && version == shadowVersion ? stillFrames + 1 : 0;
+    shadowVersion = version;
+    return stillFrames < FramesToSettle ? 0 : Mix(Object().Id(), version) | 1u;
+}
+
 MeshRenderer::MeshRenderer(Ref<Mesh> mesh, Ref<Material> look) : Shape(std::move(mesh)) {
     if (look) SetLook(std::move(look));
 }
@@ -49,6 +60,15 @@ MeshRenderer::MeshRenderer(Ref<Mesh> mesh, Ref<Material> look) : Shape(std::move
 Bounds MeshRenderer::WorldBounds() const {
     const Mesh* mesh = Shape.Get();
     return mesh ? Placed(mesh->LocalBounds(), Object().WorldMatrix()) : Bounds{Object().WorldPosition()};
+}
+
+std::uint32_t MeshRenderer::ShadowVersion() const {
+    const Mesh* mesh = Shape.Get();
+    if (!mesh) return 0;
+    std::uint32_t version = Mix(Object().PlaceVersion() + 1, mesh->ShapeVersion());
+    version = Mix(version, mesh->LayoutVersion());
+    for (const Ref<Material>& look : Materials()) version = Mix(version, look ? look->Version() : 0);
+    return Mix(version, Overrides.Version()) | 1u;
 }
 
 const Mat4& GeometryRenderer::Placement() const {

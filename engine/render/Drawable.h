@@ -14,6 +14,7 @@
 struct Viewpoint {
     Vec3 Position{0.0f};
     Vec3 Right = ::Right, Up = ::Up, Forward = ::Forward; // of the camera, length 1
+    float HalfHeight = 0.577f; // from the middle of the picture to its upper edge, one unit ahead
 };
 
 // Something that the scene shows. It is drawn while it is active.
@@ -53,9 +54,18 @@ public:
     // The active ones, in no particular order.
     static const std::vector<Drawable*>& All();
 
+    // For the renderer, once a frame: a number that stays while its shadow does, 0 while it moves.
+    std::uint32_t StillShadow();
+
+protected:
+    // Changes whenever its shadow may have; 0 for what moves all the time.
+    virtual std::uint32_t ShadowVersion() const { return 0; }
+
 private:
     std::vector<Ref<Material>> materials;
     std::size_t place = 0; // in All()
+    std::uint32_t shadowVersion = 0;
+    int stillFrames = 0;
 };
 
 // Shows a mesh at the place of its object. Several may share one mesh.
@@ -68,6 +78,9 @@ public:
 
     Bounds WorldBounds() const override;
     const Mesh* Geometry() const override { return Shape.Get(); }
+
+protected:
+    std::uint32_t ShadowVersion() const override;
 };
 
 // Shows triangles in world space that its derived class writes anew in Prepare: trails and ribbons.

@@ -9,6 +9,7 @@ struct RenderQuality {
     ShadowKind Shadows = ShadowKind::Soft;
     float ShadowDistance = 45.0f; // from the camera; 0 for none
     int ShadowSize = 2048;        // texels along an edge of the shadow picture; soft ones make do with a quarter
+    bool HalfFloats = true;       // light beyond white; without them, or where the device has none, 8 bits serve
     bool PostProcessing = true;
     bool VerticalSync = true;
 

@@ -2,13 +2,16 @@
 
 #include "engine/app/Display.h"
 #include "engine/base/HeapCounter.h"
+#include "engine/base/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CanvasMesh.h"
 #include "engine/render/DrawPlan.h"
+#include "engine/render/ImageFile.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/ShaderFile.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace {
 Renderer* current = nullptr;
@@ -24,11 +27,24 @@ const Texture& PlainTexture(Vec4 color) {
     return *made.back();
 }
 
+// A picture that a shader names. It is read once.
+const Texture& ShippedTexture(const ShaderProperty& property) {
+    static std::vector<std::unique_ptr<Texture>> read;
+    for (const auto& texture : read)
+        if (texture->Name() == property.Picture) return *texture;
+    auto texture = ImageFile::Load(property.Picture, {.IsData = property.IsData, .Mips = true, .Repeat = true});
+    if (!texture) {
+        Log::Error(fmt::format("[Render] no picture {}", property.Picture));
+        texture = std::make_unique<Texture>(property.Picture, 1, 1);
+    }
+    return *read.emplace_back(std::move(texture));
+}
+
 const Texture& TextureFor(const ShaderProperty& property, const Material& look, const MaterialValues* overrides) {
     const MaterialValues& globals = ShaderGlobals();
     for (const MaterialValues* values : {overrides, static_cast<const MaterialValues*>(&look), &globals})
         if (const Texture* texture = values ? values->TextureOf(property.Id) : nullptr) return *texture;
-    return PlainTexture(property.Default);
+    return property.Picture.empty() ? PlainTexture(property.Default) : ShippedTexture(property);
 }
 
 // Draws nothing: what remains is the counting around it.
@@ -36,10 +52,11 @@ class NullRenderer final : public Renderer {
 public:
     bool Supports(const Shader&) override { return true; }
     std::string DeviceName() const override { return "none"; }
-    void ContextLost() override {}
 
 private:
+    void MakeAnew() override {}
     void Begin(const DrawPlan&, int times) override { size = times; }
+    void BeginStillShadows() override {}
     void BeginShadows() override {}
     void BeginScene() override {}
     void CopyPicture() override {}
@@ -84,11 +101,21 @@ Picture Renderer::Capture(std::span<const CanvasMesh* const> canvases, int times
     return End(true);
 }
 
+void Renderer::ContextLost() {
+    stillShadows = 0;
+    MakeAnew();
+}
+
 void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times) {
     counters = {};
     plan->Make(Camera::Main());
     Begin(*plan, times);
-    if (!plan->Casters.empty()) {
+    if (plan->ShadowTexels > 0) {
+        if (stillShadows != plan->StillShadows) {
+            BeginStillShadows();
+            DrawAll(plan->StillCasters, Stage::Shadows);
+            stillShadows = plan->StillShadows;
+        }
         BeginShadows();
         DrawAll(plan->Casters, Stage::Shadows);
     }

@@ -48,14 +48,16 @@ public:
     virtual std::string DeviceName() const = 0;
     // The graphics card has forgotten everything, as when a phone takes the screen away.
     // The next frame makes it anew.
-    virtual void ContextLost() = 0;
+    void ContextLost();
 
 protected:
     Renderer();
 
+    virtual void MakeAnew() = 0;
     // The stages of a frame, in this order. Times is 0 for the window, else the size of a capture.
     virtual void Begin(const DrawPlan& plan, int times) = 0;
-    virtual void BeginShadows() = 0;
+    virtual void BeginStillShadows() = 0; // only when they changed
+    virtual void BeginShadows() = 0;      // over the still ones
     virtual void BeginScene() = 0;
     virtual void CopyPicture() = 0; // of what stands there so far
     virtual void EndScene() = 0;    // its light becomes display colours
@@ -79,5 +81,6 @@ private:
     std::unique_ptr<DrawPlan> plan;
     RenderCounters counters;
     std::int64_t heapBefore = 0;
+    std::uint32_t stillShadows = 0; // that were drawn last
     std::array<const Texture*, 8> bound{};
 };

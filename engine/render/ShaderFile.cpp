@@ -54,14 +54,23 @@ const std::array Colors{Choice<Vec4>{"White", Vec4(1)}, Choice<Vec4>{"Black", Ve
                         Choice<Vec4>{"Gray", Vec4(0.5f, 0.5f, 0.5f, 1)}, Choice<Vec4>{"Clear", Vec4(0)},
                         Choice<Vec4>{"Flat", Vec4(0.5f, 0.5f, 1, 1)}};
 
-bool ReadProperty(std::string_view kind, Words& words, std::vector<ShaderProperty>& into) {
+bool ReadProperty(std::string_view type, Words& words, std::vector<ShaderProperty>& into) {
     ShaderProperty::Kind is;
-    if (!Choose(kind, Kinds, is)) return false;
+    if (!Choose(type, Kinds, is)) return false;
     const std::string_view name = words.Next();
     if (name.empty()) return false;
     Vec4 value(0.0f);
+    std::string picture;
+    bool isData = false;
     if (is == ShaderProperty::Kind::Texture) {
-        if (!Choose(words.Next(), Colors, value)) return false;
+        const std::string_view what = words.Next();
+        if (!Choose(what, Colors, value)) {
+            if (what.find('/') == std::string_view::npos) return false;
+            picture = what;
+            const std::string_view kind = words.Next();
+            isData = kind == "Data";
+            if (!isData && !kind.empty()) return false;
+        }
     } else {
         const bool single = is == ShaderProperty::Kind::Number || is == ShaderProperty::Kind::Choice;
         for (int channel = 0; channel < (single ? 1 : 4); ++channel) {
@@ -70,7 +79,7 @@ bool ReadProperty(std::string_view kind, Words& words, std::vector<ShaderPropert
             value[channel] = *number;
         }
     }
-    into.push_back({PropertyId(name), is, value});
+    into.push_back({PropertyId(name), is, value, std::move(picture), isData});
     return true;
 }
 } // namespace

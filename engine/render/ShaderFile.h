@@ -18,7 +18,9 @@
 //     Faces Both                 // or Front
 //     Reads Picture              // may call BehindPicture(): the solid things behind it
 //     Color _Color 1 1 1 1       // also Number and Vector
-//     Texture _MainTex White     // what it is when nobody set it: White, Black, Gray, Clear or Flat (a normal)
+//     Texture _MainTex White     // what it is when nobody set it: White, Black, Gray, Clear or Flat (a normal),
+//     Texture _Clouds Quorbel/Clouds      // or a picture that ships; it repeats
+//     Texture _Cells Quorbel/Cells Data   // whose numbers are no colours
 //     Choice _Pattern 0          // a whole number; the shader is compiled for each on its own: #if _Pattern == 3
 //
 //     Vertex                     // optional: void Place(), which may move Position and hand things on
@@ -34,7 +36,9 @@ struct ShaderProperty {
     enum class Kind { Number, Vector, Color, Texture, Choice };
     PropertyId Id;
     Kind Is;
-    Vec4 Default{0.0f}; // of a texture: its one colour
+    Vec4 Default{0.0f}; // of a texture: its one colour, unless it is
+    std::string Picture{};
+    bool IsData = false;
 };
 
 struct ShaderFile {

@@ -26,6 +26,7 @@ std::span<std::uint16_t> Texture::Halves() {
 }
 
 void Texture::Changed(int firstRow, int rowCount) {
+    ++version;
     const int end = std::min(firstRow + rowCount, height);
     if (copy.FirstRow >= copy.EndRow) {
         copy.FirstRow = firstRow;

@@ -42,6 +42,8 @@ public:
     // Tell it after writing; the second form when only some rows were written.
     void Changed() { Changed(0, height); }
     void Changed(int firstRow, int rowCount);
+    // Grows with every Changed, for those who keep copies.
+    std::uint32_t Version() const { return version; }
 
     // For the renderer: its own copy, and what has changed since it was made.
     struct Copy {
@@ -55,5 +57,6 @@ private:
     int width, height;
     TextureSettings settings;
     std::vector<std::uint8_t> bytes;
+    std::uint32_t version = 0;
     mutable Copy copy;
 };

@@ -32,12 +32,13 @@ private:
     friend class SceneObject;
     friend class Scene;
 
-    void Refresh();                // calls Enabled or Disabled when that changed
+    void Refresh();                       // calls Enabled or Disabled when that changed
     void Call(void (Component::*hook)()); // what it throws is logged
-    void Leave();                  // the last hooks, before references go
+    void Leave();                         // the last hooks, before references go
     void Gone();
 
     SceneObject* object;
+    std::size_t place = 0; // in the order of creation
     bool enabled = true, active = false, started = false, leaving = false;
-    bool updates = true, updatesLate = true;
+    bool runs = false, updates = true, updatesLate = true;
 };

@@ -4,6 +4,7 @@
 #include "engine/base/Statics.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -11,13 +12,34 @@ namespace {
 struct World {
     std::vector<std::unique_ptr<SceneObject>> Roots;
     std::vector<Component*> Running; // in order of creation; a gap where one was destroyed
-    std::vector<Component*> New;     // not started yet
     std::vector<std::unique_ptr<SceneObject>> GoneObjects;
     std::vector<std::unique_ptr<Component>> GoneComponents;
     SceneObject* AddingTo = nullptr;
     std::uint32_t LastNumber = 0;
     bool Gaps = false;
-} live;
+    bool Beginners = false; // someone became active who has not started yet
+};
+World& live = *new World; // what is left at exit stays: the services that it needs may be gone by then
+
+// A list as it was when a walk over it began, since hooks add, remove and reorder. Whoever is destroyed
+// meanwhile stays in memory until the end of the frame.
+template <class T> class Walk {
+public:
+    explicit Walk(const std::vector<std::unique_ptr<T>>& list) : first(steps.size()), count(list.size()) {
+        for (const auto& item : list) steps.push_back(item.get());
+    }
+    ~Walk() { steps.resize(first); }
+    Walk(const Walk&) = delete;
+    Walk& operator=(const Walk&) = delete;
+
+    template <class Visit> void Each(Visit visit) const {
+        for (std::size_t index = first; index < first + count; ++index) visit(*steps[index]);
+    }
+
+private:
+    static inline std::vector<T*> steps; // of all walks under way, the outermost first
+    std::size_t first, count;
+};
 
 // Neighbouring numbers end up far apart, and no two meet.
 std::uint32_t Mix(std::uint32_t number) {
@@ -48,6 +70,7 @@ void Component::Refresh() {
     const bool now = enabled && !leaving && object->active;
     if (now == active) return;
     active = now;
+    if (now && !started) live.Beginners = true;
     Call(now ? &Component::Enabled : &Component::Disabled);
 }
 
@@ -66,8 +89,8 @@ void Component::Leave() {
 
 void Component::Gone() {
     Forget();
-    for (auto* list : {&live.Running, &live.New})
-        std::replace(list->begin(), list->end(), this, static_cast<Component*>(nullptr));
+    if (!runs) return;
+    live.Running[place] = nullptr;
     live.Gaps = true;
 }
 
@@ -97,6 +120,7 @@ SceneObject& SceneObject::Create(std::string name, SceneObject* parent) {
     SceneObject& made = *siblings.back();
     made.parent = parent;
     made.active = !parent || parent->active;
+    made.leaving = parent && parent->leaving; // too late: nothing on it ever runs, and it goes with its parent
     made.worldStale = true;
     return made;
 }
@@ -106,8 +130,14 @@ void SceneObject::Adopt(std::unique_ptr<Component> component, bool updates, bool
     added.updates = updates;
     added.updatesLate = updatesLate;
     components.push_back(std::move(component));
+    if (leaving) { // too late: it never runs, and goes with its object
+        added.leaving = true;
+        added.EndTasks();
+        return;
+    }
+    added.runs = true;
+    added.place = live.Running.size();
     live.Running.push_back(&added);
-    live.New.push_back(&added);
     added.Refresh();
 }
 
@@ -122,6 +152,7 @@ int SceneObject::SiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
+    if (Forgotten()) return; // no longer among them
     auto& siblings = Siblings();
     const int from = SiblingIndex();
     const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
@@ -142,6 +173,7 @@ bool SceneObject::IsBelow(const SceneObject& ancestor) const {
 
 void SceneObject::SetParent(SceneObject* newParent) {
     if (newParent == parent || leaving || (newParent && newParent->IsBelow(*this))) return;
+    if (newParent && newParent->leaving) return Destroy(); // it would go with it
     auto& old = Siblings();
     const auto self = old.begin() + SiblingIndex();
     auto owned = std::move(*self);
@@ -154,8 +186,12 @@ void SceneObject::SetParent(SceneObject* newParent) {
 }
 
 void SceneObject::TellMoved() {
-    for (std::size_t index = 0; index < components.size(); ++index) components[index]->Call(&Component::Moved);
-    for (std::size_t index = 0; index < children.size(); ++index) children[index]->TellMoved();
+    Walk(components).Each([](Component& component) {
+        if (!component.leaving) component.Call(&Component::Moved);
+    });
+    Walk(children).Each([this](SceneObject& child) {
+        if (child.parent == this) child.TellMoved();
+    });
 }
 
 void SceneObject::SetActive(bool on) {
@@ -167,9 +203,9 @@ void SceneObject::RefreshActive() {
     const bool now = switchedOn && !leaving && (!parent || parent->active);
     if (now == active) return;
     active = now;
-    // Hooks may add and remove; what is added meanwhile is up to date by itself.
-    for (std::size_t index = 0; index < components.size(); ++index) components[index]->Refresh();
-    for (std::size_t index = 0; index < children.size(); ++index) children[index]->RefreshActive();
+    // What is added or moved meanwhile is up to date by itself.
+    Walk(components).Each([](Component& component) { component.Refresh(); });
+    Walk(children).Each([](SceneObject& child) { child.RefreshActive(); });
 }
 
 void SceneObject::PlaceChanged() {
@@ -213,7 +249,10 @@ const Mat4& SceneObject::WorldMatrix() const {
 Quat SceneObject::WorldRotation() const { return parent ? parent->WorldRotation() * rotation : rotation; }
 
 void SceneObject::SetWorldPosition(Vec3 place) {
-    SetPosition(parent ? Vec3(glm::inverse(parent->WorldMatrix()) * Vec4(place, 1.0f)) : place);
+    if (!parent) return SetPosition(place);
+    const Vec3 local = Vec3(glm::inverse(parent->WorldMatrix()) * Vec4(place, 1.0f));
+    // A parent scaled to nothing, as at the start of a pop, has all its children in one spot.
+    if (std::isfinite(local.x + local.y + local.z)) SetPosition(local);
 }
 
 std::uint32_t SceneObject::PlaceVersion() const {
@@ -240,11 +279,13 @@ SceneObject* SceneObject::FindDeep(std::string_view wanted) {
 }
 
 void SceneObject::Leave() {
-    if (leaving) return;
+    // A hook of something below may have destroyed this: then the rest down there gets its last hooks now.
     leaving = true;
     active = false;
-    for (std::size_t index = 0; index < components.size(); ++index) components[index]->Leave();
-    for (std::size_t index = 0; index < children.size(); ++index) children[index]->Leave();
+    Walk(components).Each([](Component& component) { component.Leave(); });
+    Walk(children).Each([this](SceneObject& child) {
+        if (child.parent == this) child.Leave();
+    });
 }
 
 void SceneObject::Gone() {
@@ -271,16 +312,16 @@ const std::vector<Component*>& Scene::Running() { return live.Running; }
 const std::vector<std::unique_ptr<SceneObject>>& Scene::Roots() { return live.Roots; }
 
 void Scene::Step() {
-    for (std::size_t index = 0; index < live.New.size(); ++index) {
-        Component* component = live.New[index];
-        if (!component || !component->active) continue;
-        live.New[index] = nullptr;
-        component->started = true;
-        component->Call(&Component::Start);
+    while (std::exchange(live.Beginners, false)) {
+        for (std::size_t index = 0; index < live.Running.size(); ++index) {
+            Component* component = live.Running[index];
+            if (!component || !component->active || component->started) continue;
+            component->started = true;
+            component->Call(&Component::Start);
+        }
     }
-    std::erase(live.New, nullptr);
 
-    const auto runAll = [](void (Component::*hook)(), bool Component::*wanted) {
+    const auto runAll = [](void (Component::*hook)(), bool Component::* wanted) {
         const std::size_t count = live.Running.size(); // what is made meanwhile has its first frame next
         for (std::size_t index = 0; index < count; ++index) {
             Component* component = live.Running[index];
@@ -295,6 +336,7 @@ void Scene::Step() {
 void Scene::EndFrame() {
     if (live.Gaps) {
         std::erase(live.Running, nullptr);
+        for (std::size_t place = 0; place < live.Running.size(); ++place) live.Running[place]->place = place;
         live.Gaps = false;
     }
     // What a destructor destroys in turn goes with the next frame.
@@ -316,5 +358,4 @@ void Scene::Clear() {
     while (!live.Roots.empty()) live.Roots.back()->Destroy();
     EndFrame();
     EndFrame();
-    live.New.clear();
 }

@@ -21,7 +21,7 @@ public:
         return nullptr;
     }
 
-    // Destroys everything.
+    // Destroys everything and frees it at once: not for use inside a hook.
     static void Clear();
 
 private:

@@ -67,7 +67,7 @@ public:
     // The first component of that kind; a base class or an interface counts as a kind.
     template <class T> T* Get() const {
         for (const auto& component : components)
-            if (T* found = dynamic_cast<T*>(component.get()); found && !component->leaving) return found;
+            if (T* found = dynamic_cast<T*>(component.get()); found && !component->Forgotten()) return found;
         return nullptr;
     }
     template <class T> T& GetOrAdd() {

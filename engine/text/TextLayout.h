@@ -5,15 +5,18 @@
 #include "engine/text/Font.h"
 
 #include <cstdint>
-#include <optional>
+#include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
 
+struct ShapedText;
+
 enum class TextAlign { Left, Center, Right }; // as written: Left stays left in Arabic
 enum class TextAnchor {
     Top,
-    Middle,   // of the lines
+    Middle, // of the lines
     Bottom,
     Geometry, // the middle of the drawn glyphs
     Capline,  // the middle of the capitals
@@ -30,19 +33,20 @@ struct TextStyle {
     TextAnchor Anchor = TextAnchor::Top;
     TextOverflow Overflow = TextOverflow::Overflow;
     bool Wrap = false;
-    bool Markup = false; // obeys <b>, <i>, <color=#RRGGBB>, <size=50%>, <br>; else they are shown
+    bool Markup = false;      // obeys <b>, <i>, <s>, <color=#RRGGBB>, <alpha=#AA>, <size=50%>, <br>
     bool RightToLeft = false; // the direction of the paragraph; single words find theirs by themselves
     std::string Language;     // "ja": picks the face for letters that languages write differently
+    float DigitWidth = 0;     // ems for every digit, so that running numbers stand still; 0 takes the font's own
 
     bool operator==(const TextStyle&) const = default;
 };
 
 // A glyph's distance field, shared by all sizes. Filled off the main thread when it was not baked.
 struct GlyphPicture {
-    int Width = 0, Height = 0;         // with the padding
-    std::vector<std::uint8_t> Distance; // rows from the bottom; empty until it is ready
-    Vec2 Offset{0.0f};                 // ems from the pen to its lower left corner
-    Vec2 Size{0.0f};                   // ems
+    int Width = 0, Height = 0;              // with the padding
+    std::span<const std::uint8_t> Distance; // rows from the bottom; empty until it is ready
+    Vec2 Offset{0.0f};                      // ems from the pen to its lower left corner
+    Vec2 Size{0.0f};                        // ems
     bool Ready = false;
 };
 
@@ -57,12 +61,12 @@ void Finish();
 // One glyph as it is drawn, in layout units from the lower left corner of the rectangle.
 struct LaidGlyph {
     std::uint32_t Picture = 0;
-    Rect Quad;          // where the whole picture goes, padding included
-    Rect Ink;           // the letter alone
+    Rect Quad; // where the whole picture goes, padding included
+    Rect Ink;  // the letter alone
     float Baseline = 0, Size = 0;
     int Line = 0;
-    int Character = 0;  // first byte in the shown text
-    Color Tint;         // white unless markup says otherwise
+    int Character = 0; // first byte in the shown text
+    Color Tint;        // white unless markup says otherwise
     bool Slanted = false;
 };
 
@@ -76,28 +80,50 @@ class TextLayout {
 public:
     void Build(std::string_view text, const TextStyle& style, Vec2 rectangle);
 
-    const std::vector<LaidGlyph>& Glyphs() const { return glyphs; }
+    const std::vector<LaidGlyph>& Glyphs() const { return glyphs; } // of each line from left to right
     const std::vector<LaidLine>& Lines() const { return lines; }
-    const std::string& Shown() const { return shown; } // without markup
-    float Size() const { return size; }                // the chosen size
+    const std::string& Shown() const;   // without markup
+    float Size() const { return size; } // the chosen size
     bool Truncated() const { return truncated; }
-    Rect TextBounds() const { return bounds; }         // of lines and advances
-    Rect InkBounds() const { return ink; }             // of the drawn letters
+    Rect TextBounds() const { return bounds; } // of lines and advances
+    Rect InkBounds() const { return ink; }     // of the drawn letters
 
     // What a text needs on one line, or wrapped to a width.
     static Vec2 Preferred(std::string_view text, const TextStyle& style, float wrapWidth = 0);
 
     // For input fields; positions are bytes of the shown text between user-perceived characters.
-    Vec2 CaretAt(int position) const;    // foot of the caret
-    int PositionAt(Vec2 point) const;    // the nearest one
+    Vec2 CaretAt(int position) const; // foot of the caret
+    int PositionAt(Vec2 point) const; // the nearest one
     std::vector<Rect> Selection(int first, int end) const;
+    // The position so many characters further on, or back.
+    int Move(int position, int characters) const;
 
 private:
+    // Where a cluster of the shaped text lies.
+    struct Place {
+        float Left = 0, Width = 0;
+        int Line = 0;
+    };
+    float ChooseSize();
+    int CutToFit();
+    void PlaceLines(int count);
+    void PlaceLine(int index, float left, float baseline);
+    void AddGlyphs(const ShapedText& from, int cluster, Vec2 origin, int line, int character);
+    void Strike(float left, float right, float baseline, int line);
+    // The middle of a character's edge and its line; the edge is where it begins to be read.
+    Place EdgeAt(int position) const;
+
+    // What it was built from: the same again costs nothing.
+    std::string source;
+    TextStyle style;
+    Vec2 rectangle{0.0f};
+    std::uint32_t edition = 0;
+
+    std::shared_ptr<const ShapedText> text;
     std::vector<LaidGlyph> glyphs;
     std::vector<LaidLine> lines;
-    std::string shown;
+    std::vector<Place> places;
     float size = 0;
     bool truncated = false;
     Rect bounds, ink;
-    std::vector<Vec2> carets; // by byte, x and line
 };

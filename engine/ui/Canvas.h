@@ -4,8 +4,10 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
+#include <memory>
 #include <vector>
 
+class CanvasBuilder;
 class Graphic;
 
 // A layer over the scene. Its units scale with the picture: with W and H its size in pixels and w the
@@ -13,6 +15,9 @@ class Graphic;
 // Nested canvas objects draw as part of the root.
 class Canvas final : public Component {
 public:
+    Canvas();
+    ~Canvas() override;
+
     // A canvas object that fills the picture.
     static Canvas& Create(std::string name, SceneObject* parent, int order);
 
@@ -32,21 +37,25 @@ public:
     // Lays out and fills the mesh when something changed since the last time. True when it did.
     bool Rebuild();
     const CanvasMesh& Mesh() const { return mesh; }
-    void Changed(bool order = false) { stale = true, orderStale |= order; }
+    void Changed(bool orderToo = false) { stale = true, orderStale |= orderToo; }
 
-    // All active ones, the lowest first.
+    // All active ones, the lowest first; later ones over earlier ones of the same order.
     static const std::vector<Canvas*>& All();
+    // The frame loop calls it after all updates.
     static void RebuildAll();
 
     void Enabled() override;
     void Disabled() override;
+    void Destroyed() override;
+    void Moved() override;
 
 private:
-    RectTransform* rect = nullptr;
+    RectTransform* rect;
     int order = 0;
     bool catches = true, stale = true, orderStale = true;
     Vec2 reference{1600, 900};
     float weight = 0.6f;
+    std::uint32_t builtFor = 0; // where its own rectangle was
     CanvasMesh mesh;
-    std::vector<Graphic*> graphics;
+    std::unique_ptr<CanvasBuilder> builder;
 };

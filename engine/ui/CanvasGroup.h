@@ -2,9 +2,13 @@
 
 #include "engine/scene/Component.h"
 
-// Fades everything below its object, and can keep pointers away from it.
+class RectTransform;
+
+// Fades everything on and below its object, and can keep pointers away from it.
 class CanvasGroup final : public Component {
 public:
+    CanvasGroup();
+
     float Alpha() const { return alpha; }
     void SetAlpha(float value);
     bool CatchesPointers() const { return catches; } // off: pointers pass through
@@ -16,6 +20,9 @@ public:
     void Disabled() override;
 
 private:
+    void Redraw(bool order);
+
+    RectTransform* rect;
     float alpha = 1;
     bool catches = true, interactable = true;
 };

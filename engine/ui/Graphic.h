@@ -5,13 +5,17 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
+#include <memory>
+
 class CanvasPainter;
+struct CanvasDrawing;
 
 // Something that a canvas draws: an image, a label. Children are drawn over their parents,
 // later siblings over earlier ones.
 class Graphic : public Component {
 public:
     Graphic();
+    ~Graphic() override;
 
     RectTransform& Rect() const { return *rect; }
 
@@ -27,25 +31,30 @@ public:
     Vec4 PointerPadding() const { return padding; }
     void SetPointerPadding(Vec4 units) { padding = units; }
 
-    // The alpha of all groups above it, and whether it is drawn at all.
+    // The alpha of all groups above it.
     float InheritedAlpha() const;
+    // Whether one could see it: active on an active canvas, neither transparent nor clipped away.
     bool IsVisible() const;
 
-    // Hands its shapes to the painter, in its own units. Called only when the canvas changed.
+    // Hands its shapes to the painter, in its own units. Called only after it changed or moved.
     virtual void Draw(CanvasPainter& painter) = 0;
 
-    void Enabled() override { Changed(); }
-    void Disabled() override { Changed(); }
+    void Enabled() override { Changed(true); }
+    void Disabled() override { Changed(true); }
 
 protected:
-    void Changed(); // its canvas is drawn anew
+    void Changed(bool order = false); // it is drawn anew
 
 private:
+    friend class CanvasBuilder;
+    const CanvasDrawing& Refresh(float groupAlpha);
+
     RectTransform* rect;
     Color tint;
     Ref<Material> look;
     bool catches = false;
     Vec4 padding{0.0f};
+    std::unique_ptr<CanvasDrawing> drawing;
 };
 
 // Catches pointers and draws nothing.

@@ -8,7 +8,7 @@ uniform vec2 CanvasSize; // pixels
 layout(location = 0) in vec2 CornerPosition;
 layout(location = 1) in vec2 CornerUv;
 layout(location = 2) in vec4 CornerTint;
-layout(location = 3) in vec2 CornerField;
+layout(location = 3) in vec3 CornerField;
 #define HANDED out
 #else
 #define HANDED in
@@ -17,7 +17,7 @@ layout(location = 3) in vec2 CornerField;
 HANDED vec2 Pixel;
 HANDED vec2 Uv;
 HANDED vec4 Tint;
-HANDED vec2 Field; // edge and softness of a distance field; an edge below 0 means a picture
+HANDED vec3 Field; // edge, softness and hollow of a distance field; an edge below 0 means a picture
 
 #ifdef VERTEX
 void Place();
@@ -41,7 +41,8 @@ vec4 Painted() {
     vec4 texel = texture(Picture, Uv);
     float pixel = length(vec2(dFdx(texel.a), dFdy(texel.a)));
     float fade = max(Field.y, pixel * 0.5 + 0.001);
-    float inside = clamp((texel.a - Field.x) / fade * 0.5 + 0.5, 0.0, 1.0);
+    vec2 reached = clamp((texel.a - Field.xz) / fade * 0.5 + 0.5, 0.0, 1.0);
+    float inside = reached.x * (1.0 - reached.y);
     return Tint * (Field.x < 0.0 ? texel : vec4(1.0, 1.0, 1.0, inside));
 }
 

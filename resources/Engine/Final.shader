@@ -16,6 +16,12 @@ Vector Vignette 0 0 0 0      // colour, intensity
 Number VignetteSmoothness 0.2
 
 Fragment
+// The display's curve, close to a third of a step of 8 bits; roots are cheaper than powers.
+vec3 ToDisplay(vec3 light) {
+    vec3 root = sqrt(light), root4 = sqrt(root), root8 = sqrt(root4);
+    return 0.662002687 * root + 0.684122060 * root4 - 0.323583601 * root8 - 0.0225411470 * light;
+}
+
 vec4 Shade() {
 #if HasAberration
     vec2 apart = (Uv - 0.5) * dot(Uv - 0.5, Uv - 0.5) * Aberration * 0.1;
@@ -38,7 +44,7 @@ vec4 Shade() {
     vec3 over = max(color - 0.65, 0.0);
     color = min(color, vec3(0.65)) + min(0.455 * over / (over + 0.455), 0.35);
 #endif
-    color = 1.055 * pow(clamp(color, 0.0001, 1.0), vec3(1.0 / 2.4)) - 0.055;
+    color = ToDisplay(clamp(color, 0.0, 1.0));
 #if HasGrading
     color = (color - 0.5) * Grading.x + 0.5;
     color = mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, Grading.y);

@@ -118,15 +118,17 @@ vec3 Ambient(vec3 normal) {
            up * up * ((SkyLight.rgb + GroundLight.rgb) * 0.5 - SideLight.rgb);
 }
 
-#ifdef READS_PICTURE
 uniform sampler2D SolidPicture;
 
-// The solid things that the camera sees at a place in the world.
+// The solid things that the camera sees at a place in the world; pale light where they are not to be had.
 vec3 BehindPicture(vec3 place) {
+#ifdef PICTURE_BEHIND
     vec4 seen = ViewProjection * vec4(place, 1.0);
     return texture(SolidPicture, clamp(seen.xy / seen.w * 0.5 + 0.5, 0.0, 1.0)).rgb;
-}
+#else
+    return SkyLight.rgb + GroundLight.rgb;
 #endif
+}
 
 vec4 Shade();
 

@@ -18,10 +18,10 @@ in vec2 Uv;
 layout(location = 0) out vec4 Result;
 
 // The mean of sixteen texels around a place.
-vec3 Around(sampler2D picture, vec2 uv, float reach) {
+vec4 Around(sampler2D picture, vec2 uv, float reach) {
     vec2 step = reach / vec2(textureSize(picture, 0));
-    return (texture(picture, uv - step).rgb + texture(picture, uv + step).rgb +
-            texture(picture, uv + vec2(step.x, -step.y)).rgb + texture(picture, uv + vec2(-step.x, step.y)).rgb) * 0.25;
+    return (texture(picture, uv - step) + texture(picture, uv + step) + texture(picture, uv + vec2(step.x, -step.y)) +
+            texture(picture, uv + vec2(-step.x, step.y))) * 0.25;
 }
 
 vec4 Shade();

@@ -6,4 +6,4 @@ Texture Source Black
 Number Scatter 0.7
 
 Fragment
-vec4 Shade() { return vec4(Around(Source, Uv, 0.5) * Scatter, 1.0); }
+vec4 Shade() { return vec4(Around(Source, Uv, 0.5).rgb * Scatter, 1.0); }

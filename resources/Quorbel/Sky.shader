@@ -1,7 +1,7 @@
-// Haze at the horizon, deep blue above, soft clouds between.
+// Haze at the horizon, deep blue above, heaped clouds between.
 Shader Quorbel/Sky
 Queue Sky
-Texture _QZ_WaterNoise Gray
+Texture _Clouds Quorbel/Clouds
 
 Fragment
 #include "Quorbel/Haze"
@@ -12,10 +12,9 @@ vec4 Shade() {
     vec3 color = mix(Haze, vec3(0.20, 0.52, 0.95), smoothstep(0.0, 0.17, height));
     color = mix(color, vec3(0.045, 0.23, 0.76), smoothstep(0.06, 0.60, height));
 
-    vec2 place = way.xz / (height + 0.14);
-    float puffs = texture(_QZ_WaterNoise, place * 0.045 + Eye.w * 0.0006).a * 0.7 +
-                  texture(_QZ_WaterNoise, place * 0.16 - Eye.w * 0.0004).a * 0.3;
-    float cloud = smoothstep(0.50, 0.62, puffs) * smoothstep(0.02, 0.12, height);
-    vec3 white = mix(vec3(0.72, 0.82, 0.95), vec3(1.0), smoothstep(0.52, 0.70, puffs));
-    return vec4(mix(color, white, cloud * 0.9), 1.0);
+    // The picture spans thirty degrees upward and repeats three times around. It hangs a little low, since the
+    // sea ends before the true horizon.
+    float rise = asin(clamp(way.y, -1.0, 1.0));
+    vec4 clouds = textureLod(_Clouds, vec2(atan(way.x, way.z) * 0.4774648 + 0.02 + Eye.w * 0.0006, (rise + 0.03) * 1.9098593), 0.0);
+    return vec4(mix(color, clouds.rgb, clouds.a * smoothstep(0.49, 0.42, rise)), 1.0);
 }

@@ -105,7 +105,7 @@ struct Shape {
         Uvs.push_back(uv);
         return static_cast<std::uint32_t>(Positions.size()) - 1;
     }
-    void AddBall(Vec3 center, Vec3 radii, Quat turn, Color color, float rough, int seed, float sway = 0, int rows = 6) {
+    void AddBall(Vec3 center, Vec3 radii, Quat turn, Color color, float rough, int seed, float sway = 0, int rows = 5) {
         const auto start = static_cast<std::uint32_t>(Positions.size()), columns = static_cast<std::uint32_t>(rows * 2);
         for (int row = 0; row <= rows; ++row)
             for (std::uint32_t column = 0; column <= columns; ++column) {
@@ -113,7 +113,10 @@ struct Shape {
                 const float around = Tau * static_cast<float>(column) / static_cast<float>(columns);
                 const Vec3 way(std::sin(down) * std::cos(around), std::cos(down), std::sin(down) * std::sin(around));
                 const float bump = 1.0f + rough * (Random(row, static_cast<int>(column % columns), seed) * 2.0f - 1.0f);
-                Add(center + turn * (way * radii * bump), Normalized(turn * (way / radii)), color,
+                const Vec3 normal = Normalized(turn * (way / radii));
+                const bool mossy = sway == 0 && rough > 0;
+                Add(center + turn * (way * radii * bump), normal,
+                    Lerp(color, {0.42f, 0.55f, 0.22f}, mossy ? Smooth(0.35f, 0.95f, normal.y) * 0.75f : 0),
                     Vec3(sway * std::max(way.y, 0.0f), 0, 0));
             }
         for (std::uint32_t row = 0; row < static_cast<std::uint32_t>(rows); ++row)
@@ -296,16 +299,16 @@ void IslandScene::BuildIsland() {
         for (int part = 0; part < 3; ++part)
             dressing.AddBall(bush + Vec3(between(-0.3f, 0.3f), 0, between(-0.3f, 0.3f)),
                              Vec3(between(0.16f, 0.3f), between(0.12f, 0.2f), 0.24f), LookRotation(way),
-                             {0.30f + 0.2f * leaf, 0.62f + 0.12f * leaf, 0.12f}, 0.22f, stone * 3 + part, 0.3f, 5);
+                             {0.48f + 0.2f * leaf, 0.80f + 0.08f * leaf, 0.18f}, 0.22f, stone * 3 + part, 0.3f, 4);
         for (int flower = 0; flower < (stone % 4 ? 2 : 0); ++flower) {
             const Vec3 bloom = bush + Vec3(between(-0.35f, 0.35f), 0.22f, between(-0.35f, 0.35f));
             const Color petal = stone % 8 == 2 ? Color(1, 0.72f, 0.85f) : Color(1, 0.97f, 0.95f);
             for (int leafNumber = 0; leafNumber < 5; ++leafNumber) {
                 const float around = Tau * static_cast<float>(leafNumber) / 5;
                 dressing.AddBall(bloom + Vec3(std::cos(around), 0, std::sin(around)) * 0.08f, {0.07f, 0.025f, 0.07f},
-                                 Euler(0, 0, 0), petal, 0, 0, 0.3f, 4);
+                                 Euler(0, 0, 0), petal, 0, 0, 0.3f, 3);
             }
-            dressing.AddBall(bloom + Up * 0.02f, {0.04f, 0.03f, 0.04f}, Euler(0, 0, 0), {1, 0.8f, 0.2f}, 0, 0, 0.3f, 4);
+            dressing.AddBall(bloom + Up * 0.02f, {0.04f, 0.03f, 0.04f}, Euler(0, 0, 0), {1, 0.8f, 0.2f}, 0, 0, 0.3f, 3);
         }
     }
     for (int rock = 0; rock < 9; ++rock) {
@@ -344,6 +347,29 @@ void IslandScene::BuildCreature(Vec2 place, Color color, float phase) {
     MeshRenderer& renderer = object.Add<MeshRenderer>(&body, &jelly);
     renderer.SortingOrder = 1000 - static_cast<int>(place.y * 160);
 
+    // The soft disc on which it stands.
+    if (creatures.empty()) {
+        textures.push_back(Paint("Disc", 64, 64, {}, [](int x, int y) {
+            return Color(
+                1, 1, 1,
+                Smooth(1.0f, 0.25f, std::hypot(static_cast<float>(x) - 31.5f, static_cast<float>(y) - 31.5f) / 32));
+        }));
+        discs = &Make("Quorbel/Unlit");
+        discs->Set(Material::TextureId, Ref<Texture>(textures.back().get()));
+        discs->Set(Material::ColorId, Color(0.02f, 0.04f, 0.12f, 0.5f));
+        Shape flat;
+        for (const Vec2 corner : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)})
+            flat.Add(Vec3(corner.x - 0.5f, 0, corner.y - 0.5f), Up, {}, {corner, 0});
+        flat.Triangles[0] = {0, 1, 2, 0, 2, 3};
+        disc = &Keep(flat.Finish("Disc"));
+    }
+    SceneObject& foot = SceneObject::Create("Foot", &object);
+    foot.SetPosition({0, 0.02f, 0});
+    foot.SetScale(2.5f * Wide);
+    MeshRenderer& shadow = foot.Add<MeshRenderer>(disc, discs);
+    shadow.SortingOrder = -4000;
+    shadow.CastsShadows = shadow.ReceivesShadows = false;
+
     // A face: two eyes with a glint, and a mouth.
     if (creatures.empty()) {
         textures.push_back(Paint("Face", 256, 128, {.Mips = true}, [](int x, int y) {
@@ -359,11 +385,9 @@ void IslandScene::BuildCreature(Vec2 place, Color color, float phase) {
             const Color ink(0.07f, 0.08f, 0.2f, std::max(dark, mouth));
             return white > 0 ? Lerp(ink, Color::White, white) : ink;
         }));
-        Make("Quorbel/Unlit").Set(Material::TextureId, Ref<Texture>(textures.back().get()));
+        faces = &Make("Quorbel/Unlit");
+        faces->Set(Material::TextureId, Ref<Texture>(textures.back().get()));
     }
-    Material* faces = nullptr;
-    for (const auto& material : materials)
-        if (material->Name() == "Quorbel/Unlit") faces = material.get();
     Shape patch;
     for (int row = 0; row <= 6; ++row)
         for (int column = 0; column <= 10; ++column) {

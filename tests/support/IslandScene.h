@@ -44,5 +44,7 @@ private:
     std::vector<std::unique_ptr<Material>> materials;
     std::vector<std::unique_ptr<Mesh>> meshes;
     std::vector<Creature> creatures;
+    Material *discs = nullptr, *faces = nullptr;
+    Mesh* disc = nullptr;
     float time = 0;
 };

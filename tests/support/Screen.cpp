@@ -32,12 +32,26 @@ Camera& ScreenTest::Look(Vec3 from, Vec3 direction) {
     return camera;
 }
 
+Material& ScreenTest::Make(const char* shader) {
+    materials.push_back(std::make_unique<Material>(shader, Shader::Load(shader)));
+    return *materials.back();
+}
+
 MeshRenderer& ScreenTest::Show(std::unique_ptr<Mesh> mesh, Color color, const char* shader) {
     mesh->RecalculateBounds();
     meshes.push_back(std::move(mesh));
-    materials.push_back(std::make_unique<Material>("Flat", Shader::Load(shader)));
-    materials.back()->Set(Material::ColorId, color);
-    return SceneObject::Create("Shown").Add<MeshRenderer>(meshes.back().get(), materials.back().get());
+    Material& look = Make(shader);
+    look.Set(Material::ColorId, color);
+    return SceneObject::Create("Shown").Add<MeshRenderer>(meshes.back().get(), &look);
+}
+
+Texture& ScreenTest::Paint(int width, int height, const std::function<Color32(int x, int y)>& paint,
+                           TextureSettings settings) {
+    textures.push_back(std::make_unique<Texture>("Painted", width, height, settings));
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            textures.back()->Pixels()[static_cast<std::size_t>(y * width + x)] = paint(x, y);
+    return *textures.back();
 }
 
 Picture ScreenTest::Draw(std::span<const CanvasMesh* const> canvases, int times) {
@@ -50,6 +64,7 @@ std::unique_ptr<Mesh> Square() {
         std::array{Vec3(-0.5f, -0.5f, 0), Vec3(-0.5f, 0.5f, 0), Vec3(0.5f, 0.5f, 0), Vec3(0.5f, -0.5f, 0)});
     mesh->SetUvs(std::array{Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)});
     mesh->SetTriangles(std::array{0u, 1u, 2u, 0u, 2u, 3u});
+    mesh->RecalculateNormals();
     return mesh;
 }
 
@@ -63,4 +78,12 @@ Spot Find(const Picture& picture, const std::function<bool(Color32)>& passes) {
             }
     if (spot.Pixels > 0) spot.Center /= static_cast<float>(spot.Pixels);
     return spot;
+}
+
+testing::AssertionResult Near(Color32 actual, Color32 wanted, int tolerance) {
+    const auto tell = [](Color32 color) { return fmt::format("({}, {}, {})", color.R, color.G, color.B); };
+    if (std::abs(actual.R - wanted.R) <= tolerance && std::abs(actual.G - wanted.G) <= tolerance
+        && std::abs(actual.B - wanted.B) <= tolerance)
+        return testing::AssertionSuccess();
+    return testing::AssertionFailure() << tell(actual) << " is not " << tell(wanted);
 }

@@ -5,32 +5,41 @@
 #include "engine/render/Drawable.h"
 #include "engine/render/Renderer.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 
 // A test that draws real pictures into memory; it skips itself where there is no graphics library.
 class ScreenTest : public testing::Test {
 protected:
-    ScreenTest(int width = 320, int height = 180);
+    explicit ScreenTest(int width = 320, int height = 180);
     ~ScreenTest() override;
     void SetUp() override;
 
-    // A camera at a place, looking along the direction.
+    // A camera at a place, looking along the direction, over black.
     static Camera& Look(Vec3 from, Vec3 direction);
-    // An unlit mesh of one colour; the fixture keeps it.
+    // A mesh in one colour; the fixture keeps both.
     MeshRenderer& Show(std::unique_ptr<Mesh> mesh, Color color, const char* shader = "Quorbel/Unlit");
+    Material& Make(const char* shader);
+    Texture& Paint(int width, int height, const std::function<Color32(int x, int y)>& paint,
+                   TextureSettings settings = {});
     Picture Draw(std::span<const CanvasMesh* const> canvases = {}, int times = 1);
 
     std::unique_ptr<Window> window;
     std::unique_ptr<Renderer> renderer;
     std::vector<std::unique_ptr<Mesh>> meshes;
     std::vector<std::unique_ptr<Material>> materials;
+    std::vector<std::unique_ptr<Texture>> textures;
 };
 
-// A square of side 1 around the origin that faces the viewer of an unrotated camera.
+// A square of side 1 around the origin that an unrotated camera before it sees.
 std::unique_ptr<Mesh> Square();
-// The mean place of the pixels that pass, in pixels; and how many there are.
+
+// Where the pixels that pass lie in the mean, and how many there are.
 struct Spot {
     Vec2 Center{0.0f};
     int Pixels = 0;
 };
 Spot Find(const Picture& picture, const std::function<bool(Color32)>& passes);
+
+// Whether two colours differ by no more than this in any channel.
+testing::AssertionResult Near(Color32 actual, Color32 wanted, int tolerance);

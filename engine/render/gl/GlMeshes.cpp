@@ -185,7 +185,7 @@ void GlMeshes::BeginCanvas(const CanvasMesh& canvas) {
     Attribute(CanvasPosition, 2, GL_FLOAT, false, sizeof(CanvasVertex), offsetof(CanvasVertex, Position));
     Attribute(CanvasUv, 2, GL_FLOAT, false, sizeof(CanvasVertex), offsetof(CanvasVertex, Uv));
     Attribute(CanvasTint, 4, GL_UNSIGNED_BYTE, true, sizeof(CanvasVertex), offsetof(CanvasVertex, Tint));
-    Attribute(CanvasField, 2, GL_FLOAT, false, sizeof(CanvasVertex), offsetof(CanvasVertex, Edge));
+    Attribute(CanvasField, 3, GL_FLOAT, false, sizeof(CanvasVertex), offsetof(CanvasVertex, Edge));
 }
 
 void GlMeshes::Draw(const CanvasBatch& batch) {

@@ -19,7 +19,8 @@ const MaterialValues::Value* ValueOf(PropertyId id, const MaterialValues* values
 // A program text put together from several files; the compiler's messages find their way back to them.
 class ProgramText {
 public:
-    explicit ProgramText(std::string begin) : text(std::move(begin)) {}
+    // The compiler blames file 0 for some faults wherever they are: let that be the shader's own.
+    ProgramText(std::string begin, std::string own) : text(std::move(begin)), files{std::move(own)} {}
 
     void Add(std::string_view path, int firstLine, std::string_view part) {
         const std::size_t file = FileNumber(path);
@@ -78,15 +79,15 @@ private:
 GLuint GlPrograms::CompileStage(const Shader& shader, const Variant& variant, GLenum stage) const {
     const ShaderFile& file = shader.File();
     const bool canvas = file.Queue == DrawQueue::Canvas, screen = file.Queue == DrawQueue::Screen;
-    ProgramText program("#version 300 es\n");
+    ProgramText program("#version 300 es\n", shader.Path());
     program.AddLine(stage == GL_VERTEX_SHADER ? "#define VERTEX" : "#define FRAGMENT");
-    if (!hasHalfTargets) program.AddLine("#define EIGHT_BITS");
+    if (!usesHalves) program.AddLine("#define EIGHT_BITS");
     if (file.Queue == DrawQueue::Sky) program.AddLine("#define SKY");
-    if (file.ReadsPicture) program.AddLine("#define READS_PICTURE");
     for (const auto& [use, keyword] : {std::pair(ReceivesShadows, "SHADOWS"),
                                        {IntoShadows, "SHADOW_PICTURE"},
                                        {Clipped, "CLIPPED"},
-                                       {Masked, "MASKED"}})
+                                       {Masked, "MASKED"},
+                                       {SeesPicture, "PICTURE_BEHIND"}})
         if (variant.Use & use) program.AddLine(fmt::format("#define {}", keyword));
     for (const std::string& keyword : variant.Keywords) program.AddLine(fmt::format("#define {}", keyword));
 

@@ -16,6 +16,7 @@ enum ProgramUse : unsigned {
     IntoShadows = 2,     // SHADOW_PICTURE: draws its shadow, not itself
     Clipped = 4,         // CLIPPED: a canvas batch with a clip
     Masked = 8,          // MASKED: whose clip has a mask
+    SeesPicture = 16,    // PICTURE_BEHIND: the solid things behind it are there to be read
 };
 
 struct GlProgram {
@@ -35,7 +36,7 @@ struct GlProgram {
 // Compiles shaders when they are first drawn, one program for each way in which they are used.
 class GlPrograms {
 public:
-    GlPrograms(const GlFunctions& gl, bool hasHalfTargets) : gl(&gl), hasHalfTargets(hasHalfTargets) {}
+    GlPrograms(const GlFunctions& gl, bool usesHalves) : gl(&gl), usesHalves(usesHalves) {}
 
     // The values decide its choices; the look its keywords, when there is one.
     GlProgram& Get(const Shader& shader, const Material* look, const MaterialValues* overrides, unsigned use);
@@ -58,7 +59,7 @@ private:
     GLuint CompileStage(const Shader& shader, const Variant& variant, GLenum stage) const;
 
     const GlFunctions* gl;
-    bool hasHalfTargets;
+    bool usesHalves;
     std::vector<Entry> entries;
     std::vector<int> choices;
     GLuint current = 0;

@@ -28,10 +28,11 @@ public:
         const GLubyte* name = gl.GetString(GL_RENDERER);
         return name ? reinterpret_cast<const char*>(name) : "unknown";
     }
-    void ContextLost() override;
 
 private:
+    void MakeAnew() override;
     void Begin(const DrawPlan& drawn, int times) override;
+    void BeginStillShadows() override;
     void BeginShadows() override;
     void BeginScene() override;
     void CopyPicture() override;
@@ -53,6 +54,8 @@ private:
     void MakeGlow(const PostProcessing& effects);
     const GlTarget& Resolved();
     void BeginOutput();
+    GLenum LightFormat() const { return usesHalves ? GL_RGBA16F : GL_SRGB8_ALPHA8; }
+    GLenum ShadowFormat() const { return usesHalves ? GL_RGBA16F : GL_RGBA8; }
 
     Window& window;
     GlFunctions gl;
@@ -60,11 +63,11 @@ private:
     std::unique_ptr<GlMeshes> meshes;
     std::unique_ptr<GlPrograms> programs;
     GLuint frameBlock = 0;
-    bool hasHalfTargets = false, synced = true, isFirst = true;
+    bool canUseHalves = false, usesHalves = false, synced = true, isFirst = true;
     GLint maxSamples = 1;
 
     // The scene, one sample a pixel; with several it is drawn into `sampled` first.
-    GlTarget scene, sampled, solid, thrown, softened, captured;
+    GlTarget scene, sampled, solid, still, thrown, softened, captured;
     std::array<GlTarget, GlowLevels> glow;
     MaterialValues passValues, finalValues;
 
@@ -77,11 +80,12 @@ private:
 };
 
 void GlRenderer::Prepare() {
-    hasHalfTargets = gl.HasExtension("GL_EXT_color_buffer_half_float") || gl.HasExtension("GL_EXT_color_buffer_float");
+    canUseHalves = gl.HasExtension("GL_EXT_color_buffer_half_float") || gl.HasExtension("GL_EXT_color_buffer_float");
+    usesHalves = canUseHalves && RenderQuality::Current().HalfFloats;
     gl.GetIntegerv(GL_MAX_SAMPLES, &maxSamples);
-    textures = std::make_unique<GlTextures>(gl, hasHalfTargets);
+    textures = std::make_unique<GlTextures>(gl, canUseHalves);
     meshes = std::make_unique<GlMeshes>(gl);
-    programs = std::make_unique<GlPrograms>(gl, hasHalfTargets);
+    programs = std::make_unique<GlPrograms>(gl, usesHalves);
     gl.GenBuffers(1, &frameBlock);
     gl.FrontFace(GL_CW); // the world is left-handed
     gl.CullFace(GL_BACK);
@@ -95,14 +99,14 @@ void GlRenderer::Release() {
     textures->Release();
     meshes->Release();
     programs->Release();
-    for (GlTarget* target : {&scene, &sampled, &solid, &thrown, &softened, &captured}) target->Release(gl);
+    for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &softened, &captured}) target->Release(gl);
     for (GlTarget& level : glow) level.Release(gl);
     gl.DeleteBuffers(1, &frameBlock);
 }
 
-void GlRenderer::ContextLost() {
+void GlRenderer::MakeAnew() {
     // The names mean nothing any more, so they are dropped, not deleted.
-    scene = sampled = solid = thrown = softened = captured = {};
+    scene = sampled = solid = still = thrown = softened = captured = {};
     glow = {};
     Prepare();
 }
@@ -151,12 +155,16 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
 
     textures->Sweep();
     meshes->Sweep();
-    const GLenum light = hasHalfTargets ? GL_RGBA16F : GL_SRGB8_ALPHA8;
+    if (usesHalves != (canUseHalves && quality.HalfFloats)) {
+        usesHalves = !usesHalves;
+        Release();
+        ContextLost();
+    }
     const Int2 size = glm::max(Int2(glm::round(Vec2(output) * Clamp(quality.Scale, 0.1f, 2.0f))), Int2(1));
     const int samples = std::min(quality.Samples, static_cast<int>(maxSamples));
-    scene.Make(gl, size, {light, samples <= 1, 1});
+    scene.Make(gl, size, {LightFormat(), samples <= 1, 1});
     if (samples > 1)
-        sampled.Make(gl, size, {light, true, samples});
+        sampled.Make(gl, size, {LightFormat(), true, samples});
     else if (sampled.Frame)
         sampled.Release(gl);
 
@@ -168,33 +176,35 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
     if (!drawn.Places.empty()) meshes->SetPlaces(drawn.Places);
 }
 
-void GlRenderer::BeginShadows() {
-    thrown.Make(gl, Int2(plan->ShadowTexels), {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_RGBA8}, true, 1});
-    thrown.Begin(gl);
+void GlRenderer::BeginStillShadows() {
+    still.Make(gl, Int2(plan->ShadowTexels), {ShadowFormat(), true, 1});
+    still.Begin(gl);
     SetDrawing(Blending::None, true, true);
     gl.Enable(GL_DEPTH_TEST);
     // Where nothing stands, the ground lies one unit low.
-    if (hasHalfTargets)
+    if (usesHalves)
         gl.ClearColor(-1.0f, 1.0f, 0.0f, 0.0f);
     else
         gl.ClearColor(1.0f / 6.0f, 1.0f / 16.0f, 0.5f, 0.5f);
     gl.Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
+void GlRenderer::BeginShadows() {
+    thrown.Make(gl, still.Size, {ShadowFormat(), true, 1});
+    still.CopyInto(gl, thrown, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    thrown.Begin(gl);
+    SetDrawing(Blending::None, true, true);
+    gl.Enable(GL_DEPTH_TEST);
+}
+
 void GlRenderer::BeginScene() {
     if (plan->ShadowTexels > 0) {
         if (plan->SoftShadows) {
-            static const PropertyId Step("Step");
-            const float texel = plan->Frame.ShadowArea.w;
-            softened.Make(gl, thrown.Size, {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_RGBA8}, false, 1});
+            softened.Make(gl, thrown.Size / 2, {ShadowFormat(), false, 1});
             softened.Begin(gl);
-            passValues.Set(Step, Vec4(texel, 0, 0, 0));
-            Pass("Engine/Soften", thrown, passValues);
-            thrown.Begin(gl);
-            passValues.Set(Step, Vec4(0, texel, 0, 0));
-            Pass("Engine/Soften", softened, passValues);
+            Pass("Engine/Shrink", thrown);
         }
-        BindTarget(ShadowUnit, thrown);
+        BindTarget(ShadowUnit, plan->SoftShadows ? softened : thrown);
     }
     (sampled.Frame ? sampled : scene).Begin(gl);
     SetDrawing(Blending::None, true, false);
@@ -205,13 +215,13 @@ void GlRenderer::BeginScene() {
 }
 
 const GlTarget& GlRenderer::Resolved() {
-    if (sampled.Frame) sampled.ResolveInto(gl, scene);
+    if (sampled.Frame) sampled.CopyInto(gl, scene, GL_COLOR_BUFFER_BIT);
     return scene;
 }
 
 void GlRenderer::CopyPicture() {
     const GlTarget& drawn = Resolved();
-    solid.Make(gl, (drawn.Size + 1) / 2, {hasHalfTargets ? GLenum{GL_RGBA16F} : GLenum{GL_SRGB8_ALPHA8}, false, 1});
+    solid.Make(gl, (drawn.Size + 1) / 2, {LightFormat(), false, 1});
     solid.Begin(gl);
     Pass("Engine/Copy", drawn);
     BindTarget(SolidUnit, solid);
@@ -222,10 +232,9 @@ void GlRenderer::CopyPicture() {
 void GlRenderer::MakeGlow(const PostProcessing& effects) {
     static const PropertyId Threshold("Threshold"), Scatter("Scatter");
     Int2 size = scene.Size / 4;
-    const GLenum format = hasHalfTargets ? GL_RGBA16F : GL_SRGB8_ALPHA8;
     for (int level = 0; level < GlowLevels; ++level) {
         GlTarget& target = glow[static_cast<std::size_t>(level)];
-        target.Make(gl, glm::max(size, Int2(1)), {format, false, 1});
+        target.Make(gl, glm::max(size, Int2(1)), {LightFormat(), false, 1});
         target.Begin(gl);
         if (level == 0) {
             passValues.Set(Threshold, effects.Bloom.Threshold);
@@ -305,7 +314,9 @@ Picture GlRenderer::End(bool read) {
 void GlRenderer::Use(const DrawCall& call, Stage stage) {
     const Shader& shader = *call.Look->Program();
     const ShaderFile& file = shader.File();
-    const unsigned use = stage == Stage::Shadows ? unsigned{IntoShadows} : call.ReceivesShadows ? ReceivesShadows : 0u;
+    unsigned use = stage == Stage::Shadows ? IntoShadows : 0;
+    if (stage == Stage::Scene && call.ReceivesShadows) use |= ReceivesShadows;
+    if (stage == Stage::Scene && file.ReadsPicture && plan->ShowsPicture) use |= SeesPicture;
     GlProgram& program = programs->Get(shader, call.Look, call.Overrides, use);
     isUsable = program.Name != 0;
     if (!isUsable) return;

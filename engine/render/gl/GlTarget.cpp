@@ -42,10 +42,10 @@ void GlTarget::Begin(const GlFunctions& gl) const {
     gl.Viewport(0, 0, Size.x, Size.y);
 }
 
-void GlTarget::ResolveInto(const GlFunctions& gl, const GlTarget& other) const {
+void GlTarget::CopyInto(const GlFunctions& gl, const GlTarget& other, GLbitfield buffers) const {
     gl.BindFramebuffer(GL_READ_FRAMEBUFFER, Frame);
     gl.BindFramebuffer(GL_DRAW_FRAMEBUFFER, other.Frame);
-    gl.BlitFramebuffer(0, 0, Size.x, Size.y, 0, 0, Size.x, Size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    gl.BlitFramebuffer(0, 0, Size.x, Size.y, 0, 0, Size.x, Size.y, buffers, GL_NEAREST);
 }
 
 void GlTarget::Release(const GlFunctions& gl) {

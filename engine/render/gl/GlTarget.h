@@ -19,8 +19,8 @@ struct GlTarget {
     // Does nothing when it is like that already.
     void Make(const GlFunctions& gl, Int2 size, Kind kind);
     void Begin(const GlFunctions& gl) const;
-    // Both of one size.
-    void ResolveInto(const GlFunctions& gl, const GlTarget& other) const;
+    // Both of one size. Several samples become one.
+    void CopyInto(const GlFunctions& gl, const GlTarget& other, GLbitfield buffers) const;
     void Release(const GlFunctions& gl);
 
 private:

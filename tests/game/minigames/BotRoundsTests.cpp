@@ -1,6 +1,9 @@
 #include "game/minigames/RaceGame.h"
+#include "game/minigames/SoccerPitch.h"
+#include "game/minigames/SumoArena.h"
 #include "tests/game/support/MatchBench.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 #include <functional>
 #include <gtest/gtest.h>
@@ -8,65 +11,67 @@
 namespace {
 constexpr int Rounds = 200;
 
-using Figures = std::function<void(RoundTable&, const MatchBench&)>;
-
-RoundTable Play(GameModeKind mode, const Figures& figures = {}) {
+// Bots play with many seeds. What no mode may do is checked here; the rest is up to the caller.
+RoundTable Play(GameModeKind mode, std::string_view name, float reach,
+                const std::function<void(const MatchBench&, RoundTable&)>& more = {}) {
     RoundTable table;
     for (int seed = 1; seed <= Rounds; ++seed) {
         MatchBench match({.Mode = mode, .Seed = static_cast<std::uint32_t>(seed)});
         match.RunToResults();
         table.Add(match);
-        if (figures) figures(table, match);
+        if (more) more(match, table);
     }
+    fmt::print("{}", table.Text(name));
+    EXPECT_EQ(table.Least("ended"), 1);
+    EXPECT_EQ(table.Least("ranking complete"), 1);
+    EXPECT_EQ(table.Least("finite"), 1);
+    EXPECT_LT(table.Most("farthest from the middle"), reach);
     return table;
 }
 
 TEST(BotRounds, SumoIsDecidedByHits) {
-    const RoundTable table = Play(GameModeKind::Sumo);
-    fmt::print("{}", table.Text("Sumo"));
-    EXPECT_EQ(table.Least("ended"), 1);
-    EXPECT_EQ(table.Least("ranking complete"), 1);
-    EXPECT_EQ(table.Least("finite"), 1);
-    EXPECT_GT(table.Mean("credited to a hitter"), 0.5);
+    const RoundTable table = Play(GameModeKind::Sumo, "Sumo", SumoArena::RingRadii[0] + 0.4f);
+    EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GE(table.Least("eliminated"), 7);
+    EXPECT_GT(table.Mean("credited to a hitter"), 0.8);
+    EXPECT_GT(table.Least("credited to a hitter"), 0.5);
 }
 
 TEST(BotRounds, DropsAreHunted) {
-    const RoundTable table = Play(GameModeKind::DropGrab);
-    fmt::print("{}", table.Text("DropGrab"));
-    EXPECT_EQ(table.Least("ended"), 1);
-    EXPECT_EQ(table.Least("ranking complete"), 1);
-    EXPECT_EQ(table.Least("finite"), 1);
+    const auto scores = [](const MatchBench& match, RoundTable& into) {
+        std::vector<int> drops;
+        for (const NorbleBody* body : match.Norbles) drops.push_back(match.Game().Score(*body));
+        std::sort(drops.begin(), drops.end());
+        into.Add("drops of the last", drops.front());
+        into.Add("drops of the first", drops.back());
+    };
+    const RoundTable table = Play(GameModeKind::DropGrab, "DropGrab", SumoArena::RingRadii[0] + 0.4f, scores);
     EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("drops of the last"), 3);
+    EXPECT_GT(table.Mean("drops of the first"), 2 * table.Mean("drops of the last"));
 }
 
 TEST(BotRounds, MostRacersFinish) {
-    const RoundTable table = Play(GameModeKind::Race, [](RoundTable& into, const MatchBench& match) {
+    const auto places = [](const MatchBench& match, RoundTable& into) {
         const auto& race = match.GameAs<RaceGame>();
         double progress = 0;
         for (const NorbleBody* norble : match.Norbles) progress += race.Progress(*norble);
         into.Add("finished", static_cast<double>(race.FinishOrder().size()));
         into.Add("progress of all", progress / static_cast<double>(match.Norbles.size()));
-    });
-    fmt::print("{}", table.Text("Race"));
-    EXPECT_EQ(table.Least("ended"), 1);
-    EXPECT_EQ(table.Least("ranking complete"), 1);
-    EXPECT_EQ(table.Least("finite"), 1);
+    };
+    const RoundTable table = Play(GameModeKind::Race, "Race", 104.4f, places);
     EXPECT_EQ(table.Least("winners"), 1);
     EXPECT_GT(table.Mean("finished"), 4);
-    EXPECT_LT(table.Most("farthest from the middle"), 105); // the end of the course
 }
 
 TEST(BotRounds, SoccerSeesGoals) {
-    const RoundTable table = Play(GameModeKind::Soccer, [](RoundTable& into, const MatchBench& match) {
-        const int goals = match.Game().TeamScore(0) + match.Game().TeamScore(1);
-        into.Add("goals", goals);
-        into.Add("with a goal", goals > 0);
-    });
-    fmt::print("{}", table.Text("Soccer"));
-    EXPECT_EQ(table.Least("ended"), 1);
-    EXPECT_EQ(table.Least("ranking complete"), 1);
-    EXPECT_EQ(table.Least("finite"), 1);
-    EXPECT_GT(table.Mean("with a goal"), 0.95);              // a ball that gets wedged for good would cost many
-    EXPECT_LT(table.Most("farthest from the middle"), 11.7); // the back of a goal
+    const auto goals = [](const MatchBench& match, RoundTable& into) {
+        const int all = match.Game().TeamScore(0) + match.Game().TeamScore(1);
+        into.Add("goals", all);
+        into.Add("with a goal", all > 0);
+    };
+    const float reach = SoccerPitch::Half.x + SoccerPitch::GoalDepth; // the back of a goal
+    const RoundTable table = Play(GameModeKind::Soccer, "Soccer", reach, goals);
+    EXPECT_GT(table.Mean("with a goal"), 0.95); // a ball that gets wedged for good would cost many
 }
 } // namespace

@@ -3,16 +3,16 @@
 #include "game/core/Plane.h"
 #include "game/minigames/Pushable.h"
 #include "game/minigames/RaceTrack.h"
+#include "game/player/PlayerStats.h"
 #include "game/ui/Loc.h"
-#include "tests/game/GameFolder.h"
+#include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"
 
 #include <algorithm>
-#include <gtest/gtest.h>
 
 namespace {
 // Four racers whom nobody steers, at the go. The first one is the player.
-class Race : public testing::Test {
+class Race : public PlayerTest {
 protected:
     Race() { match.SkipCountdown(); }
 
@@ -23,7 +23,6 @@ protected:
     }
     void PutThrough(int body) { Put(body, {0, RaceTrack::FinishY + 0.1f}); }
 
-    GameFolder folder;
     MatchBench match{{.Mode = GameModeKind::Race, .Players = 4, .WithPlayer = true, .WithBots = false}};
     RaceGame& race = match.GameAs<RaceGame>();
     RaceTrack& track = race.Track();
@@ -59,7 +58,7 @@ TEST_F(Race, TheFirstOneThroughHurriesTheOthers) {
     EXPECT_EQ(match.Told.Said("race.hurry"), 1);
     EXPECT_NEAR(match.Told.Timer, race.HurryTime, 0.1f);
     PutThrough(0);
-    EXPECT_EQ(match.Told.Count("race_finish"), 1);
+    EXPECT_EQ(PlayerStats::Get(Stat::RaceFinish), 1);
     EXPECT_EQ(race.ScoreText(match.Body(0)), Loc::Ordinal(2));
     Put(3, {0, 50});
 

@@ -1,14 +1,13 @@
 #include "game/minigames/SoccerGame.h"
 
 #include "game/minigames/Pushable.h"
-#include "tests/game/GameFolder.h"
+#include "game/player/PlayerStats.h"
+#include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 // Two against two whom nobody steers, at the go: the first two play for blue, and the first one is the player.
-class Soccer : public testing::Test {
+class Soccer : public PlayerTest {
 protected:
     Soccer() { match.SkipCountdown(); }
 
@@ -18,7 +17,6 @@ protected:
         match.Frame();
     }
 
-    GameFolder folder;
     MatchBench match{{.Mode = GameModeKind::Soccer, .Players = 4, .WithPlayer = true, .WithBots = false}};
     SoccerGame& soccer = match.GameAs<SoccerGame>();
 };
@@ -29,7 +27,7 @@ TEST_F(Soccer, AGoalIsCheeredThenEveryoneStartsAnew) {
     Shoot({10.6f, 1});
     EXPECT_EQ(soccer.TeamScore(0), 1);
     EXPECT_EQ(soccer.Score(match.Body(0)), 1);
-    EXPECT_EQ(match.Told.Count("goals"), 1);
+    EXPECT_EQ(PlayerStats::Get(Stat::Goals), 1);
     EXPECT_EQ(match.Told.Heard(SfxId::Goal), 1);
 
     match.Run(soccer.GoalPause + 0.1f);
@@ -61,7 +59,7 @@ TEST_F(Soccer, AnOwnGoalCountsForTheOthersOnly) {
     Shoot({-10.6f, 0});
     EXPECT_EQ(soccer.TeamScore(1), 1);
     EXPECT_EQ(soccer.Score(match.Body(0)), 0);
-    EXPECT_EQ(match.Told.Count("goals"), 0);
+    EXPECT_EQ(PlayerStats::Get(Stat::Goals), 0);
 }
 
 TEST_F(Soccer, CountsTouchesNotMoments) {

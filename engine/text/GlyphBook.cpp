@@ -1,0 +1,49 @@
+#include "engine/text/GlyphBook.h"
+
+#include "engine/store/Resources.h"
+
+#include <hb.h>
+
+#include <fstream>
+
+GlyphBook::GlyphBook(std::uint32_t fingerprint) {
+    const auto file = Resources::File("Fonts/Glyphs");
+    if (file) blob = hb_blob_create_from_file_or_fail(file->c_str());
+    if (!blob) return;
+    unsigned length = 0;
+    const char* data = hb_blob_get_data(blob, &length);
+    const auto& head = *reinterpret_cast<const Head*>(data);
+    if (length < sizeof(Head) || head.Kind != Kind || head.Fingerprint != fingerprint
+        || head.Count > (length - sizeof(Head)) / sizeof(Entry))
+        return;
+    bytes = {reinterpret_cast<const std::uint8_t*>(data), length};
+    entries = {reinterpret_cast<const Entry*>(data + sizeof(Head)), head.Count};
+}
+
+GlyphBook::~GlyphBook() { hb_blob_destroy(blob); }
+
+std::span<const std::uint8_t> GlyphBook::Find(std::uint64_t key, std::size_t size) const {
+    const auto entry = std::lower_bound(entries.begin(), entries.end(), key,
+                                        [](const Entry& other, std::uint64_t wanted) { return other.Key < wanted; });
+    if (entry == entries.end() || entry->Key != key || entry->Size != size || entry->Start > bytes.size()
+        || size > bytes.size() - entry->Start)
+        return {};
+    return bytes.subspan(entry->Start, size);
+}
+
+bool GlyphBook::Write(const std::filesystem::path& file, std::uint32_t fingerprint, std::vector<Picture> pictures) {
+    std::sort(pictures.begin(), pictures.end(), [](const Picture& a, const Picture& b) { return a.Key < b.Key; });
+    std::ofstream stream(file, std::ios::binary);
+    const auto write = [&](const auto& value) { stream.write(reinterpret_cast<const char*>(&value), sizeof(value)); };
+    write(Head{Kind, fingerprint, static_cast<std::uint32_t>(pictures.size()), 0});
+    std::size_t start = sizeof(Head) + pictures.size() * sizeof(Entry);
+    for (const Picture& picture : pictures) {
+        write(
+            Entry{picture.Key, static_cast<std::uint32_t>(start), static_cast<std::uint32_t>(picture.Distance.size())});
+        start += picture.Distance.size();
+    }
+    for (const Picture& picture : pictures)
+        stream.write(reinterpret_cast<const char*>(picture.Distance.data()),
+                     static_cast<std::streamsize>(picture.Distance.size()));
+    return static_cast<bool>(stream.flush());
+}

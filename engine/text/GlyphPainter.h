@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/text/DistanceField.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+struct FT_FaceRec_;
+struct FT_LibraryRec_;
+
+// Draws glyphs of font files as distance fields. One for each thread.
+class GlyphPainter {
+public:
+    GlyphPainter();
+    ~GlyphPainter();
+    GlyphPainter(const GlyphPainter&) = delete;
+    GlyphPainter& operator=(const GlyphPainter&) = delete;
+
+    struct Job {
+        std::span<const std::uint8_t> File;
+        std::uint32_t Glyph = 0;
+        float PixelsPerEm = 0;    // of the picture
+        int Left = 0, Bottom = 0; // its lower left corner, in pixels from the pen
+        int Width = 0, Height = 0;
+        float Reach = 0, Grow = 0; // pixels
+    };
+    // Rows from the bottom.
+    std::vector<std::uint8_t> Paint(const Job& job);
+
+private:
+    FT_FaceRec_* Open(std::span<const std::uint8_t> file);
+
+    struct OpenFile {
+        const std::uint8_t* Data;
+        FT_FaceRec_* Face;
+    };
+    FT_LibraryRec_* library = nullptr;
+    std::vector<OpenFile> files;
+    std::vector<std::uint8_t> coverage;
+    DistanceField field;
+};

@@ -1,0 +1,83 @@
+#include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
+#include "engine/render/ImageFile.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+// One pixel wide: red above blue.
+constexpr std::uint8_t RedOverBlue[] = {
+    0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0x00, 0x00, 0x00, 0x0d, 0x49, 0x48, 0x44, 0x52, 0x00, 0x00,
+    0x00, 0x01, 0x00, 0x00, 0x00, 0x02, 0x08, 0x02, 0x00, 0x00, 0x00, 0x16, 0xe3, 0x21, 0x70, 0x00, 0x00, 0x00,
+    0x0d, 0x49, 0x44, 0x41, 0x54, 0x78, 0xda, 0x63, 0xf8, 0xcf, 0x00, 0x02, 0xff, 0x01, 0x08, 0x00, 0x01, 0xff,
+    0x06, 0xce, 0xa9, 0x25, 0x00, 0x00, 0x00, 0x00, 0x49, 0x45, 0x4e, 0x44, 0xae, 0x42, 0x60, 0x82};
+
+Picture Gradient() {
+    Picture picture{31, 17, {}};
+    for (int y = 0; y < 17; ++y)
+        for (int x = 0; x < 31; ++x)
+            picture.Pixels.emplace_back(static_cast<std::uint8_t>(x * 8), static_cast<std::uint8_t>(y * 15), 100, 255);
+    return picture;
+}
+} // namespace
+
+TEST(ImageFiles, BeginWithTheBottomRow) {
+    const auto picture = ImageFile::Decode(RedOverBlue, "Test");
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->Pixels, (std::vector{Color32(0, 0, 255), Color32(255, 0, 0)}));
+}
+
+TEST(ImageFiles, KeepPicturesThroughBothKinds) {
+    Picture picture = Gradient();
+    picture.At(3, 4) = Color32(1, 2, 3, 77);
+    const auto exact = ImageFile::Decode(ImageFile::EncodePng(picture), "PNG");
+    ASSERT_TRUE(exact);
+    EXPECT_EQ(exact->Width, 31);
+    EXPECT_EQ(exact->Pixels, picture.Pixels);
+
+    picture = Gradient();
+    const auto good = ImageFile::EncodeJpeg(picture, 95), poor = ImageFile::EncodeJpeg(picture, 20);
+    EXPECT_LT(poor.size(), good.size());
+    const auto close = ImageFile::Decode(good, "JPEG");
+    ASSERT_TRUE(close);
+    ASSERT_EQ(close->Pixels.size(), picture.Pixels.size());
+    for (std::size_t pixel = 0; pixel < picture.Pixels.size(); ++pixel) {
+        EXPECT_NEAR(close->Pixels[pixel].R, picture.Pixels[pixel].R, 12);
+        EXPECT_NEAR(close->Pixels[pixel].G, picture.Pixels[pixel].G, 12);
+    }
+}
+
+TEST(ImageFiles, RefuseWhatIsBroken) {
+    const Log::Recorder log;
+    const auto png = ImageFile::EncodePng(Gradient()), jpeg = ImageFile::EncodeJpeg(Gradient(), 90);
+    std::vector<std::uint8_t> huge = png; // claims to be 2 billion pixels wide
+    huge[16] = 0x7f;
+    const std::vector<std::uint8_t> cases[] = {
+        {}, {1, 2, 3}, {png.begin(), png.begin() + 40}, huge, {jpeg.begin(), jpeg.begin() + 30}};
+    for (const auto& bytes : cases) EXPECT_FALSE(ImageFile::Decode(bytes, "Broken"));
+    EXPECT_EQ(log.Count("[Picture] Broken"), 5) << log.All();
+}
+
+TEST(ImageFiles, AreWrittenOnTheSideAndReportedBack) {
+    const fs::path folder = fs::temp_directory_path() / ("pictures-" + std::to_string(::getpid()));
+    const Task<bool> saved = ImageFile::Save(folder / "new" / "shot.png", Gradient());
+    std::ofstream(folder.string() + ".file") << "in the way";
+    const Task<bool> refused = ImageFile::Save(folder.string() + ".file/shot.jpg", Gradient());
+    EXPECT_FALSE(saved.Done());
+    ImageFile::FinishSaving();
+    MainThread::RunPosted();
+    ASSERT_TRUE(saved.Done() && refused.Done());
+    EXPECT_TRUE(saved.Result());
+    EXPECT_FALSE(refused.Result());
+    std::ifstream file(folder / "new" / "shot.png", std::ios::binary);
+    const std::vector<std::uint8_t> bytes(std::istreambuf_iterator<char>(file), {});
+    const auto picture = ImageFile::Decode(bytes, "Saved");
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->Pixels, Gradient().Pixels);
+    fs::remove_all(folder);
+    fs::remove(folder.string() + ".file");
+}

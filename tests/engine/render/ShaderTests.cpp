@@ -1,0 +1,142 @@
+#include "engine/base/Log.h"
+#include "engine/render/ShaderFile.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/store/Resources.h"
+#include "tests/support/Screen.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+// Shaders written by the test, beside the engine's own.
+struct Shaders : ScreenTest {
+    fs::path Folder = fs::temp_directory_path() / fmt::format("shaders-{}", ::getpid());
+
+    Shaders() : ScreenTest(32, 32) {
+        fs::create_directories(Folder);
+        fs::copy(fs::path(QUORBEL_RESOURCES) / "Engine", Folder / "Engine", fs::copy_options::recursive);
+        Resources::SetFolder(Folder);
+    }
+    ~Shaders() override { fs::remove_all(Folder); }
+
+    Shader* Write(const std::string& name, std::string_view text) {
+        std::ofstream(Folder / (name + ".shader")) << text;
+        return Shader::Load(name);
+    }
+    Color32 DrawWith(Material& look) {
+        if (!Camera::Main()) {
+            Look({0, 0, -0.3f}, Forward);
+            meshes.push_back(Square());
+            meshes[0]->RecalculateBounds();
+            shown = SceneObject::Create("Wall").Add<MeshRenderer>(meshes[0].get());
+        }
+        shown->SetLook(&look);
+        return Draw().At(16, 16);
+    }
+    Ref<MeshRenderer> shown;
+};
+} // namespace
+
+TEST(ShaderFiles, SayHowThingsAreDrawn) {
+    const auto file = ShaderFile::Parse("Game/Glass", R"(// Panes.
+Shader Game/Glass
+Queue Blended
+Blend Add       // light only
+Faces Both
+Color _Color 1 0.5 0 1
+Texture _MainTex White
+
+Fragment
+vec4 Shade() { return _Color; } // Vertex
+)");
+    ASSERT_TRUE(file);
+    EXPECT_EQ(file->Name, "Game/Glass");
+    EXPECT_EQ(file->Queue, DrawQueue::Blended);
+    EXPECT_EQ(file->Blend, Blending::Add);
+    EXPECT_TRUE(file->BothSides);
+    EXPECT_FALSE(file->WritesDepth); // what blends leaves the depth alone
+    ASSERT_EQ(file->Properties.size(), 2u);
+    EXPECT_EQ(file->Properties[0].Default, Vec4(1, 0.5f, 0, 1));
+    EXPECT_EQ(file->Fragment.Line, 10);
+    EXPECT_TRUE(file->Vertex.Text.empty());
+}
+
+TEST(ShaderFiles, TellWhichLineMakesNoSense) {
+    const std::pair<const char*, const char*> cases[] = {{"Shader A\nQueue Sideways\nFragment\nx", "Game/A:2:"},
+                                                         {"Shader A\nColor _Tint 1 1 1\nFragment\nx", "Game/A:2:"},
+                                                         {"Shader A\n\nColour _Tint\nFragment\nx", "Game/A:3:"},
+                                                         {"Shader A\nBlend None None\nFragment\nx", "Game/A:2:"},
+                                                         {"Shader A\nBlend None", "fragment section"},
+                                                         {"Fragment\nx", "needs a name"}};
+    for (const auto& [text, complaint] : cases) {
+        const Log::Recorder log;
+        EXPECT_FALSE(ShaderFile::Parse("Game/A", text)) << text;
+        EXPECT_EQ(log.Count(complaint), 1) << log.All();
+    }
+}
+
+TEST_F(Shaders, ReportCompileErrorsByFileAndLine) {
+    std::ofstream(Folder / "Helpers.glsl") << "float Half() { return 0.5; }\nfloat Broken() { return vec2(1.0); }\n";
+    Shader* own = Write("OwnFault", "Shader OwnFault\n\nFragment\n\nvec4 Shade() { return Nonsense; }\n");
+    Shader* included =
+        Write("OtherFault", "Shader OtherFault\nFragment\n#include \"Helpers\"\nvec4 Shade() { return vec4(1); }\n");
+    const Log::Recorder log;
+    EXPECT_FALSE(own->IsSupported());
+    EXPECT_GE(log.Count("OwnFault:5"), 1) << log.All();
+    EXPECT_FALSE(included->IsSupported());
+    EXPECT_GE(log.Count("Helpers:2"), 1) << log.All();
+    // Whoever draws with it anyway draws nothing.
+    Material broken("Broken", own);
+    EXPECT_TRUE(Near(DrawWith(broken), Color32(0, 0, 0), 0));
+    EXPECT_EQ(Shader::Load("NoSuchFile"), nullptr);
+}
+
+TEST_F(Shaders, AreCompiledForKeywordsAndChoices) {
+    Shader* shader = Write("Many", R"(Shader Many
+Choice _Pattern 0
+Number _Level 1
+Fragment
+vec4 Shade() {
+    vec3 color = vec3(0.0);
+#if _Pattern == 2
+    color.g = _Level;
+#endif
+#ifdef WARM
+    color.r = _Level;
+#endif
+    return vec4(color, 1.0);
+}
+)");
+    Material look("Look", shader);
+    EXPECT_TRUE(Near(DrawWith(look), Color32(0, 0, 0), 0));
+    look.Set(PropertyId("_Pattern"), 2.0f);
+    EXPECT_TRUE(Near(DrawWith(look), Color32(0, 255, 0), 0));
+    look.SetKeyword("WARM", true);
+    EXPECT_TRUE(Near(DrawWith(look), Color32(255, 255, 0), 0));
+    // Global values count where the material has none, a drawable's own before either.
+    ShaderGlobals().Set(PropertyId("_Level"), 0.0f);
+    EXPECT_TRUE(Near(DrawWith(look), Color32(0, 0, 0), 0));
+    look.Set(PropertyId("_Level"), 1.0f);
+    EXPECT_TRUE(Near(DrawWith(look), Color32(255, 255, 0), 0));
+    shown->Overrides.Set(PropertyId("_Pattern"), 0.0f);
+    EXPECT_TRUE(Near(DrawWith(look), Color32(255, 0, 0), 0));
+}
+
+TEST_F(Shaders, OfTheGameAllWork) {
+    const Log::Recorder log;
+    Resources::SetFolder(QUORBEL_RESOURCES);
+    int count = 0;
+    for (const char* folder : {"Engine", "Quorbel"})
+        for (const std::string& path : Resources::List(folder)) {
+            const auto file = Resources::File(path);
+            if (!file || file->extension() != ".shader") continue;
+            Shader* shader = Shader::Load(path);
+            ASSERT_TRUE(shader) << path;
+            EXPECT_EQ(shader->Name(), path);
+            EXPECT_TRUE(shader->IsSupported()) << path << "\n" << log.All();
+            ++count;
+        }
+    EXPECT_GE(count, 8);
+}

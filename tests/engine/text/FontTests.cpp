@@ -1,0 +1,108 @@
+#include "engine/text/Font.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Statics.h"
+#include "engine/store/Resources.h"
+#include "engine/text/DistanceField.h"
+#include "engine/text/GlyphStore.h"
+#include "engine/text/TextLayout.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct Fonts : testing::Test {
+    ~Fonts() override { Statics::ResetAll(); }
+
+    static std::uint32_t PictureOf(std::string_view letter, FontRole role = FontRole::Display,
+                                   std::string language = {}) {
+        TextLayout layout;
+        layout.Build(letter, {.Face = Font::Get(role), .Language = std::move(language)}, {100, 100});
+        return layout.Glyphs().empty() ? 0 : layout.Glyphs()[0].Picture;
+    }
+};
+} // namespace
+
+TEST_F(Fonts, HaveTheLettersOfEveryLanguage) {
+    const char* const letters =
+        "ğĞşŞıİöüçâîû ßäÄ éèêëàçœŒ ñ¿¡ãõ łŁżŻőŐřŘțșđ ёЁЪыїґў ءآأؤإئابةتثجحخدذرزسشصضطظعغفقكلمنهوىيپچژگ٠٩؟، "
+        "がぎプヴー々「」。！？髙 的一是不了人我在有他龙凤鑫淼喆堃 門龍馬們 가각힣뷁뙤쀍 0123456789.,:%+-€₺";
+    for (const FontRole role : {FontRole::Display, FontRole::Body}) {
+        TextLayout layout;
+        layout.Build(letters, {.Face = Font::Get(role)}, {1000, 100});
+        for (const LaidGlyph& glyph : layout.Glyphs())
+            EXPECT_NE(glyph.Picture, GlyphStore::MissingLetter())
+                << std::string_view(letters).substr(glyph.Character, 4);
+    }
+}
+
+TEST_F(Fonts, WriteHanLettersAsTheLanguageDoes) {
+    EXPECT_NE(PictureOf("直", FontRole::Display, "ja"), PictureOf("直", FontRole::Display, "zh"));
+    // A name with Japanese syllables is Japanese, whatever the screen speaks.
+    TextLayout name;
+    name.Build("直こ", {.Face = Font::Get(FontRole::Display), .Language = "en"}, {100, 100});
+    EXPECT_EQ(name.Glyphs()[0].Picture, PictureOf("直", FontRole::Display, "ja"));
+}
+
+TEST_F(Fonts, PaintOnAnotherThreadAndTellWhenDone) {
+    const GlyphPicture& letter = Glyphs::Get(PictureOf("骉")); // too rare to be painted beforehand
+    const std::uint32_t version = Glyphs::Version();
+    Glyphs::Finish();
+    EXPECT_TRUE(letter.Ready);
+    EXPECT_EQ(letter.Distance.size(), static_cast<std::size_t>(letter.Width * letter.Height));
+    EXPECT_NE(Glyphs::Version(), version);
+    EXPECT_EQ(Glyphs::Version(), Glyphs::Version());
+}
+
+TEST_F(Fonts, GoOnWithTheFacesThatAreThere) {
+    const TemporaryFolder folder;
+    const auto shipped = *Resources::File("Fonts/Nunito");
+    std::filesystem::create_directories(folder.Path() / "Fonts");
+    std::filesystem::copy(shipped, folder.Path() / "Fonts");
+    std::filesystem::copy(shipped.parent_path() / "Faces.txt", folder.Path() / "Fonts");
+    Font::ResetStatics();
+    Resources::SetFolder(folder.Path());
+    const Log::Recorder log;
+    EXPECT_NE(PictureOf("A"), GlyphStore::MissingLetter());
+    EXPECT_EQ(PictureOf("永"), GlyphStore::MissingLetter());
+    EXPECT_EQ(log.Count("Headline is missing"), 1);
+
+    std::filesystem::remove_all(folder.Path() / "Fonts");
+    Font::ResetStatics();
+    EXPECT_EQ(PictureOf("A"), GlyphStore::MissingLetter());
+    EXPECT_EQ(log.Count("list of fonts is missing"), 1);
+}
+
+TEST_F(Fonts, PaintedBeforehandOrNowLookTheSame) {
+    const std::uint32_t picture = PictureOf("g");
+    Glyphs::Finish();
+    const GlyphPicture& baked = Glyphs::Get(picture);
+    GlyphPainter painter;
+    const std::vector<std::uint8_t> painted = painter.Paint(GlyphStore::JobOf(picture));
+    EXPECT_TRUE(std::ranges::equal(baked.Distance, painted));
+}
+
+TEST(DistanceFields, AreExact) {
+    // A disc whose true distances are known, its edge smoothed as the font renderer does it.
+    constexpr int Side = 40, Detail = DistanceField::Detail, Fine = Side * Detail;
+    constexpr float Radius = 11.3f, Reach = 10;
+    const Vec2 middle(20.2f, 19.7f);
+    std::vector<std::uint8_t> coverage;
+    for (int row = 0; row < Fine; ++row)
+        for (int column = 0; column < Fine; ++column) {
+            const float depth = Radius * Detail - glm::distance(Vec2(column, row) + 0.5f, middle * float(Detail));
+            coverage.push_back(static_cast<std::uint8_t>(Clamp01(depth + 0.5f) * 255.0f + 0.5f));
+        }
+    std::vector<std::uint8_t> distances(Side * Side);
+    DistanceField field;
+    for (const float grow : {0.0f, 1.5f}) {
+        field.Make(coverage.data(), Side, Side, Reach, grow, distances.data());
+        for (int row = 0; row < Side; ++row)
+            for (int column = 0; column < Side; ++column) {
+                const float depth = Radius + grow - glm::distance(Vec2(column, row) + 0.5f, middle);
+                const float found = (static_cast<float>(distances[row * Side + column]) / 255.0f - 0.5f) * 2 * Reach;
+                ASSERT_NEAR(found, Clamp(depth, -Reach, Reach), 0.13f + 0.01f * std::abs(depth))
+                    << column << ", " << row;
+            }
+    }
+}

@@ -1,0 +1,34 @@
+#include "engine/base/HeapCounter.h"
+
+// Lets HeapCounter count in the test programs.
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+
+// The sanitizer checks who frees what, so its own functions stay in place.
+namespace {
+const int installed = __sanitizer_install_malloc_and_free_hooks(
+    [](const volatile void*, std::size_t) { HeapCounter::Add(); }, [](const volatile void*) {});
+} // namespace
+#else
+#include <cstdlib>
+#include <new>
+
+namespace {
+void* Take(void* memory) {
+    HeapCounter::Add();
+    if (!memory) throw std::bad_alloc();
+    return memory;
+}
+} // namespace
+
+// The array forms and those that don't throw call these.
+void* operator new(std::size_t size) { return Take(std::malloc(size > 0 ? size : 1)); }
+void* operator new(std::size_t size, std::align_val_t alignment) {
+    const auto step = static_cast<std::size_t>(alignment);
+    return Take(std::aligned_alloc(step, (size + step - 1) / step * step));
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+void operator delete(void* memory, std::align_val_t) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t, std::align_val_t) noexcept { std::free(memory); }
+#endif
