@@ -139,6 +139,7 @@ Font& FontLibrary::Get(FontRole role) {
     const auto order = Order(role, {});
     hb_font_t* shaper = order.empty() ? nullptr : At(order[0]).Shaper();
     if (!shaper) return *font;
+    font->complete = true;
     const float unit = At(order[0]).Unit();
     hb_font_extents_t extents;
     if (hb_font_get_h_extents(shaper, &extents)) {

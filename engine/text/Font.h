@@ -15,6 +15,8 @@ public:
 
     const std::string& Name() const { return name; }
     FontRole Role() const { return role; }
+    // False when its first face is missing: then the others draw, or boxes.
+    bool IsComplete() const { return complete; }
     // Size of an em in the glyph pictures, and how far their distance field reaches, both in their pixels.
     // A reach of v shader units is v x 0.5 x AtlasPadding / PointSize ems.
     float PointSize() const { return pointSize; }
@@ -35,6 +37,7 @@ private:
 
     std::string name;
     FontRole role;
+    bool complete = false;
     float pointSize = 64, atlasPadding = 15.36f;
     float capHeight = 0.7f, ascent = 1.0f, descent = 0.3f, lineHeight = 1.3f;
     std::unique_ptr<Material> ownMaterial;

@@ -24,7 +24,7 @@ enum class TextAnchor {
 enum class TextOverflow { Overflow, Ellipsis, Truncate };
 
 struct TextStyle {
-    Ref<Font> Face;
+    Ref<Font> Face; // none takes the body's
     float Size = 36;
     bool AutoSize = false; // the largest size between the two bounds that fits
     float MinSize = 8, MaxSize = 36;
@@ -43,7 +43,7 @@ struct TextStyle {
 
 // A glyph's distance field, shared by all sizes. Filled off the main thread when it was not baked.
 struct GlyphPicture {
-    int Width = 0, Height = 0;              // with the padding
+    int Width = 0, Height = 0;              // with a margin for strokes and shadows
     std::span<const std::uint8_t> Distance; // rows from the bottom; empty until it is ready
     Vec2 Offset{0.0f};                      // ems from the pen to its lower left corner
     Vec2 Size{0.0f};                        // ems
@@ -61,7 +61,7 @@ void Finish();
 // One glyph as it is drawn, in layout units from the lower left corner of the rectangle.
 struct LaidGlyph {
     std::uint32_t Picture = 0;
-    Rect Quad; // where the whole picture goes, padding included
+    Rect Quad; // where the whole picture goes, margin included
     Rect Ink;  // the letter alone
     float Baseline = 0, Size = 0;
     int Line = 0;
@@ -110,7 +110,7 @@ private:
     void PlaceLine(int index, float left, float baseline);
     void AddGlyphs(const ShapedText& from, int cluster, Vec2 origin, int line, int character);
     void Strike(float left, float right, float baseline, int line);
-    // The middle of a character's edge and its line; the edge is where it begins to be read.
+    // Where one begins to read a character.
     Place EdgeAt(int position) const;
 
     // What it was built from: the same again costs nothing.

@@ -12,6 +12,7 @@
 
 namespace {
 constexpr int NoFace = -1, Invisible = -2;
+constexpr int MostParts = 3, MostArabicParts = 5; // of one letter, itself included
 
 bool EndsLine(char32_t code) {
     return (code >= 0x0A && code <= 0x0D) || code == 0x85 || code == 0x2028 || code == 0x2029;
@@ -248,13 +249,16 @@ void TextShaper::ShapeRun(ShapedText& text, int first, int end, std::string_view
                && (static_cast<int>(infos[at(next)].cluster) == letter || !letters[infos[at(next)].cluster].Begins))
             ++next;
         const int letterEnd = next < total ? static_cast<int>(infos[at(next)].cluster) : end;
+        // Towers of accents would rise over the labels above.
+        const int drawn = std::min(next - done, backward ? MostArabicParts : MostParts);
+        const int left = backward ? total - done - drawn : done;
         float pen = 0;
         glyphs.clear();
-        for (int glyph = backward ? total - next : done; glyph < (backward ? total - done : next); ++glyph) {
+        for (int glyph = left; glyph < left + drawn; ++glyph) {
             if (infos[glyph].codepoint == 0) continue; // a mark that the face lacks
             const Vec2 offset(places[glyph].x_offset, places[glyph].y_offset);
             const std::uint32_t picture = GlyphStore::Find(start.Face, infos[glyph].codepoint);
-            const bool loose = !glyphs.empty() && offset == Vec2(0.0f) && !Joins(start.Script);
+            const bool loose = !glyphs.empty() && offset == Vec2(0.0f) && !backward;
             if (loose)
                 glyphs.push_back({picture, PlaceMark(picture)});
             else if (picture != 0)

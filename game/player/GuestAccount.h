@@ -3,8 +3,8 @@
 #include "engine/base/Event.h"
 #include "game/player/PlayerProfile.h"
 
+#include <cstdint>
 #include <filesystem>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>

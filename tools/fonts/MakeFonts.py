@@ -27,6 +27,10 @@ from ComposeLetters import compose_letters
 UNUSED_TABLES = ["cvt ", "fpgm", "prep", "gasp", "hdmx", "STAT", "vhea", "vmtx", "VORG", "BASE", "DSIG", "MATH"]
 
 
+# How letters join, carry marks and keep their distance. Forms that nobody asks for are left out.
+FEATURES = ["ccmp", "locl", "isol", "init", "medi", "fina", "rlig", "liga", "calt", "curs", "mark", "mkmk", "kern"]
+
+
 def digest(*files):
     together = hashlib.sha256()
     for file in files:
@@ -73,26 +77,21 @@ def slices(package, weight):
     return [file for order, file in sorted(found)]
 
 
-def cut(font, letters):
-    options = subset.Options(layout_features=[], hinting=False, notdef_outline=False, drop_tables=UNUSED_TABLES)
+def prepare(file, letters, weight, part):
+    font = TTFont(file, recalcBBoxes=False)
+    options = subset.Options(layout_features=FEATURES, hinting=False, notdef_outline=False, drop_tables=UNUSED_TABLES)
     cutter = subset.Subsetter(options)
     cutter.populate(unicodes=letters)
     cutter.subset(font)
-
-
-def prepare(file, letters, weight, rest, part):
-    font = TTFont(file, recalcBBoxes=False)
-    if rest:
-        cut(font, letters)
     if "fvar" in font:
         instancer.instantiateVariableFont(font, {"wght": float(weight)}, inplace=True)
     font.flavor = None
     font.save(part)
 
 
-def make_face(files, weight, unwanted, rest, folder):
+def make_face(files, weight, unwanted, folder):
     """One font of all letters, without the unwanted ones."""
-    seen, parts = set(unwanted) if rest else set(), []
+    seen, parts = set(unwanted), []
     with concurrent.futures.ProcessPoolExecutor() as pool:
         work = []
         for file in files:
@@ -100,7 +99,7 @@ def make_face(files, weight, unwanted, rest, folder):
             if letters:
                 seen |= letters
                 parts.append(str(folder / f"part{len(parts)}"))
-                work.append(pool.submit(prepare, file, letters, weight, rest, parts[-1]))
+                work.append(pool.submit(prepare, file, letters, weight, parts[-1]))
         for part in work:
             part.result()
     font = Merger(options=Options(drop_tables=UNUSED_TABLES)).merge(parts)
@@ -129,7 +128,7 @@ def make_faces(source, packages, folder):
         files = slices(home, weight)
         if not files:
             sys.exit(f"{package} has no files of weight {weight}")
-        font = make_face(files, weight, above, "rest" in wishes, folder)
+        font = make_face(files, weight, above if "rest" in wishes else (), folder)
         if "compose" in wishes:
             compose_letters(font)
         rename(font, name)

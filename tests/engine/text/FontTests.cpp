@@ -63,6 +63,8 @@ TEST_F(Fonts, GoOnWithTheFacesThatAreThere) {
     Font::ResetStatics();
     Resources::SetFolder(folder.Path());
     const Log::Recorder log;
+    EXPECT_FALSE(Font::Get(FontRole::Display).IsComplete());
+    EXPECT_TRUE(Font::Get(FontRole::Body).IsComplete());
     EXPECT_NE(PictureOf("A"), GlyphStore::MissingLetter());
     EXPECT_EQ(PictureOf("永"), GlyphStore::MissingLetter());
     EXPECT_EQ(log.Count("Headline is missing"), 1);

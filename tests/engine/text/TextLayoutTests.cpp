@@ -209,10 +209,11 @@ TEST_F(Layouts, ShowWhateverPlayersType) {
         {"👨‍👩‍👧‍👦", 1, 1}, // one family, one box
         {"a😀b", 3, 1},
         {"\x01\x02\u200D\u200B\uFEFF", 0, 0},
-        {"e\u0301", 1, 0},       // composed
-        {"x\u0301\u0323", 3, 0}, // put together
-        {"Z\u0351", 1, 0},       // a mark that no font has
-        {"\xFF\xC3", 2, 2},      // not even text
+        {"e\u0301", 1, 0},                                     // composed
+        {"x\u0301\u0323", 3, 0},                               // put together
+        {"Z\u0351", 1, 0},                                     // a mark that no font has
+        {"x\u0301\u0302\u0301\u0302\u0301\u0302\u0301", 3, 0}, // no towers
+        {"\xFF\xC3", 2, 2},                                    // not even text
     };
     for (const auto& wanted : cases) {
         const TextLayout layout = Lay(wanted.Text, Headline());

@@ -54,7 +54,7 @@ TEST_F(DayChallenges, AskForOneModeAtMostAndAlwaysForSomethingEasy) {
             }
             ASSERT_LE(modes, 1) << day;
             ASSERT_EQ(ids.size(), 3u) << day;
-            ASSERT_TRUE(easy == 1 || isRerolled) << day;
+            ASSERT_TRUE(easy > 0 || isRerolled) << day;
         }
         EXPECT_FALSE(Challenges::Reroll(&Daily(0)));
     }

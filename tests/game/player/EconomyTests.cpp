@@ -37,6 +37,24 @@ Purse OfProfile() {
     return purse;
 }
 
+// His possessions, and the marks that keep him from getting or paying for them twice.
+struct Standing {
+    Purse Owned = OfProfile();
+    int Xp = 0, Marks = 0;
+
+    Standing() {
+        const PlayerProfile& profile = *GuestAccount::Current();
+        Xp = profile.Xp;
+        Marks = profile.SeasonPremium + profile.DailyDay + profile.ChestDay + profile.DailyBonusDay;
+        for (const auto* tiers : {&profile.SeasonClaimedFree, &profile.SeasonClaimedPremium})
+            Marks += static_cast<int>(tiers->size());
+        for (const auto* states : {&profile.DailyChallenges, &profile.WeeklyChallenges})
+            for (const ChallengeState& state : *states) Marks += state.Claimed;
+        Marks += static_cast<int>(profile.AchievementsClaimed.size());
+    }
+    bool operator==(const Standing&) const = default;
+};
+
 // Kept beside the game: it books what every action says it gave or took.
 struct Ledger {
     Purse Books;
@@ -121,7 +139,11 @@ const Action Actions[] = {
          if (reward && !reward->Doubled) ledger.Add(Price::Damla(reward->Damla));
          MatchRewards::Double(reward);
      }},
-    {"dash about", [](Ledger&) { Progression::Count(Stat::Dashes, Random::Range(1, 60)); }},
+    {"practise",
+     [](Ledger&) {
+         const ChallengeState state = Any(Challenges::Of(ChallengePeriod::Daily));
+         Progression::Count(Challenges::Find(state.Id)->Stat, Random::Range(1, state.Target + 1));
+     }},
     {"claim the day",
      [](Ledger& ledger) {
          Price reward;
@@ -161,6 +183,10 @@ const Action Actions[] = {
          ChallengeReward reward;
          ChallengeState& state = Any(Challenges::Of(static_cast<ChallengePeriod>(Random::Range(0, 2))));
          if (Challenges::Claim(&state, reward)) ledger.Add(reward);
+     }},
+    {"claim the bonus for three",
+     [](Ledger& ledger) {
+         ChallengeReward reward;
          if (Challenges::ClaimDailyBonus(reward)) ledger.Add(reward);
      }},
     {"claim an achievement",
@@ -188,6 +214,7 @@ const Action Actions[] = {
          PlayerTest::GoTo(day);
          if (SeasonPass::Number() != season) ledger = withUnclaimed;
          SeasonPass::Sync();
+         Challenges::Sync();
      }},
 };
 
@@ -197,8 +224,8 @@ struct Economy : PlayerTest {};
 // Whatever a player does, he has what the books say, and so does every single save: were the game killed at any
 // moment, he would have both paid and received, or neither.
 TEST_F(Economy, NeverCreatesOrLosesAnything) {
-    std::vector<Purse> saved;
-    GuestAccount::Saved.Add([&] { saved.push_back(OfProfile()); });
+    std::vector<Standing> saved;
+    GuestAccount::Saved.Add([&] { saved.emplace_back(); });
     int changes[std::size(Actions)]{};
     for (int sequence = 0; sequence < 10'000; ++sequence) {
         Random::Seed(static_cast<std::uint32_t>(sequence));
@@ -213,23 +240,28 @@ TEST_F(Economy, NeverCreatesOrLosesAnything) {
         player.SeasonId = SeasonPass::Number();
         player.SeasonPoints = Random::Range(0, 7'000);
         GuestAccount::Replace(player);
+        for (ChallengeState& state : Challenges::Of(ChallengePeriod::Daily)) {
+            state.Progress = Random::Range(0, state.Target + 2);
+            state.Claimed = state.Done();
+        }
         Ledger ledger{OfProfile()};
         std::string story;
         for (int step = 0; step < 12; ++step) {
             const Action& action = Any(Actions);
             story += fmt::format("{}, ", action.Name);
             saved.clear();
-            const Purse before = ledger.Books;
-            const int xp = Profile().Xp;
+            const Standing before;
             action.Do(ledger);
-            ledger.AddLevels(xp, Profile().Xp);
+            ledger.AddLevels(before.Xp, Profile().Xp);
             ASSERT_EQ(OfProfile(), ledger.Books) << sequence << ": " << story;
-            for (const Purse& purse : saved)
-                ASSERT_TRUE(purse == before || purse == ledger.Books) << sequence << ": " << story;
-            changes[&action - Actions] += before != ledger.Books;
+            const Standing after;
+            if (std::string_view(action.Name) != "sleep") // a night changes the season, then the challenges
+                for (const Standing& standing : saved)
+                    ASSERT_TRUE(standing == before || standing == after) << sequence << ": " << story;
+            changes[&action - Actions] += before.Owned != after.Owned;
         }
     }
     for (const Action& action : Actions)
-        if (const std::string name = action.Name; name != "merge" && name != "dash about")
+        if (const std::string name = action.Name; name != "merge" && name != "practise")
             EXPECT_GT(changes[&action - Actions], 50) << name; // each of them did happen
 }

@@ -174,6 +174,11 @@ TEST_F(Account, DeletesEveryCopyOrSaysThatItCouldNot) {
     EXPECT_FALSE(GuestAccount::Delete());
     EXPECT_EQ(GuestAccount::Current(), nullptr);
     EXPECT_EQ(log.Count("[Quorbel] Misafir profili silinemedi: "), 1);
+    std::filesystem::remove_all(folder / "guest_profile.json.tmp");
+
+    GuestAccount::Create("Deniz");
+    const Blocked blocked(folder / "settings.json");
+    EXPECT_FALSE(GuestAccount::Delete());
 }
 
 TEST_F(Account, SavesABatchOnce) {

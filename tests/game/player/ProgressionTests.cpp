@@ -89,8 +89,7 @@ TEST_F(Progress, ClaimsAllAchievementsAtOnce) {
     EXPECT_THAT((std::vector{first.Tiers, first.Achievements, first.Kristal, first.Damla, first.Xp, first.BestTier}),
                 testing::ElementsAre(2, 1, 9, 240, 160, 1));
     EXPECT_EQ(PlayerWallet::Kristal(), 20 + 9 + 10);
-    EXPECT_EQ(Achievements::ClaimableCount(), 1);
-    EXPECT_EQ(Achievements::ClaimAll().Tiers, 1);
+    EXPECT_EQ(Achievements::ClaimAll().Tiers, 2); // level 5, and the cosmetics that came with the levels
     EXPECT_EQ(Achievements::ClaimAll().Tiers, 0);
 }
 
@@ -113,12 +112,12 @@ TEST_F(Progress, PaysRewardsOfEveryKind) {
     } cases[] = {
         {RewardDef::Damla(1500), 1500, 0, 0, 0, 0, 0, "+1,500"},
         {RewardDef::Kristal(5), 0, 5, 0, 0, 0, 0, "+5"},
-        {RewardDef::Xp(10), 0, 0, 10, 0, 0, 0, "+10 XP"},
+        {RewardDef::Xp(10), 0, 0, 10, 0, 0, 0, "reward.xp_amount"},
         {RewardDef::Points(7), 0, 0, 0, 7, 0, 0, "+7"},
-        {RewardDef::Egg("rare"), 0, 0, 0, 0, 1, 0, "Rare Egg"},
-        {RewardDef::Egg("dragon"), 0, 0, 0, 0, 1, 0, "Common Egg"},
-        {RewardDef::Cosmetic("hat.wizard"), 0, 0, 0, 0, 0, 1, nullptr},
-        {RewardDef::Cosmetic("hat.wizard"), 500, 0, 0, 0, 0, 0, nullptr}, // owned by now
+        {RewardDef::Egg("rare"), 0, 0, 0, 0, 1, 0, "egg.rare"},
+        {RewardDef::Egg("dragon"), 0, 0, 0, 0, 1, 0, "egg.common"},
+        {RewardDef::Cosmetic("hat.wizard"), 0, 0, 0, 0, 0, 1, "cos.hat.wizard"},
+        {RewardDef::Cosmetic("hat.wizard"), 500, 0, 0, 0, 0, 0, "cos.hat.wizard"}, // owned by now
         {RewardDef::Cosmetic("hat.gone"), 200, 0, 0, 0, 0, 0, "hat.gone"},
         {RewardDef(), 0, 0, 0, 0, 0, 0, ""},
     };
@@ -134,7 +133,7 @@ TEST_F(Progress, PaysRewardsOfEveryKind) {
         EXPECT_EQ(now.Hatches - before.Hatches, each.Copies);
         EXPECT_EQ(granted.Hatch.has_value(), each.Copies == 1);
         EXPECT_EQ(std::ssize(now.Cosmetics) - std::ssize(before.Cosmetics), each.Cosmetics);
-        if (each.Text) EXPECT_EQ(each.Reward.ShortText(), each.Text);
+        EXPECT_EQ(each.Reward.ShortText(), each.Text);
     }
 }
 

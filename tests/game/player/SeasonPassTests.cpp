@@ -1,4 +1,3 @@
-#include "engine/store/Resources.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/PlayerWallet.h"
 #include "game/player/SeasonPass.h"
@@ -84,10 +83,9 @@ TEST_F(Season, PaysOutWhatWasLeftOnTheTrack) {
 }
 
 TEST_F(Season, CanShipAsData) {
-    folder.Put("Quorbel/Progression/Season_1.json",
+    folder.Put("resources/Quorbel/Progression/Season_1.json",
                R"({"NameKey":"season.9.name","Theme":[1,0,0],"Tiers":[{"Cost":0,"Free":{"Kind":5,"Amount":3}}]})");
-    folder.Put("Quorbel/Progression/Season_2.json", "{");
-    Resources::SetFolder(folder.Path());
+    folder.Put("resources/Quorbel/Progression/Season_2.json", "{");
     EXPECT_EQ(SeasonPass::Def().NameKey, "season.9.name");
     EXPECT_EQ(SeasonPass::Def().Theme, (Color{1, 0, 0}));
     EXPECT_EQ(SeasonPass::Def().TotalPoints(), 1);

@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/render/Sprite.h"
+#include "game/player/PlayerLevel.h"
+#include "game/player/PlayerProfile.h"
 #include "tests/game/GameFolder.h"
 
 #include <gtest/gtest.h>
@@ -29,4 +31,17 @@ TEST(SkinCatalog, OnlyJellyAndInkCareAboutColours) {
     EXPECT_EQ(SkinCatalog::Accent("jelly", "red"), Color(1, 0.2f, 0.3f));
     EXPECT_EQ(SkinCatalog::Accent("gold", "red"), SkinCatalog::Accent("gold", "blue"));
     EXPECT_EQ(SkinCatalog::BuildStyle("ink", "red"), NorbleStyle::Create(NorbleMaterialKind::Ink, Color::Black));
+}
+
+TEST(SkinCatalog, TakesBackColoursThatAreNotUnlocked) {
+    PlayerProfile profile;
+    while (PlayerLevel::LevelOf(profile.Xp) < 6) profile.Xp += 10;
+    const struct {
+        const char *Worn, *Kept;
+    } cases[] = {{"orange", "orange"}, {"teal", "blue"}, {"gone", "blue"}, {"", "blue"}};
+    for (const auto& [worn, kept] : cases) {
+        profile.Color = worn;
+        SkinCatalog::Repair(profile);
+        EXPECT_EQ(profile.Color, kept);
+    }
 }

@@ -36,10 +36,9 @@ TEST_F(Wallet, SpendsOnlyWhatIsThere) {
     EXPECT_FALSE(PlayerWallet::TrySpend(Price::Damla(1)));
 }
 
-TEST(WalletText, ShortensMillions) {
+TEST_F(Wallet, ShortensMillions) {
     const std::pair<int, const char*> cases[] = {{-1500, "-1,500"},   {999'999, "999,999"}, {1'000'000, "1M"},
                                                  {1'240'000, "1.2M"}, {1'500'000, "1.5M"},  {9'999'999, "10M"},
                                                  {25'600'000, "26M"}};
     for (const auto& [amount, text] : cases) EXPECT_EQ(PlayerWallet::Format(amount), text);
-    Statics::ResetAll();
 }

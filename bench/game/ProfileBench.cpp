@@ -1,0 +1,58 @@
+// What a player who has everything waits for at the start: his profile read, repaired and saved again.
+// It has 5 ms of the main thread; the disk itself is the writer's business.
+#include "engine/base/MainThread.h"
+#include "engine/base/Statics.h"
+#include "engine/store/Files.h"
+#include "engine/store/SettingsStore.h"
+#include "game/player/Achievements.h"
+#include "game/player/Challenges.h"
+#include "game/player/CosmeticCatalog.h"
+#include "game/player/GuestAccount.h"
+#include "game/player/NorbleClasses.h"
+#include "game/player/SeasonPass.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+PlayerProfile WithEverything() {
+    PlayerProfile profile;
+    profile.Id = "g_0123456789abcdef0123456789abcdef";
+    profile.Name = "Köpüklü Ördek";
+    profile.Xp = 50'000'000;
+    for (const NorbleClassDef& def : NorbleClasses::All())
+        profile.Norbles.push_back({def.Id, {100, 100, 100, 100, 100}, true, true});
+    for (const CosmeticDef& item : CosmeticCatalog::All()) profile.Cosmetics.push_back(item.Id);
+    profile.NewCosmetics = profile.Cosmetics;
+    for (const AchievementDef& def : Achievements::All()) {
+        profile.Stats.push_back({def.Stat, 1'000'000});
+        for (int tier = 0; tier < def.TierCount(); ++tier)
+            profile.AchievementsClaimed.push_back(Achievements::Key(def, tier));
+    }
+    for (const ChallengeDef& def : Challenges::Pool()) profile.Stats.push_back({def.Stat, 1'000'000});
+    for (int tier = 1; tier <= SeasonDefaults::TierCount; ++tier) profile.SeasonClaimedFree.push_back(tier);
+    profile.SeasonClaimedPremium = profile.SeasonClaimedFree;
+    profile.Friends.assign(100, {"Köpüklü Ördek 42", "", "7ZHT5GEL", "galaxy", "purple", false, 1'790'000'000});
+    profile.Recent.assign(8, {"=Köpüklü Ördek 42", "galaxy", "purple"});
+    profile.Blocked.assign(100, {"0123456789abcdef", "Köpüklü Ördek 42", 638'000'000'000'000'000});
+    return profile;
+}
+
+void LoadRepairAndSaveProfile(benchmark::State& state) {
+    const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
+    Files::SetPersistentFolder(folder);
+    GuestAccount::Replace(WithEverything());
+    for (auto _ : state) {
+        state.PauseTiming();
+        Files::Flush();
+        MainThread::RunPosted();
+        SettingsStore::ResetStatics();
+        GuestAccount::UseSlot("");
+        state.ResumeTiming();
+        GuestAccount::BeginSession();
+    }
+    state.counters["bytes"] = static_cast<double>(GuestAccount::ToJson(*GuestAccount::Current(), true).size());
+    Statics::ResetAll();
+    std::filesystem::remove_all(folder);
+}
+BENCHMARK(LoadRepairAndSaveProfile)->Unit(benchmark::kMillisecond);
+} // namespace
