@@ -22,7 +22,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 
 namespace {
 constexpr float FallDelay = 0.9f; // seconds out of play after a fall, beyond the fall itself
