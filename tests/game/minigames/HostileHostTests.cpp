@@ -9,5 +9,6 @@ TEST_P(HostileHost, CannotHurtAClient) { EXPECT_EQ(FuzzReplica(GetParam()), "");
 
 INSTANTIATE_TEST_SUITE_P(Modes, HostileHost,
                          testing::Values(GameModeKind::Sumo, GameModeKind::DropGrab, GameModeKind::HotPotato,
-                                         GameModeKind::KingOfHill, GameModeKind::HexFall));
+                                         GameModeKind::KingOfHill, GameModeKind::HexFall, GameModeKind::Race,
+                                         GameModeKind::Soccer));
 } // namespace
