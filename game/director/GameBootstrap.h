@@ -41,6 +41,7 @@ public:
     RoundManager* Round() const { return round.Get(); } // none in the playground
     NorbleBody* Player() const { return player.Get(); }
     const NorbleList& Norbles() const { return norbles; }
+    float MatchSeconds() const { return matchSeconds; } // that this round has lasted, without pauses
 
     // A new match, at once, in place of what is played.
     void StartGameMode(const ModeDef& mode);
@@ -91,6 +92,6 @@ private:
     NorbleList norbles;
     std::vector<std::unique_ptr<BotBrain>> bots;
     std::vector<RecentPlayer> opponents;
-    float matchSeconds = 0;                // that this round has lasted, without pauses
+    float matchSeconds = 0;
     std::optional<float> scaleBeforePause; // while the match stands still
 };
