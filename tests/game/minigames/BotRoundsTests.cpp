@@ -48,4 +48,15 @@ TEST(BotRounds, DropsAreHunted) {
     EXPECT_GT(table.Mean("drops of the last"), 3);
     EXPECT_GT(table.Mean("drops of the first"), 2 * table.Mean("drops of the last"));
 }
+
+TEST(BotRounds, GoTheSameWayWithTheSameSeed) {
+    const auto play = [] {
+        MatchBench match({.Seed = 42});
+        match.RunToResults();
+        std::string order = fmt::format("{:.3f} s", match.Round().PlayTime());
+        for (const NorbleBody* body : match.Round().Ranking()) order += " " + body->NameKey;
+        return order;
+    };
+    EXPECT_EQ(play(), play());
+}
 } // namespace
