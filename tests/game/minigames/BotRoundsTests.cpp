@@ -1,3 +1,5 @@
+#include "game/minigames/HexTiles.h"
+#include "game/minigames/HotPotatoGame.h"
 #include "game/minigames/SumoArena.h"
 #include "tests/game/support/MatchBench.h"
 
@@ -58,5 +60,37 @@ TEST(BotRounds, GoTheSameWayWithTheSameSeed) {
         return order;
     };
     EXPECT_EQ(play(), play());
+}
+
+TEST(BotRounds, BombsGoFromHandToHand) {
+    const auto passes = [](const MatchBench& match, RoundTable& into) {
+        into.Add("passes per explosion", static_cast<double>(match.Told.Heard(SfxId::BombPass))
+                                             / std::max(match.Told.Heard(SfxId::Explosion), 1));
+    };
+    const RoundTable table = Play(GameModeKind::HotPotato, "HotPotato", HotPotatoGame::FenceRadius, passes);
+    EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("passes per explosion"), 3);
+}
+
+TEST(BotRounds, TheHillIsFoughtFor) {
+    const auto points = [](const MatchBench& match, RoundTable& into) {
+        int all = 0;
+        for (const NorbleBody* body : match.Norbles) all += match.Game().Score(*body);
+        into.Add("points of all", all);
+        into.Add("points of the first", match.Game().Score(*match.Round().Ranking().front()));
+    };
+    const RoundTable table = Play(GameModeKind::KingOfHill, "KingOfHill", 9.5f, points); // the corners lie at 9.3
+    EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("credited to a hitter"), 0.5);
+}
+
+TEST(BotRounds, StonesSinkUnderRunners) {
+    const auto stones = [](const MatchBench& match, RoundTable& into) {
+        into.Add("stones cracked", match.Told.Heard(SfxId::Crack));
+        into.Add("sudden death", match.Round().IsTimeUp());
+    };
+    const RoundTable table = Play(GameModeKind::HexFall, "HexFall", HexTiles().Radius() + 0.4f, stones);
+    EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("stones cracked"), 40); // who stands still cracks one and is out
 }
 } // namespace

@@ -1,4 +1,7 @@
 #include "game/minigames/DropGrabGame.h"
+#include "game/minigames/HexFallGame.h"
+#include "game/minigames/HotPotatoGame.h"
+#include "game/minigames/KingHillGame.h"
 #include "game/minigames/SumoArena.h"
 #include "tests/game/support/ReplicaBench.h"
 
@@ -23,11 +26,35 @@ std::string Drops(Minigame& game) {
     return fmt::format("{}", fmt::join(lines, ", "));
 }
 
+std::string Bombs(Minigame& game) {
+    std::string text;
+    for (const HotPotatoGame::Bomb& bomb : dynamic_cast<HotPotatoGame&>(game).Bombs())
+        text += bomb.Lit ? fmt::format("{} holds one. ", bomb.Holder ? bomb.Holder->NameKey : "nobody") : "One waits. ";
+    return text;
+}
+
+std::string Hill(Minigame& game) {
+    const auto& hill = dynamic_cast<KingHillGame&>(game);
+    return fmt::format("spot {}, then {}, announced {}, owner {}, contested {}", hill.Zone().Spot, hill.Zone().NextSpot,
+                       hill.Zone().Announced, hill.Owner() ? hill.Owner()->NameKey : "nobody", hill.Contested());
+}
+
+std::string Stones(Minigame& game) {
+    const HexTiles& floor = dynamic_cast<HexFallGame&>(game).Floor();
+    std::string text = floor.Collapsing ? "collapsing " : "";
+    for (const HexTile& tile : floor.All()) text += std::to_string(static_cast<int>(tile.State));
+    return text;
+}
+
 TEST(Replica, ShowsTheHostsMatchLate) {
     struct {
         GameModeKind Mode;
         ReplicaBench::Describe Describe;
-    } const cases[] = {{GameModeKind::Sumo, Edge}, {GameModeKind::DropGrab, Drops}};
+    } const cases[] = {{GameModeKind::Sumo, Edge},
+                       {GameModeKind::DropGrab, Drops},
+                       {GameModeKind::HotPotato, Bombs},
+                       {GameModeKind::KingOfHill, Hill},
+                       {GameModeKind::HexFall, Stones}};
     for (const auto& each : cases) {
         SCOPED_TRACE(static_cast<int>(each.Mode));
         for (const std::uint32_t seed : {1u, 2u, 3u}) {
