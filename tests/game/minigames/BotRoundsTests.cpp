@@ -74,4 +74,15 @@ TEST(BotRounds, SoccerSeesGoals) {
     const RoundTable table = Play(GameModeKind::Soccer, "Soccer", reach, goals);
     EXPECT_GT(table.Mean("with a goal"), 0.95); // a ball that gets wedged for good would cost many
 }
+
+TEST(BotRounds, GoTheSameWayWithTheSameSeed) {
+    const auto play = [] {
+        MatchBench match({.Seed = 42});
+        match.RunToResults();
+        std::string order = fmt::format("{:.3f} s", match.Round().PlayTime());
+        for (const NorbleBody* body : match.Round().Ranking()) order += " " + body->NameKey;
+        return order;
+    };
+    EXPECT_EQ(play(), play());
+}
 } // namespace
