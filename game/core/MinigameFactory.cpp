@@ -4,6 +4,8 @@
 #include "game/minigames/HexFallGame.h"
 #include "game/minigames/HotPotatoGame.h"
 #include "game/minigames/KingHillGame.h"
+#include "game/minigames/RaceGame.h"
+#include "game/minigames/SoccerGame.h"
 #include "game/minigames/SumoNorbleGame.h"
 
 Minigame& MinigameFactory::Create(GameModeKind kind, SceneObject& root) {
@@ -16,6 +18,10 @@ Minigame& MinigameFactory::Create(GameModeKind kind, SceneObject& root) {
         return root.Add<KingHillGame>();
     case GameModeKind::HexFall:
         return root.Add<HexFallGame>();
+    case GameModeKind::Race:
+        return root.Add<RaceGame>();
+    case GameModeKind::Soccer:
+        return root.Add<SoccerGame>();
     default:
         return root.Add<SumoNorbleGame>();
     }

@@ -2,10 +2,15 @@
 #include "game/minigames/HexFallGame.h"
 #include "game/minigames/HotPotatoGame.h"
 #include "game/minigames/KingHillGame.h"
+#include "game/minigames/RaceGame.h"
+#include "game/minigames/RaceTrack.h"
+#include "game/minigames/SoccerGame.h"
 #include "game/minigames/SumoArena.h"
 #include "tests/game/support/ReplicaBench.h"
 
 #include <algorithm>
+#include <array>
+#include <deque>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -46,15 +51,32 @@ std::string Stones(Minigame& game) {
     return text;
 }
 
+// Who is how far.
+std::string Course(Minigame& game) {
+    auto& race = dynamic_cast<RaceGame&>(game);
+    std::string text = "through:";
+    for (const NorbleBody* norble : race.FinishOrder()) text += " " + norble->NameKey;
+    text += ", checkpoints:";
+    for (const NorbleBody* norble : race.Round()->Norbles()) text += fmt::format(" {}", race.CheckpointOf(*norble));
+    return text;
+}
+
+std::string Play(Minigame& game) {
+    auto& soccer = dynamic_cast<SoccerGame&>(game);
+    std::string text = fmt::format("{} to {}, {}, touches:", soccer.TeamScore(0), soccer.TeamScore(1),
+                                   soccer.Paused() ? "paused" : "playing");
+    for (const NorbleBody* norble : soccer.Round()->Norbles()) text += fmt::format(" {}", soccer.Touches(*norble));
+    return text;
+}
+
 TEST(Replica, ShowsTheHostsMatchLate) {
     struct {
         GameModeKind Mode;
         ReplicaBench::Describe Describe;
-    } const cases[] = {{GameModeKind::Sumo, Edge},
-                       {GameModeKind::DropGrab, Drops},
-                       {GameModeKind::HotPotato, Bombs},
-                       {GameModeKind::KingOfHill, Hill},
-                       {GameModeKind::HexFall, Stones}};
+    } const cases[] = {{GameModeKind::Sumo, Edge},       {GameModeKind::DropGrab, Drops},
+                       {GameModeKind::HotPotato, Bombs}, {GameModeKind::KingOfHill, Hill},
+                       {GameModeKind::HexFall, Stones},  {GameModeKind::Race, Course},
+                       {GameModeKind::Soccer, Play}};
     for (const auto& each : cases) {
         SCOPED_TRACE(static_cast<int>(each.Mode));
         for (const std::uint32_t seed : {1u, 2u, 3u}) {
@@ -68,6 +90,26 @@ TEST(Replica, ShowsTheHostsMatchLate) {
             for (std::size_t place = 0; place < host.Norbles.size(); ++place)
                 EXPECT_EQ(replica.Round().Ranking()[place]->NameKey, host.Round().Ranking()[place]->NameKey);
         }
+    }
+}
+
+// They run by themselves on both sides, and are put right when they drift apart.
+TEST(Replica, KeepsBarsAndDoorsInTime) {
+    MatchBench host({.Mode = GameModeKind::Race});
+    std::deque<std::array<float, 3>> told; // the clock and both angles in each state on the wire
+    ReplicaBench replica(host, 0.15f, [&told](Minigame& game) {
+        const RaceTrack& track = dynamic_cast<RaceGame&>(game).Track();
+        const std::array now{track.Time, track.Sweepers()[0].Angle, track.Sweepers()[1].Angle};
+        if (!game.Replica) {
+            told.push_back(now);
+            return std::string();
+        }
+        EXPECT_NEAR(now[0], told.front()[0], 0.121f);
+        for (const std::size_t angle : {1u, 2u}) EXPECT_NEAR(now[angle], told.front()[angle], Radians(4.1f));
+        told.pop_front();
+        return std::string();
+    });
+    while (replica.Frame()) {
     }
 }
 
