@@ -4,6 +4,7 @@
 #include "engine/base/CommandLine.h"
 #include "engine/base/Parse.h"
 #include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/ModeCatalog.h"
 
@@ -25,6 +26,8 @@ std::string NameOf(std::string path, int number) {
 
 Task<bool> Capture(std::string path, int number) {
     const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
+    Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
+    co_await NextFrame();
     const Picture picture = co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : 1, 1));
     co_return co_await ImageFile::Save(NameOf(std::move(path), number), picture);
 }

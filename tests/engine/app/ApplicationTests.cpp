@@ -1,6 +1,8 @@
 #include "engine/app/Application.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
@@ -32,6 +34,14 @@ struct TestWindow final : Window {
     void* GraphicsFunction(const char*) const override { return nullptr; }
     int Width() const override { return 1600; }
     int Height() const override { return 900; }
+};
+
+struct TestLoudspeaker final : AudioDevice {
+    Notes* Heard;
+
+    explicit TestLoudspeaker(Notes& notes) : Heard(&notes) {}
+    void SetPaused(bool paused) override { Heard->push_back(paused ? "silence" : "sound"); }
+    void Step() override { Heard->push_back("sound"); }
 };
 
 struct Player : Component {
@@ -73,6 +83,7 @@ TEST_F(Applications, TurnWhatThePlayerDidIntoWhatHeSeesWithinOneFrame) {
         Input::FeedMouse(MouseButton::Left, true);
         return true;
     };
+    AudioMixer::Open(std::make_unique<TestLoudspeaker>(notes));
     MainThread::Post(Note("answer"));
     player.OnUpdate = Note("update");
     player.OnLateUpdate = Note("late update");
@@ -86,7 +97,8 @@ TEST_F(Applications, TurnWhatThePlayerDidIntoWhatHeSeesWithinOneFrame) {
         Application::Quit();
     };
     Application::Run(&window);
-    EXPECT_EQ(notes, (Notes{"events", "answer", "pressed", "update", "late update", "drawn", "captured", "shown"}));
+    EXPECT_EQ(notes,
+              (Notes{"events", "answer", "pressed", "update", "late update", "sound", "drawn", "captured", "shown"}));
 }
 
 TEST_F(Applications, EndInOrderWithTheFirstExitCode) {
@@ -128,6 +140,21 @@ TEST_F(Applications, KeepWhatIsWrittenAtTheLastMoment) {
     Application::Quit();
     Application::Run();
     EXPECT_NE(folder.Text("settings.json").find("Plops"), std::string::npos);
+}
+
+TEST_F(Applications, FallSilentAndKeepFilesWhileOutOfSight) {
+    const TemporaryFolder folder;
+    AudioMixer::Open(std::make_unique<TestLoudspeaker>(notes));
+    Lifecycle::Paused.Add([&] {
+        notes.push_back("paused");
+        Files::Write(folder / "profile", "saved");
+    });
+    Lifecycle::Resumed.Add(Note("resumed"));
+    Lifecycle::Pause();
+    Lifecycle::Pause();
+    EXPECT_EQ(folder.Text("profile"), "saved");
+    Lifecycle::Resume();
+    EXPECT_EQ(notes, (Notes{"paused", "silence", "sound", "resumed"}));
 }
 
 TEST_F(Applications, GoOnAfterAnError) {
