@@ -88,7 +88,8 @@ Block BlockAt(const StoneRing& ring, Vec2 world, float radius) {
 float CarveSpiral(const Block& block) {
     const Vec2 place(block.Number % 2 ? -block.Along : block.Along, block.Across); // every other one turns back
     const float off = Length(place), size = std::min(0.36f * block.Wide(), 0.34f);
-    const float spiral = off > 0.035f && off < size ? Groove(SpiralDistance(place, size / 2.6f), 0.022f) : 0;
+    const float end = SmoothStep(size, size - 0.04f, off); // its last turn runs out gently
+    const float spiral = off > 0.035f && end > 0 ? end * Groove(SpiralDistance(place, size / 2.6f), 0.022f) : 0;
     const float sides = SmoothStep(0.25f, 0.45f, std::abs(block.Along) / (2 * size));
     return std::max(spiral, Groove(std::abs(off - size - 0.05f), 0.016f) * sides);
 }
