@@ -49,7 +49,8 @@ TEST(ArenaTextures, RepeatsTheWallWithoutASeam) {
 
 TEST(SurfacePainter, TurnsHeightsIntoSlopes) {
     const std::vector<float> flat(12, 0.7f);
-    for (const Color32& pixel : PaintNormals("Flat", flat, 4, 3, false)->Pixels())
+    const auto even = PaintNormals("Flat", flat, 4, 3, false);
+    for (const Color32& pixel : even->Pixels())
         EXPECT_EQ(pixel, Color32(128, 128, 255));
 
     // A slope that rises to the right faces left; when it repeats, its cliff faces right.
