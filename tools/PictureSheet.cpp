@@ -6,7 +6,9 @@
 #include "game/look/FaceAtlas.h"
 #include "game/look/ProceduralTextures.h"
 #include "game/look/SdfCanvas.h"
+#include "game/look/SkinPatterns.h"
 #include "game/scene/EnvironmentTextures.h"
+#include "game/scene/MinigameTextures.h"
 #include "game/ui/UiIconGlyphs.h"
 
 #include <array>
@@ -62,6 +64,26 @@ void WriteIcons() {
     }
     Write(sheet);
 }
+
+// Every skin: its pattern, and a ball that wears it.
+void WriteSkins() {
+    constexpr int Size = 256;
+    const std::vector<const CosmeticDef*> skins = CosmeticCatalog::OfSlot(CosmeticSlot::Skin);
+    Texture sheet("Skins", static_cast<int>(skins.size()) * Size, 2 * Size);
+    int left = 0;
+    const auto copy = [&](const Texture& picture, int bottom) {
+        for (int y = 0; y < picture.Height(); ++y)
+            for (int x = 0; x < picture.Width(); ++x)
+                sheet.Pixels()[static_cast<std::size_t>((bottom + y) * sheet.Width() + left + x)] =
+                    picture.Pixels()[static_cast<std::size_t>(y * picture.Width() + x)];
+    };
+    for (const CosmeticDef* skin : skins) {
+        copy(*SkinPatterns::Get(*skin).Texture, Size);
+        copy(*SkinPatterns::Preview(*skin, Size).Image(), 0);
+        left += Size;
+    }
+    Write(sheet);
+}
 } // namespace
 
 int main(int count, char** arguments) {
@@ -75,7 +97,9 @@ int main(int count, char** arguments) {
     constexpr std::array Rings{7.5f, 6.5f, 5.5f, 4.5f, 3.5f, 2.6f};
     const std::unique_ptr<Texture> environment = EnvironmentTextures::CreateEnvironment({-0.55f, 0.78f, -0.28f});
     const std::unique_ptr<Texture> water = EnvironmentTextures::CreateWaterNoise();
-    for (Texture* texture : {&ArenaTextures::FloorAlbedo(Rings), &ArenaTextures::WallAlbedo(), water.get()})
+    for (Texture* texture : {&ArenaTextures::FloorAlbedo(Rings), &ArenaTextures::WallAlbedo(), water.get(),
+                             &MinigameTextures::PaverAlbedo(), &MinigameTextures::SandAlbedo(),
+                             &MinigameTextures::Pitch({7.4f, 4.6f}, {3.3f, 1.9f}, 1.6f).Albedo})
         WriteGround(*texture);
     for (Texture* texture :
          {&FaceAtlas::Texture(), &ArenaTextures::FloorNormal(Rings), &ArenaTextures::WallNormal(), environment.get(),
@@ -84,4 +108,5 @@ int main(int count, char** arguments) {
           &ProceduralTextures::Puff(), &ProceduralTextures::Trail()})
         Write(*texture);
     WriteIcons();
+    WriteSkins();
 }
