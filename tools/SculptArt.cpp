@@ -80,11 +80,11 @@ void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
 }
 
 void AddClump(Model& model, int leaves, float width, float height, float leafSize) {
-    const std::size_t top = model.Add(Up * height * 0.45f, Up, LeafGround);
+    const std::size_t top = model.Add(Up * height * 0.35f, Up, LeafGround);
     std::size_t before = 0, first = 0;
     for (int edge = 0; edge <= 6; ++edge) {
         const std::size_t here =
-            edge == 6 ? first : model.Add(Around(static_cast<float>(edge) / 6) * width * 0.75f, Up, LeafGround);
+            edge == 6 ? first : model.Add(Around(static_cast<float>(edge) / 6) * width * 0.65f, Up, LeafGround);
         if (edge == 0) first = here;
         if (edge > 0) model.Facing(top, before, here);
         before = here;
@@ -137,7 +137,8 @@ void AddGrass(Model& model, Vec3 foot, int blades, float length) {
 // Five notched petals around a yellow button, on a stalk.
 Model Flower(const char* name, Vec3 petal, Vec3 throat) {
     Model model{name, false, {}, {}};
-    const Vec3 head(0.02f, 0.24f, 0.0f), stalk(0.25f, 0.52f, 0.12f);
+    const Vec3 head(0.03f, 0.20f, 0.0f), stalk(0.25f, 0.52f, 0.12f);
+    const Quat lean = Euler(0, 0, -24); // it looks aside
     const std::size_t foot = model.Add({-0.012f, 0, 0}, Up, stalk), other = model.Add({0.012f, 0, 0}, Up, stalk),
                       neck = model.Add(head, Up, stalk);
     model.BothSides(foot, neck, other);
@@ -157,11 +158,11 @@ Model Flower(const char* name, Vec3 petal, Vec3 throat) {
         model.Facing(left, notch, right);
         model.Facing(notch, rightTip, right);
     }
-    const std::size_t button = model.Add(head + Up * 0.045f, Up, {1.0f, 0.86f, 0.25f});
+    const std::size_t button = model.Add(head + lean * Up * 0.045f, Up, {1.0f, 0.86f, 0.25f});
     std::size_t rim[6];
     for (int edge = 0; edge < 6; ++edge) {
         const Vec3 way = Around(static_cast<float>(edge) / 6);
-        rim[edge] = model.Add(head + way * 0.034f + Up * 0.018f, Up + way, {0.96f, 0.62f, 0.08f});
+        rim[edge] = model.Add(head + lean * (way * 0.034f + Up * 0.018f), Up + way, {0.96f, 0.62f, 0.08f});
     }
     for (int edge = 0; edge < 6; ++edge) model.Facing(button, rim[edge], rim[(edge + 1) % 6]);
     return model;
@@ -272,7 +273,7 @@ Model Clump(const char* name, int leaves, float width, float height, float leafS
 }
 
 Model Tuft() {
-    Model model = Clump("Moss_Tuft", 13, 0.36f, 0.10f, 0.11f);
+    Model model = Clump("Moss_Tuft", 16, 0.36f, 0.11f, 0.115f);
     AddGrass(model, {-0.08f, 0.06f, 0.10f}, 8, 0.42f);
     return model;
 }
@@ -291,7 +292,7 @@ Model Rosette() {
 
 std::vector<Model> SculptAll() {
     return {Clump("Moss_Clover", 18, 0.36f, 0.19f, 0.122f),
-            Clump("Moss_Carpet", 16, 0.44f, 0.10f, 0.112f),
+            Clump("Moss_Carpet", 19, 0.44f, 0.11f, 0.118f),
             Rosette(),
             Tuft(),
             Flower("Flowers_Pink", {1.0f, 0.70f, 0.86f}, {1.0f, 0.90f, 0.94f}),

@@ -33,18 +33,19 @@ Vec3 Outward(std::uint32_t segment) {
 void AddTop(MeshBuilder3D& builder, float inner, float outer) {
     struct Row {
         float Radius, Height, Tilt;
+        float Painted; // where the picture shows it
     };
-    const Row rows[] = {{inner, inner > 0 ? -Skirt : 0, 0},
-                        {inner, 0, 0},
-                        {outer - Bevel, 0, 0},
-                        {outer - 0.35f * Bevel, -0.25f * Bevel, 0.5f},
-                        {outer, -Bevel, 1.2f}};
+    const Row rows[] = {{inner, -Skirt, 0, inner - 0.03f},
+                        {inner, 0, 0, inner},
+                        {outer - Bevel, 0, 0, outer - Bevel},
+                        {outer - 0.35f * Bevel, -0.25f * Bevel, 0.5f, outer - 0.35f * Bevel},
+                        {outer, -Bevel, 1.2f, outer}};
     const std::uint32_t first = builder.VertexCount();
-    for (const auto& [radius, height, tilt] : rows)
+    for (const auto& [radius, height, tilt, painted] : rows)
         for (std::uint32_t segment = 0; segment < Segments; ++segment) {
-            const Vec3 way = Outward(segment), place = way * radius;
-            builder.AddVertex(place + Up * height, Normalized(Up + way * tilt), Color::White,
-                              Vec3(Vec2(place.x, place.z) / (2 * ArenaTextures::FloorExtent) + 0.5f, 0));
+            const Vec3 way = Outward(segment);
+            builder.AddVertex(way * radius + Up * height, Normalized(Up + way * tilt), Color::White,
+                              Vec3(Vec2(way.x, way.z) * painted / (2 * ArenaTextures::FloorExtent) + 0.5f, 0));
         }
     for (std::uint32_t row = inner > 0 ? 0 : 1; row + 1 < std::size(rows); ++row)
         for (std::uint32_t segment = 0; segment < Segments; ++segment) {

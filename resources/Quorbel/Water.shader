@@ -33,7 +33,9 @@ vec4 Shade() {
     slope += (small.xy - 0.5) * 0.8;
     height += (small.a - 0.5) * 0.5;
 #endif
-    vec3 normal = normalize(vec3(slope.x * 0.4, 1.0, slope.y * 0.4));
+    // Seen flat, waves hide each other's slopes.
+    float steep = 0.14 + 0.26 * smoothstep(0.1, 0.7, toEye.y);
+    vec3 normal = normalize(vec3(slope.x * steep, 1.0, slope.y * steep));
 
     // Sand is seen through the water, less the deeper it lies.
     float shelf = shore + height * 2.6;
@@ -61,7 +63,12 @@ vec4 Shade() {
 #endif
 
     float mirror = 0.02 + 0.98 * pow(1.0 - Clamp01(dot(normal, toEye)), 5.0);
-    color = mix(color, mix(Haze, vec3(0.09, 0.3, 0.85), 0.35), mirror);
+    color = mix(color, mix(Haze, vec3(0.06, 0.28, 0.80), 0.5), mirror);
+#if !_Shore
+    // Glitter toward the sun. From high above it would look like ice.
+    float glitter = dot(slope, ToSun.xz) + height * 0.15;
+    color += Sunlight.rgb * 1.6 * Square(smoothstep(0.27, 0.38, glitter)) * smoothstep(80.0, 20.0, far) * smoothstep(0.62, 0.25, toEye.y);
+#endif
 #if _Shore
     color = mix(color, vec3(0.78, 0.86, 0.90) * (0.86 + 0.28 * slow.a), foam);
     color *= mix(vec3(0.40, 0.52, 0.68), vec3(1.0), SunAt(World));
