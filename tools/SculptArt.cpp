@@ -211,6 +211,14 @@ Model Rock(const char* name, Vec3 size, float moss) {
             if (row > 0) model.Triangle(here + column, here + next, low + (isOdd ? next : column));
             model.Triangle(isOdd ? here + column : here + next, low + next, low + column);
         }
+    // The sea rounds off corners: each point moves toward those beside it.
+    const std::vector<Model::Corner> sharp = model.Corners;
+    for (std::size_t row = 1; row <= Rows; ++row)
+        for (std::size_t column = 0; column < Columns; ++column) {
+            const auto at = [&](std::size_t r, std::size_t c) { return sharp[r * Columns + c % Columns].Position; };
+            const Vec3 beside = (at(row, column + 1) + at(row, column + Columns - 1)) * 0.5f;
+            model.Corners[row * Columns + column].Position = glm::mix(at(row, column), beside, 0.45f);
+        }
     model.Smooth();
     PaintStone(model, moss, phase);
     return model;
@@ -237,7 +245,7 @@ Model Rim() {
         for (const float along : Alongs) {
             const bool isEnd = along == 0 || along == 1;
             // Neighbours reach into each other, so that no gap shows.
-            const Vec3 way = Around(begin + (end - begin) * (along * 1.03f - 0.015f));
+            const Vec3 way = Around(begin + (end - begin) * (along * 1.06f - 0.03f));
             for (const Vec2& point : profile) {
                 const float bump = 0.018f * Lumps(way * 9.0f + Up * point.y * 3.0f, static_cast<float>(number));
                 const Vec2 worn = isEnd ? Vec2(-0.09f, -0.07f) : Vec2(0.0f);
@@ -298,9 +306,9 @@ std::vector<Model> SculptAll() {
             Flower("Flowers_Pink", {1.0f, 0.70f, 0.86f}, {1.0f, 0.90f, 0.94f}),
             Flower("Flowers_White", {1.0f, 0.97f, 0.95f}, {0.95f, 0.92f, 0.80f}),
             Flower("Flowers_Rose", {0.99f, 0.58f, 0.80f}, {1.0f, 0.84f, 0.92f}),
-            Rock("Rocks_Round", {0.50f, 0.42f, 0.46f}, 0.35f),
-            Rock("Rocks_Flat", {0.56f, 0.34f, 0.44f}, 0.75f),
-            Rock("Rocks_Tall", {0.42f, 0.50f, 0.44f}, 0.1f),
+            Rock("Rocks_Round", {0.52f, 0.44f, 0.48f}, 0.15f),
+            Rock("Rocks_Flat", {0.58f, 0.36f, 0.46f}, 0.3f),
+            Rock("Rocks_Tall", {0.44f, 0.52f, 0.46f}, -0.2f),
             Rim()};
 }
 } // namespace

@@ -19,6 +19,7 @@ constexpr std::uint32_t Segments = 128; // around a ring
 constexpr float Bevel = 0.07f;          // of a ring's outer edge, down and in
 constexpr float Skirt = 0.2f;           // down from its inner edge, so that no gap shows between two rings
 constexpr float WallWave = 0.06f;       // how uneven the walls are
+constexpr int ShoreRocks = 9;
 
 constexpr Color WarningTint(1, 0.62f, 0.58f), WarningGlow(0.55f, 0.06f, 0.04f);
 constexpr float FallDepth = 3, FallTilt = 2.5f; // world units, degrees
@@ -127,10 +128,12 @@ void SumoArenaLook::BuildRing(int number) {
 }
 
 void SumoArenaLook::BuildShore() {
-    MeshBuilder3D rocks;
-    SumoArenaPlants::AddShoreRocks(rocks, SumoArena::RingRadii[0]);
-    if (rocks.VertexCount() > 0)
-        ArenaKit::CreateLitVertex("ShoreRocks", Object(), Keep(rocks.ToMesh("ShoreRocks", true)), true);
+    MeshBuilder3D rocks, foam;
+    const ArenaKit::Outline edge = ArenaKit::Circle(Vec2(0.0f), SumoArena::RingRadii[0], Segments);
+    ArenaKit::ShoreRocks(rocks, edge, ShoreRocks, 0.6f, 4242, &foam);
+    if (rocks.VertexCount() == 0) return;
+    ArenaKit::CreateLitVertex("ShoreRocks", Object(), Keep(rocks.ToMesh("ShoreRocks", true)), true);
+    ArenaKit::CreateFoam("Foam", Object(), Keep(foam.ToMesh("Foam", true)));
 }
 
 void SumoArenaLook::Tint(Ring& ring, Color tint, Color glow) {
