@@ -88,7 +88,7 @@ Sprite& FaceAtlas::CellSprite(Cell cell, int size) {
         SdfCanvas canvas(size, size);
         Paint(canvas, cell, Vec2(0.0f), static_cast<float>(size));
         const std::string name = fmt::format("Face_{}", Recipes[IndexOf(cell)].Name);
-        sprite = std::make_unique<Sprite>(name, canvas.ToTexture(name, true));
+        sprite = std::make_unique<Sprite>(name, canvas.ToTexture(name, {.Mips = true}));
     }
     return *sprite;
 }

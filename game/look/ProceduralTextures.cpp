@@ -28,11 +28,12 @@ template <Shape Outline> std::unique_ptr<Sprite> PaintRound(const char* name, co
 
 // All of a white picture whose alpha is a function of the place: -1 to 1 across and up.
 template <class Alpha>
-std::unique_ptr<Texture> PaintSoft(const char* name, int width, int height, bool mips, const Alpha& alpha) {
+std::unique_ptr<Texture> PaintSoft(const char* name, int width, int height, TextureSettings settings,
+                                   const Alpha& alpha) {
     SdfCanvas canvas(width, height);
     const Vec2 half = 0.5f * Vec2(width, height);
     canvas.Fill(Everywhere(), [&](Vec2 point) { return Color::White.WithAlpha(alpha((point - half) / half)); });
-    return canvas.ToTexture(name, mips);
+    return canvas.ToTexture(name, settings);
 }
 
 std::unique_ptr<Texture> PaintCrown() {
@@ -69,7 +70,7 @@ std::unique_ptr<Texture> PaintCrown() {
     };
     SdfCanvas canvas(static_cast<int>(Size.x), static_cast<int>(Size.y));
     canvas.Fill(outline, paint);
-    return canvas.ToTexture("Crown", false);
+    return canvas.ToTexture("Crown");
 }
 
 std::unique_ptr<Texture> PaintBubble() {
@@ -83,7 +84,7 @@ std::unique_ptr<Texture> PaintBubble() {
     canvas.Fill(Ellipse{Center + Radius * Vec2(-0.35f, 0.38f), Radius * Vec2(0.3f, 0.2f)},
                 Color::White.WithAlpha(0.95f), 1.5f);
     canvas.Fill(Circle{Center + Radius * Vec2(0.4f, -0.42f), 0.1f * Radius}, Color::White.WithAlpha(0.8f), 1.5f);
-    return canvas.ToTexture("Bubble", true);
+    return canvas.ToTexture("Bubble", {.Mips = true});
 }
 
 float SoftDiscAlpha(Vec2 place) { return SmoothStep(1, 0, Length(place)); }
@@ -97,7 +98,7 @@ float SparkAlpha(Vec2 place) {
 
 // A cloud with a wobbling outline.
 float PuffAlpha(Vec2 place) {
-    const float edge = 0.8f + 0.12f * Noise::Value(Angle(place) * 2.5f + 10, 0.5f, 91);
+    const float edge = 0.8f + 0.12f * Noise::Value(Angle(place) * 16 / Tau, 0.5f, 91, 16); // closes after a turn
     return std::pow(Clamp01(1 - Length(place) / edge), 0.7f);
 }
 
@@ -117,17 +118,17 @@ Sprite& ProceduralTextures::Crown() {
 Texture& ProceduralTextures::CrownTexture() { return Once(pictures.CrownTexture, PaintCrown); }
 
 Texture& ProceduralTextures::SoftDisc() {
-    return Once(pictures.SoftDisc, [] { return PaintSoft("SoftDisc", 64, 64, true, SoftDiscAlpha); });
+    return Once(pictures.SoftDisc, [] { return PaintSoft("SoftDisc", 64, 64, {.Mips = true}, SoftDiscAlpha); });
 }
 Texture& ProceduralTextures::Bubble() { return Once(pictures.Bubble, PaintBubble); }
 Texture& ProceduralTextures::Spark() {
-    return Once(pictures.Spark, [] { return PaintSoft("Spark", 64, 64, true, SparkAlpha); });
+    return Once(pictures.Spark, [] { return PaintSoft("Spark", 64, 64, {.Mips = true}, SparkAlpha); });
 }
 Texture& ProceduralTextures::Puff() {
-    return Once(pictures.Puff, [] { return PaintSoft("Puff", 64, 64, true, PuffAlpha); });
+    return Once(pictures.Puff, [] { return PaintSoft("Puff", 64, 64, {.Mips = true}, PuffAlpha); });
 }
 Texture& ProceduralTextures::Trail() {
-    return Once(pictures.Trail, [] { return PaintSoft("Trail", 8, 64, false, TrailAlpha); });
+    return Once(pictures.Trail, [] { return PaintSoft("Trail", 8, 64, {}, TrailAlpha); });
 }
 
 void ProceduralTextures::ResetStatics() { pictures = {}; }

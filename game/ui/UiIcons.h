@@ -11,7 +11,7 @@ class Sprite;
 // Pictures of the pictograms: art that ships, else painted white ones that callers tint.
 namespace UiIcons {
 Sprite* Get(UiIcon icon);    // none for None
-bool IsColored(UiIcon icon); // has art of its own: not to be tinted
+bool IsColored(UiIcon icon); // not to be tinted
 UiIcon Of(AbilityKind ability);
 void ResetStatics();
 } // namespace UiIcons
