@@ -72,7 +72,7 @@ void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
         const Vec3 way = Around(turn + static_cast<float>(edge) / Edges);
         // The side toward the clump's middle lies in its shade.
         const float light =
-            1.0f + 0.22f * glm::dot(Normalized(Vec3(lean.x, 0, lean.z)), along * way.x + across * way.z);
+            0.97f + 0.30f * glm::dot(Normalized(Vec3(lean.x, 0, lean.z)), along * way.x + across * way.z);
         rim[edge] = model.Add(middle + (along * way.x + across * way.z) * size * Between(0.86f, 1.0f), Up + lean * 0.5f,
                               paint * light * Between(0.94f, 1.04f));
     }
@@ -248,7 +248,7 @@ Model Rim() {
             const Vec3 way = Around(begin + (end - begin) * (along * 1.06f - 0.03f));
             for (const Vec2& point : profile) {
                 const float bump = 0.018f * Lumps(way * 9.0f + Up * point.y * 3.0f, static_cast<float>(number));
-                const Vec2 worn = isEnd ? Vec2(-0.09f, -0.07f) : Vec2(0.0f);
+                const Vec2 worn = isEnd ? Vec2(-0.06f, -0.06f) : Vec2(0.0f);
                 block.Add(way * (Radius + point.x + bump + (point.x > 0 ? worn.x : 0)) + Up * (point.y + worn.y), Up,
                           Vec3(isEnd ? 0.55f : 1.0f));
             }

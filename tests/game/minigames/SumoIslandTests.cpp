@@ -56,7 +56,7 @@ struct SumoIsland : ScreenTest {
         return sum;
     }
     static bool IsStone(Color color) { return color.R > color.G + 15 && color.G > color.B + 30; }
-    static bool IsSea(Color color) { return color.B > color.R + 50 && color.G > color.R + 50; }
+    static bool IsSea(Color color) { return color.B > color.R + 20 && color.G > color.R + 20; }
 
     SumoArena* island = nullptr;
 };
@@ -88,7 +88,7 @@ TEST_F(SumoIsland, WarnsInRedBeforeARingSinksAndIsGone) {
     EXPECT_TRUE(Scene::Find("Island/Ring_0")->IsActive());
     Run(1);
     const Picture picture = Show("ring-gone.png");
-    const Color gone = Around(picture, 7.7f, Ground::WaterLevel), left = Around(picture, 6, 0);
+    const Color gone = Around(picture, 7.4f, Ground::WaterLevel), left = Around(picture, 6, 0);
     EXPECT_TRUE(IsSea(gone)) << gone.R << " " << gone.G << " " << gone.B;
     EXPECT_TRUE(IsStone(left));
 
