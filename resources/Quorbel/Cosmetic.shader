@@ -1,29 +1,28 @@
-// Toys and things to wear: colours from the vertices, their alpha tells the surface. 1 is plastic, 0.75 felt,
-// 0.5 metal, 0.25 glass, 0 glows.
+// Hats, crowns, props: colours from the vertices, whose alpha tells what they are made of.
 Shader Quorbel/Cosmetic
 Color _Tint 1 1 1 1
 Number _Flash 0
-Texture _QZ_EnvMap White
+Texture _QZ_EnvMap Gray
 
 Fragment
+#include "Quorbel/Surroundings"
+
+// How much of a material with this alpha is here; they lie a quarter apart.
+float Made(float alpha) { return Clamp01(1.0 - abs(Tint.a - alpha) * 4.0); }
+
 vec4 Shade() {
+    float plastic = Made(1.0), felt = Made(0.75), metal = Made(0.5), glass = Made(0.25), glowing = Made(0.0);
     vec3 normal = normalize(Normal), toEye = normalize(Eye.xyz - World), color = Tint.rgb * _Tint.rgb;
-    vec4 kind = max(1.0 - abs(Tint.a - vec4(1.0, 0.75, 0.5, 0.25)) * 4.0, 0.0); // plastic, felt, metal, glass
-    float glow = Clamp01(1.0 - Tint.a * 4.0), edge = 1.0 - Clamp01(dot(normal, toEye));
+    float edge = 1.0 - Clamp01(dot(normal, toEye)), facing = dot(normal, ToSun.xyz);
+    vec3 sun = Sunlight.rgb * SunAt(World);
+    vec3 shaded = color * (sun * mix(Clamp01(facing), Clamp01(facing * 0.6 + 0.4), felt) + Ambient(normal));
+    shaded += color * SkyLight.rgb * pow(edge, 2.0) * 0.6 * felt; // fluff catches the sky
 
-    float facing = dot(normal, ToSun.xyz), sun = Clamp01(facing * 0.7 + 0.3);
-    vec3 shadow = SunAt(World);
-    vec3 shaded = color * (Sunlight.rgb * sun * shadow + Ambient(normal) * 0.9);
-
-    vec3 mirrored = reflect(-toEye, normal);
-    vec2 turn = vec2(atan(mirrored.x, mirrored.z) * 0.1591549 + 0.5, mirrored.y * 0.42 + 0.5);
-    vec3 around = min(textureLod(_QZ_EnvMap, turn, 3.0).rgb, vec3(2.0));
-    shaded = mix(shaded, color * (around * 1.5 + 0.15), kind.z * 0.8);
-    shaded += around * (kind.x * 0.08 + kind.w * 0.35) * (0.3 + Square(edge));
-    shaded += color * kind.y * Square(edge) * 0.35; // felt is fuzzy against the light
-
-    float glint = pow(Clamp01(dot(normal, normalize(toEye + ToSun.xyz))), mix(38.0, 120.0, kind.z + kind.w));
-    shaded += Sunlight.rgb * shadow * glint * (kind.x * 0.45 + kind.z * 1.1 + kind.w * 1.2);
-    shaded = mix(shaded, color * 1.9, glow);
-    return vec4(mix(shaded, vec3(1.3), _Flash), 1.0);
+    vec3 around = Surroundings(reflect(-toEye, normal), 3.0);
+    shaded = mix(shaded, color * around * 1.5 + around * 0.1, metal * 0.75);
+    shaded = mix(shaded, color * 0.7 + around * (0.15 + 0.85 * pow(edge, 3.0)), glass * 0.7);
+    shaded = mix(shaded, color * 1.6, glowing);
+    float glint = pow(Clamp01(dot(normal, normalize(toEye + ToSun.xyz))), 80.0);
+    shaded += sun * smoothstep(0.2, 0.8, glint) * (0.5 * plastic + metal + glass);
+    return vec4(mix(shaded, vec3(1.2), _Flash), 1.0);
 }

@@ -43,4 +43,16 @@ TEST(Replica, ShowsTheHostsMatchLate) {
         }
     }
 }
+
+TEST(Replica, LosesRingAfterRingWithItsHost) {
+    MatchBench host({.Players = 3, .WithBots = false});
+    ReplicaBench replica(host, 0.3f, Edge);
+    while (replica.Frame())
+        for (NorbleBody* body : host.Norbles) // they stay in the very middle
+            if (body->Collides()) body->Position = Vec2(0.0f);
+    EXPECT_EQ(replica.Differences, std::vector<std::string>());
+    const IArenaInfo& own = *replica.Game().Arena();
+    EXPECT_NEAR(own.CurrentRadius(), host.Game().Arena()->CurrentRadius(), 0.1f);
+    EXPECT_LT(own.CurrentRadius(), 1);
+}
 } // namespace
