@@ -59,9 +59,9 @@ void NorbleAbilityView::LateUpdate() {
     clock += dt;
     untilParticle -= dt;
     untilRing -= dt;
-    const bool isActive = ability.Active() && body->IsActiveBody();
+    const bool isActive = ability.Active() && body->Collides();
     ChangeStyle(isActive, ability.Kind);
-    if (bubble) UpdateBubble(ability, body->IsActiveBody(), dt);
+    if (bubble) UpdateBubble(ability, body->Collides(), dt);
     if (isActive && FxKit::Ready()) Trail(ability);
 }
 

@@ -18,6 +18,7 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerNames.h"
 #include "game/player/Progression.h"
+#include "game/scene/FxKit.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
@@ -114,5 +115,6 @@ void GameBootstrap::BuildUi() {
 
 void GameBootstrap::BuildWorld() {
     SceneEnvironment::Create(&Object(), Camera::Main());
+    FxKit::Init(Object());
     FaceAtlas::Texture();
 }
