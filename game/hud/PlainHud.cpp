@@ -107,12 +107,12 @@ void PlainHud::BuildResults() {
     RectTransform& card = RectTransform::Create("Results", *canvas);
     results = &card.Object();
     resultTitle = &PlainText::Add(card, "Title", 96);
-    resultTitle->Rect().SetPosition({0, 170});
+    resultTitle->Rect().SetPosition({0, 290});
     resultSubtitle = &PlainText::Add(card, "Subtitle", 44);
-    resultSubtitle->Rect().SetPosition({0, 70});
+    resultSubtitle->Rect().SetPosition({0, 200});
     Image& again = AddButton(card, "RestartButton", {420, 120}, AgainTint, [this] { PlayAgain(); });
     again.SetSliced(true);
-    again.Rect().SetPosition({0, -220});
+    again.Rect().SetPosition({0, -270});
     PlainText::Add(again.Rect(), "Label", 50).SetText(Loc::Get("hud.play_again"));
     results->SetActive(false);
 }
