@@ -132,7 +132,10 @@ void DrawPlan::Make(const Camera* camera) {
 
     if (const Material* sky = environment ? environment->Sky.Get() : nullptr;
         sky && sky->Program() && camera->ClearsToSky) {
-        Solid.push_back({.Look = sky, .FirstPlace = static_cast<std::uint32_t>(Places.size()), .PlaceCount = 1});
+        Solid.push_back({.Look = sky,
+                         .Shape = &UnitSquare(),
+                         .FirstPlace = static_cast<std::uint32_t>(Places.size()),
+                         .PlaceCount = 1});
         Places.push_back(AtPlace(Mat4(1.0f), ToHalfLight(Color::White)));
     }
 }
@@ -142,12 +145,11 @@ void DrawPlan::Collect(const Camera& camera, const Mat4& viewProjection) {
         const Bounds bounds = drawable->WorldBounds();
         if (IsOutside(bounds, viewProjection)) continue;
         const Mesh* shape = drawable->Geometry();
-        const int submeshes = shape ? shape->SubmeshCount() : 1;
-        for (int submesh = 0; submesh < submeshes; ++submesh) {
+        for (int submesh = 0; shape && submesh < shape->SubmeshCount(); ++submesh) {
             const Material* look = drawable->Look(submesh);
             const Shader* program = look ? look->Program() : nullptr;
             if (!program || program->File().Queue == DrawQueue::Canvas) continue;
-            if (shape && shape->Triangles(submesh).empty()) continue;
+            if (shape->Triangles(submesh).empty()) continue;
             const ShaderFile& file = program->File();
             Item item{drawable, {}, program, static_cast<int>(file.Queue), 0, 0.0f};
             item.Call = {.Look = look,
@@ -200,11 +202,10 @@ void DrawPlan::PlanShadows(const Camera& camera) {
         const std::uint32_t still = drawable->StillShadow();
         StillShadows += still; // in whatever order they come
         const Mesh* shape = drawable->Geometry();
-        const int submeshes = shape ? shape->SubmeshCount() : 1;
-        for (int submesh = 0; submesh < submeshes; ++submesh) {
+        for (int submesh = 0; shape && submesh < shape->SubmeshCount(); ++submesh) {
             const Material* look = drawable->Look(submesh);
             const Shader* program = look ? look->Program() : nullptr;
-            if (!program || (shape && shape->Triangles(submesh).empty())) continue;
+            if (!program || shape->Triangles(submesh).empty()) continue;
             thrown.Add(low);
             thrown.Add(high);
             casters.push_back({drawable,
@@ -221,7 +222,7 @@ void DrawPlan::PlanShadows(const Camera& camera) {
     if (thrown.IsEmpty()) return;
 
     SoftShadows = quality.Shadows == ShadowKind::Soft && sun->Shadows == ShadowKind::Soft;
-    ShadowTexels = std::clamp(SoftShadows ? quality.ShadowSize / 4 : quality.ShadowSize, 16, 4096);
+    ShadowTexels = std::clamp(quality.ShadowSize / (SoftShadows ? 4 : 2), 16, 4096);
     // The square grows and moves by whole units, so that it mostly stays while things move.
     const Vec2 size = thrown.High - thrown.Low;
     const float side = std::ceil(std::max(size.x, size.y) * 1.05f) + 1.0f;
@@ -242,9 +243,10 @@ void DrawPlan::PlanShadows(const Camera& camera) {
 void DrawPlan::Emit(const Item& item, std::vector<DrawCall>& into) {
     const auto first = static_cast<std::uint32_t>(Places.size());
     if (const auto* swarm = dynamic_cast<const InstanceRenderer*>(item.From)) {
-        const glm::mat3 facing = swarm->Shape ? glm::mat3(1.0f)
-                                              : glm::mat3(Normalized(Vec3(Frame.ViewRight)),
-                                                          Normalized(Vec3(Frame.ViewUp)), Vec3(Frame.ViewForward));
+        const glm::mat3 facing =
+            !swarm->AreBillboards()
+                ? glm::mat3(1.0f)
+                : glm::mat3(Normalized(Vec3(Frame.ViewRight)), Normalized(Vec3(Frame.ViewUp)), Vec3(Frame.ViewForward));
         for (const Instance& instance : swarm->Instances) Places.push_back(AtPlace(instance, facing));
     } else {
         Places.push_back(AtPlace(item.From->Placement(), ToHalfLight(Color::White)));

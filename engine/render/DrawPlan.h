@@ -23,7 +23,7 @@ struct PlacedMesh {
 struct DrawCall {
     const Material* Look = nullptr;
     const MaterialValues* Overrides = nullptr; // none for most
-    const Mesh* Shape = nullptr;               // none: a square of side 1
+    const Mesh* Shape = nullptr;
     int Submesh = 0;
     bool ReceivesShadows = false;
     std::uint32_t FirstPlace = 0, PlaceCount = 0;

@@ -3,6 +3,7 @@
 #include "engine/scene/SceneObject.h"
 
 #include <algorithm>
+#include <array>
 
 namespace {
 std::vector<Drawable*> shown;
@@ -76,11 +77,26 @@ const Mat4& GeometryRenderer::Placement() const {
     return world;
 }
 
+const Mesh& UnitSquare() {
+    static const std::unique_ptr<const Mesh> square = [] {
+        auto mesh = std::make_unique<Mesh>("Square");
+        mesh->SetPositions(
+            std::array{Vec3(-0.5f, -0.5f, 0), Vec3(-0.5f, 0.5f, 0), Vec3(0.5f, 0.5f, 0), Vec3(0.5f, -0.5f, 0)});
+        mesh->SetUvs(std::array{Vec2(0, 0), Vec2(0, 1), Vec2(1, 1), Vec2(1, 0)});
+        mesh->SetTriangles(std::array{0u, 1u, 2u, 0u, 2u, 3u});
+        mesh->RecalculateNormals();
+        mesh->RecalculateBounds();
+        return mesh;
+    }();
+    return *square;
+}
+
+const Mesh* InstanceRenderer::Geometry() const { return AreBillboards() ? &UnitSquare() : Shape.Get(); }
+
 Bounds InstanceRenderer::WorldBounds() const {
     if (Instances.empty()) return {};
-    float reach = 0.71f; // half the diagonal of a billboard
-    if (const Mesh* mesh = Shape.Get())
-        reach = glm::length(glm::abs(mesh->LocalBounds().Center) + mesh->LocalBounds().Extents);
+    const Mesh* mesh = Geometry();
+    const float reach = mesh ? glm::length(glm::abs(mesh->LocalBounds().Center) + mesh->LocalBounds().Extents) : 0.0f;
     Vec3 low = Instances[0].Position, high = low;
     for (const Instance& instance : Instances) {
         const Vec3 around(instance.Size * reach);

@@ -42,7 +42,7 @@ public:
     virtual void Prepare(const Viewpoint&) {}
     // What is outside of the picture is not drawn; the centre decides what is farther away.
     virtual Bounds WorldBounds() const = 0;
-    // The triangles. None draws nothing, or billboards when there are instances.
+    // The triangles; none draws nothing.
     virtual const Mesh* Geometry() const = 0;
     // From the space of the triangles to the world.
     virtual const Mat4& Placement() const;
@@ -122,5 +122,9 @@ public:
     std::span<const Instance> Instances;
 
     Bounds WorldBounds() const override; // around all instances
-    const Mesh* Geometry() const override { return Shape.Get(); }
+    const Mesh* Geometry() const override;
+    bool AreBillboards() const { return !Shape && !Shape.Lost(); }
 };
+
+// A square of side 1 that an unrotated camera sees: billboards and the sky.
+const Mesh& UnitSquare();

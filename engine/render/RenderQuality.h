@@ -8,8 +8,9 @@ struct RenderQuality {
     int Samples = 4;    // a pixel: 1, 2 or 4
     ShadowKind Shadows = ShadowKind::Soft;
     float ShadowDistance = 45.0f; // from the camera; 0 for none
-    int ShadowSize = 2048;        // texels along an edge of the shadow picture; soft ones make do with a quarter
-    bool HalfFloats = true;       // light beyond white; without them, or where the device has none, 8 bits serve
+    // How fine shadows are. The shadow picture has half as many texels along an edge, or a quarter for soft ones.
+    int ShadowSize = 2048;
+    bool HalfFloats = true; // light beyond white; without them, or where the device has none, 8 bits serve
     bool PostProcessing = true;
     bool VerticalSync = true;
 

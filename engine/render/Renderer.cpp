@@ -61,6 +61,7 @@ private:
     void BeginScene() override {}
     void CopyPicture() override {}
     void EndScene() override {}
+    void SkipScene() override {}
     void BeginCanvas(const CanvasMesh&) override {}
     Picture End(bool read) override {
         if (!read) return {};
@@ -110,6 +111,15 @@ void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times)
     counters = {};
     plan->Make(Camera::Main());
     Begin(*plan, times);
+    if (Camera::Main())
+        DrawScene();
+    else
+        SkipScene();
+    bound = {};
+    for (const CanvasMesh* canvas : canvases) DrawAll(*canvas);
+}
+
+void Renderer::DrawScene() {
     if (plan->ShadowTexels > 0) {
         if (stillShadows != plan->StillShadows) {
             BeginStillShadows();
@@ -124,8 +134,6 @@ void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times)
     if (plan->ShowsPicture) CopyPicture();
     DrawAll(plan->Blended, Stage::Scene);
     EndScene();
-    bound = {};
-    for (const CanvasMesh* canvas : canvases) DrawAll(*canvas);
 }
 
 void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
@@ -140,7 +148,7 @@ void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
                     BindOnce(slot++, TextureFor(property, *call.Look, call.Overrides), stage);
         }
         Show(call);
-        const std::size_t corners = call.Shape ? call.Shape->Triangles(call.Submesh).size() : 6;
+        const std::size_t corners = call.Shape->Triangles(call.Submesh).size();
         counters.Triangles += static_cast<int>(corners / 3 * call.PlaceCount);
         ++counters.DrawCalls;
     }

@@ -61,6 +61,7 @@ protected:
     virtual void BeginScene() = 0;
     virtual void CopyPicture() = 0; // of what stands there so far
     virtual void EndScene() = 0;    // its light becomes display colours
+    virtual void SkipScene() = 0;   // black, when there is no camera
     virtual void BeginCanvas(const CanvasMesh& canvas) = 0;
     virtual Picture End(bool read) = 0;
 
@@ -73,6 +74,7 @@ protected:
     virtual void Show(const CanvasBatch& batch) = 0;
 
 private:
+    void DrawScene();
     void DrawFrame(std::span<const CanvasMesh* const> canvases, int times);
     void DrawAll(std::span<const DrawCall> calls, Stage stage);
     void DrawAll(const CanvasMesh& canvas);

@@ -71,7 +71,6 @@ public:
     double LastHitTime = -100; // game time
 
     std::string DisplayName() const;
-    bool IsActiveBody() const { return State == NorbleState::Active; }
     bool Collides() const { return State == NorbleState::Active; }
     bool CanAct() const { return State == NorbleState::Active && ControlEnabled; }
     bool IsDashing() const { return DashTimer > 0; }

@@ -17,6 +17,8 @@ constexpr float LongestStep = 0.012f; // seconds; a longer frame takes two
 constexpr float FeltImpact = 1.5f;    // softer touches of walls and obstacles are not told
 constexpr float CreditImpact = 2.5f;  // from here on the victim remembers who it was
 constexpr float DashStopImpact = 6;   // ends a dash against something solid
+constexpr std::size_t RowGroup = 16;  // props that are tested together
+constexpr float FarAway = 1e18f;
 
 struct Circle {
     Vec2& Position;
@@ -240,32 +242,65 @@ void NorbleWorld::ResolvePair(NorbleBody& a, NorbleBody& b) {
     NorbleImpact(a, b, impact, burst);
 }
 
+void NorbleWorld::PropRows::Read(const std::vector<Pushable*>& props) {
+    const std::size_t padded = props.size() + RowGroup;
+    X.assign(padded, FarAway);
+    Y.assign(padded, FarAway);
+    Radius.assign(padded, 0);
+    for (std::size_t index = 0; index < props.size(); ++index)
+        if (props[index]->Active) Read(index, *props[index]);
+}
+
+void NorbleWorld::PropRows::Read(std::size_t index, const Pushable& prop) {
+    X[index] = prop.Position.x;
+    Y[index] = prop.Position.y;
+    Radius[index] = prop.Radius;
+}
+
+template <class Meet> void NorbleWorld::ForNearProps(std::size_t from, const Vec2& place, float radius, Meet meet) {
+    for (; from < Pushables.size(); from += RowGroup) {
+        const float *x = &rows.X[from], *y = &rows.Y[from], *radii = &rows.Radius[from];
+        int near = 0;
+        for (std::size_t lane = 0; lane < RowGroup; ++lane) {
+            const float wayX = x[lane] - place.x, wayY = y[lane] - place.y, reach = radii[lane] + radius;
+            near |= wayX * wayX + wayY * wayY < reach * reach;
+        }
+        const std::size_t end = near ? std::min(from + RowGroup, Pushables.size()) : from;
+        for (std::size_t index = from; index < end; ++index)
+            if (Pushables[index]->Active) meet(index);
+    }
+}
+
 void NorbleWorld::ResolveNorblePushables() {
     if (Pushables.empty()) return;
+    rows.Read(Pushables);
     for (NorbleBody* body : Norbles) {
         if (!body->Collides() || body->Intangible()) continue;
-        for (Pushable* prop : Pushables) {
-            if (!prop->Active) continue;
+        ForNearProps(0, body->Position, body->Radius, [&](std::size_t index) {
+            Pushable& prop = *Pushables[index];
             const bool dashing = body->IsDashing();
             Contact contact;
-            const float bounce = (dashing ? DashRestitution : NorbleRestitution) * prop->Bounciness;
-            if (!Collide(CircleOf(*body), CircleOf(*prop), bounce, contact)) continue;
-            PushableTouched(*prop, *body, contact.Impact);
-            if (contact.Impact <= 2) continue;
+            const float bounce = (dashing ? DashRestitution : NorbleRestitution) * prop.Bounciness;
+            if (!Collide(CircleOf(*body), CircleOf(prop), bounce, contact)) return;
+            rows.Read(index, prop);
+            PushableTouched(prop, *body, contact.Impact);
+            if (contact.Impact <= 2) return;
             Bump(*body, contact.Normal, contact.Impact * 0.6f, false);
             if (dashing) body->EndDash();
-        }
+        });
     }
 }
 
 void NorbleWorld::ResolvePushablePairs() {
     for (std::size_t first = 0; first < Pushables.size(); ++first) {
-        if (!Pushables[first]->Active) continue;
-        for (std::size_t second = first + 1; second < Pushables.size(); ++second) {
+        Pushable& prop = *Pushables[first];
+        if (!prop.Active) continue;
+        ForNearProps(first + 1, prop.Position, prop.Radius, [&](std::size_t second) {
             Contact contact;
-            if (Pushables[second]->Active)
-                Collide(CircleOf(*Pushables[first]), CircleOf(*Pushables[second]), PushableRestitution, contact);
-        }
+            if (!Collide(CircleOf(prop), CircleOf(*Pushables[second]), PushableRestitution, contact)) return;
+            rows.Read(first, prop);
+            rows.Read(second, *Pushables[second]);
+        });
     }
 }
 

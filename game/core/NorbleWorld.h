@@ -46,6 +46,15 @@ public:
     void TickZonesOnly(float dt); // a net client's frame
 
 private:
+    // Where the props are, as rows of numbers: whole groups of far ones are passed over at a time.
+    struct PropRows {
+        std::vector<float> X, Y, Radius;
+        void Read(const std::vector<Pushable*>& props);
+        void Read(std::size_t index, const Pushable& prop);
+    };
+    // Calls back with the index of every prop, from one on, that may touch the circle.
+    template <class Meet> void ForNearProps(std::size_t from, const Vec2& place, float radius, Meet meet);
+
     void ApplyZones(float step);
     void ResolveNorblePairs();
     void ResolvePair(NorbleBody& a, NorbleBody& b);
@@ -55,4 +64,6 @@ private:
     void ResolveObstacles();
     void AgeZones(float dt);
     float ContactRadius(const NorbleBody& body) const;
+
+    PropRows rows;
 };

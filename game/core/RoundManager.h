@@ -104,6 +104,7 @@ private:
     void ShowResults();
     void UpdateHud(bool force);
     int PlaceOfPlayer() const;
+    bool PlayerWon() const;
     std::string ResultTitle(bool won) const;
     std::string ResultSubtitle(bool won, int placement) const;
 

@@ -45,6 +45,11 @@ vec4 Shade() {
     color = min(color, vec3(0.65)) + min(0.455 * over / (over + 0.455), 0.35);
 #endif
     color = ToDisplay(clamp(color, 0.0, 1.0));
+#if HasCurve
+    // And a touch of depth: what is dark sinks, what is bright rises, colours gain.
+    color = mix(color, color * color * (3.0 - 2.0 * color), 0.12);
+    color = mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, 1.06);
+#endif
 #if HasGrading
     color = (color - 0.5) * Grading.x + 0.5;
     color = mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, Grading.y);

@@ -22,7 +22,7 @@ Number _RimPower 2.6
 Number _RimIntensity 0.55
 Number _Iridescence 0
 Number _InnerGlow 0.7
-Choice _Pattern 0
+Number _Pattern 0
 Number _PatternScale 1
 Number _PatternSpeed 1
 Number _Flash 0
@@ -30,10 +30,7 @@ Number _Size 0.75 // radius in the world, for what is seen through it
 Texture _QZ_EnvMap White
 
 Fragment
-vec3 Surroundings(vec3 way, float blur) {
-    vec2 turn = vec2(atan(way.x, way.z) * 0.1591549 + 0.5, asin(clamp(way.y, -1.0, 1.0)) * 0.3183099 + 0.5);
-    return textureLod(_QZ_EnvMap, turn, blur).rgb;
-}
+#include "Quorbel/Surroundings"
 
 vec4 Shade() {
     vec3 normal = normalize(Normal), toEye = normalize(Eye.xyz - World);
@@ -67,13 +64,14 @@ vec4 Shade() {
     color = mix(color, color * (0.62 + 0.75 * hue), _Iridescence);
     vec3 metal = mix(_DeepColor.rgb, base * 1.15, Clamp01(Brightness(around) * 1.7));
     metal = mix(metal, _RimColor.rgb * 1.4, smoothstep(0.42, 1.1, Brightness(around)));
-    float shine = Clamp01(_Reflect * mix(_Reflect * 1.1, 1.7, _Metal) + pow(edge, 5.0) * 0.3);
+    float open = Clamp01(normal.y * 1.2 + 1.0); // the foot sees only the floor
+    float shine = Clamp01(_Reflect * mix(_Reflect * 1.1, 1.7, _Metal) + pow(edge, 5.0) * 0.3 * open);
     color = mix(color, mix(around, metal, _Metal), shine);
 
     // A bright rim, one crisp highlight and a broad one.
-    color += _RimColor.rgb * pow(edge, _RimPower) * _RimIntensity * (0.35 + 0.65 * Clamp01(normal.y * 0.6 + 0.5)) * 1.3;
+    color += _RimColor.rgb * pow(edge, _RimPower) * _RimIntensity * (0.35 + 0.65 * Clamp01(normal.y * 0.6 + 0.5)) * 1.3 * open;
     color += mix(GroundLight.rgb, SkyLight.rgb * 1.5, Clamp01(mirrored.y * 0.8 + 0.4)) * mix(base, vec3(1.0), 0.4) *
-             _EnvRim * pow(edge, 3.0) * 0.6;
+             _EnvRim * pow(edge, 3.0) * 0.6 * open;
     float glint = pow(Clamp01(dot(normal, normalize(toEye + ToSun.xyz))), _SpecPower);
     color += _GlossColor.rgb * _SpecIntensity * (smoothstep(0.25, 0.75, glint) * 0.9 + glint * 0.35);
     float cap = dot(normal, normalize(toEye * 0.75 + vec3(-0.34, 1.1, -0.15)));
@@ -87,5 +85,5 @@ Shadow
 vec3 LetThrough() {
     vec3 normal = normalize(Normal);
     vec3 axis = normalize(ToSun.xyz - vec3(ToSun.x, 0.0, ToSun.z) * 0.6);
-    return _BaseColor.rgb * pow(Clamp01(dot(normal, axis)), 4.0) * 1.4 * Clamp01(1.1 - _Opacity * 1.15);
+    return (_BaseColor.rgb * 1.6 + 0.05) * pow(Clamp01(dot(normal, axis)), 6.0) * Clamp01(1.1 - _Opacity * 1.15);
 }

@@ -23,11 +23,11 @@ vec4 Shade() {
     float open = smoothstep(0.58, 0.98, min(stone.a, nearSun.a + 0.06));
 
     // Grain only where something is carved: pavers stay calm.
-    float carved = smoothstep(0.95, 0.86, min(stone.a, nearSun.a));
+    float carved = max(smoothstep(0.95, 0.86, stone.a), smoothstep(0.92, 0.78, nearSun.a));
     vec3 color = mix(nearSun.rgb, stone.rgb, carved * 0.85 + 0.15);
     float brightness = Brightness(color);
     color = mix(vec3(brightness), color, 1.15) * mix(0.78, 1.1, smoothstep(0.3, 0.62, brightness));
-    color *= vec3(0.99, 0.83, 0.67) * _Tint.rgb; // honey in the sun; the shade gets its blue from the sky
+    color *= vec3(0.90, 0.78, 0.66) * _Tint.rgb; // honey in the sun; the shade gets its blue from the sky
 
     vec3 sun = Sunlight.rgb * Clamp01(dot(normal, ToSun.xyz)) * (1.0 + bevel) * SunAt(World) * 1.12;
     return vec4(color * (sun + Ambient(normal) * 0.85 * (0.35 + 0.65 * open)) + _Emission.rgb, 1.0);

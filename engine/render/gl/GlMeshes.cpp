@@ -16,12 +16,7 @@ template <class Value> std::size_t SizeOf(const std::vector<Value>& list) { retu
 const void* Offset(std::size_t bytes) { return reinterpret_cast<const void*>(bytes); }
 } // namespace
 
-GlMeshes::GlMeshes(const GlFunctions& functions) : gl(&functions), square("Square") {
-    square.SetPositions(
-        std::array{Vec3(-0.5f, -0.5f, 0), Vec3(0.5f, -0.5f, 0), Vec3(0.5f, 0.5f, 0), Vec3(-0.5f, 0.5f, 0)});
-    square.SetUvs(std::array{Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)});
-    square.SetNormals(std::array{-Forward, -Forward, -Forward, -Forward});
-    square.SetTriangles(std::array{0u, 2u, 1u, 0u, 3u, 2u});
+GlMeshes::GlMeshes(const GlFunctions& functions) : gl(&functions) {
     gl->GenBuffers(1, &places);
     gl->GenVertexArrays(1, &nothing);
 }
@@ -138,7 +133,7 @@ GlMeshes::MeshEntry& GlMeshes::Find(const Mesh& mesh) {
 }
 
 void GlMeshes::Draw(const DrawCall& call) {
-    const Mesh& mesh = call.Shape ? *call.Shape : square;
+    const Mesh& mesh = *call.Shape;
     const MeshEntry& entry = Find(mesh);
     const auto submesh = static_cast<std::size_t>(call.Submesh);
     gl->BindBuffer(GL_ARRAY_BUFFER, places);

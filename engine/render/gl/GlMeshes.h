@@ -60,5 +60,4 @@ private:
     std::vector<MeshEntry> meshes; // a mesh's slot counts from 1
     std::vector<CanvasEntry> canvases;
     std::vector<std::byte> scratch;
-    Mesh square;
 };

@@ -37,6 +37,7 @@ private:
     void BeginScene() override;
     void CopyPicture() override;
     void EndScene() override;
+    void SkipScene() override;
     void BeginCanvas(const CanvasMesh& canvas) override;
     Picture End(bool read) override;
     void Use(const DrawCall& call, Stage stage) override;
@@ -64,10 +65,10 @@ private:
     std::unique_ptr<GlPrograms> programs;
     GLuint frameBlock = 0;
     bool canUseHalves = false, usesHalves = false, synced = true, isFirst = true;
-    GLint maxSamples = 1;
+    GLint maxSamples = 1, maxSize = 2048;
 
     // The scene, one sample a pixel; with several it is drawn into `sampled` first.
-    GlTarget scene, sampled, solid, still, thrown, softened, captured;
+    GlTarget scene, sampled, solid, still, thrown, shrunk, softened, captured;
     std::array<GlTarget, GlowLevels> glow;
     MaterialValues passValues, finalValues;
 
@@ -75,6 +76,7 @@ private:
     Int2 output{0};
     int captureTimes = 0;
     bool isUsable = false; // the program of the drawing at hand
+    // As the graphics library has them now.
     Blending blending = Blending::None;
     bool depthWritten = true, bothSidesDrawn = false;
 };
@@ -83,10 +85,17 @@ void GlRenderer::Prepare() {
     canUseHalves = gl.HasExtension("GL_EXT_color_buffer_half_float") || gl.HasExtension("GL_EXT_color_buffer_float");
     usesHalves = canUseHalves && RenderQuality::Current().HalfFloats;
     gl.GetIntegerv(GL_MAX_SAMPLES, &maxSamples);
+    gl.GetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &maxSize);
     textures = std::make_unique<GlTextures>(gl, canUseHalves);
     meshes = std::make_unique<GlMeshes>(gl);
     programs = std::make_unique<GlPrograms>(gl, usesHalves);
     gl.GenBuffers(1, &frameBlock);
+    gl.Disable(GL_BLEND);
+    gl.DepthMask(GL_TRUE);
+    gl.Enable(GL_CULL_FACE);
+    blending = Blending::None;
+    depthWritten = true;
+    bothSidesDrawn = false;
     gl.FrontFace(GL_CW); // the world is left-handed
     gl.CullFace(GL_BACK);
     gl.DepthFunc(GL_LEQUAL);
@@ -99,14 +108,15 @@ void GlRenderer::Release() {
     textures->Release();
     meshes->Release();
     programs->Release();
-    for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &softened, &captured}) target->Release(gl);
+    for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &shrunk, &softened, &captured})
+        target->Release(gl);
     for (GlTarget& level : glow) level.Release(gl);
     gl.DeleteBuffers(1, &frameBlock);
 }
 
 void GlRenderer::MakeAnew() {
     // The names mean nothing any more, so they are dropped, not deleted.
-    scene = sampled = solid = still = thrown = softened = captured = {};
+    scene = sampled = solid = still = thrown = shrunk = softened = captured = {};
     glow = {};
     Prepare();
 }
@@ -147,7 +157,8 @@ void GlRenderer::Pass(const char* name, const GlTarget& source, const MaterialVa
 void GlRenderer::Begin(const DrawPlan& drawn, int times) {
     plan = &drawn;
     captureTimes = times;
-    output = Int2(window.Width(), window.Height()) * std::max(times, 1);
+    output = glm::max(Int2(window.Width(), window.Height()), Int2(1));
+    output *= std::clamp(times, 1, std::max(maxSize / std::max(output.x, output.y), 1));
     const RenderQuality& quality = RenderQuality::Current();
     if (isFirst || synced != quality.VerticalSync) window.SetVerticalSync(quality.VerticalSync);
     synced = quality.VerticalSync;
@@ -161,7 +172,8 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
         ContextLost();
     }
     const Int2 size = glm::max(Int2(glm::round(Vec2(output) * Clamp(quality.Scale, 0.1f, 2.0f))), Int2(1));
-    const int samples = std::min(quality.Samples, static_cast<int>(maxSamples));
+    // Large captures are smooth enough, and four samples of each of their pixels would fill the memory.
+    const int samples = times > 2 ? 1 : std::min(quality.Samples, static_cast<int>(maxSamples));
     scene.Make(gl, size, {LightFormat(), samples <= 1, 1});
     if (samples > 1)
         sampled.Make(gl, size, {LightFormat(), true, samples});
@@ -199,12 +211,19 @@ void GlRenderer::BeginShadows() {
 
 void GlRenderer::BeginScene() {
     if (plan->ShadowTexels > 0) {
+        const GlTarget* shadows = &thrown;
         if (plan->SoftShadows) {
-            softened.Make(gl, thrown.Size / 2, {ShadowFormat(), false, 1});
-            softened.Begin(gl);
-            Pass("Engine/Shrink", thrown);
+            static const PropertyId Reach("Reach");
+            for (const auto& [reach, target] : {std::pair(1.0f, &shrunk), {1.6f, &softened}}) {
+                target->Make(gl, thrown.Size / 2, {ShadowFormat(), false, 1});
+                target->Begin(gl);
+                passValues.Set(Reach, reach);
+                Pass("Engine/Shrink", *shadows, passValues);
+                shadows = target;
+            }
+            passValues.Set(Reach, 1.0f);
         }
-        BindTarget(ShadowUnit, plan->SoftShadows ? softened : thrown);
+        BindTarget(ShadowUnit, *shadows);
     }
     (sampled.Frame ? sampled : scene).Begin(gl);
     SetDrawing(Blending::None, true, false);
@@ -266,11 +285,10 @@ void GlRenderer::EndScene() {
         HasGrading("HasGrading"), Filter("Filter"), Grading("Grading"), HasAberration("HasAberration"),
         Aberration("Aberration"), HasVignette("HasVignette"), Vignette("Vignette"),
         VignetteSmoothness("VignetteSmoothness");
-    static const PostProcessing* const none = nullptr;
     Resolved();
     const Camera* camera = Camera::Main();
     const bool wanted = camera && camera->PostProcessing && RenderQuality::Current().PostProcessing;
-    const PostProcessing* effects = wanted ? PostProcessing::Current() : none;
+    const PostProcessing* effects = wanted ? PostProcessing::Current() : nullptr;
     const bool glows = effects && effects->Bloom.Active && effects->Bloom.Intensity > 0.0f;
     if (glows) MakeGlow(*effects);
 
@@ -294,6 +312,12 @@ void GlRenderer::EndScene() {
     Pass("Engine/Final", scene, values);
 }
 
+void GlRenderer::SkipScene() {
+    BeginOutput();
+    gl.ClearColor(0.0f, 0.0f, 0.0f, 1.0f);
+    gl.Clear(GL_COLOR_BUFFER_BIT);
+}
+
 void GlRenderer::BeginCanvas(const CanvasMesh& canvas) { meshes->BeginCanvas(canvas); }
 
 Picture GlRenderer::End(bool read) {
@@ -304,7 +328,7 @@ Picture GlRenderer::End(bool read) {
         picture.Pixels.resize(static_cast<std::size_t>(output.x) * static_cast<std::size_t>(output.y));
         gl.ReadPixels(0, 0, output.x, output.y, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
         for (Color32& pixel : picture.Pixels) pixel.A = 255;
-        captured.Release(gl);
+        if (captureTimes > 1) captured.Release(gl);
     }
     if (const GLenum error = gl.GetError())
         Log::Error(fmt::format("[Render] the graphics library reports {:#x}", error));

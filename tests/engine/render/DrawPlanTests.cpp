@@ -71,6 +71,18 @@ TEST_F(Planning, DrawsWhatLooksAlikeInOneCall) {
     EXPECT_EQ(Draw().DrawCalls, 2);
 }
 
+TEST_F(Planning, DrawsNothingForMeshesAndMaterialsThatAreGone) {
+    MeshRenderer& shown = Show(Make());
+    Make();
+    EXPECT_EQ(Draw().DrawCalls, 1);
+    Materials.erase(Materials.begin());
+    EXPECT_EQ(Draw().DrawCalls, 0);
+    shown.SetLook(Materials[0].get());
+    EXPECT_EQ(Draw().DrawCalls, 1);
+    Meshes.clear();
+    EXPECT_EQ(Draw().DrawCalls, 0);
+}
+
 TEST_F(Planning, ChangesTexturesOnlyWhereTheyDiffer) {
     Texture first("First", 4, 4), second("Second", 4, 4);
     CanvasMesh canvas;

@@ -7,7 +7,7 @@
 
 namespace {
 struct Island : ScreenTest {
-    Island() : ScreenTest(1600, 900) {}
+    explicit Island(int width = 1600, int height = 900) : ScreenTest(width, height) {}
 
     // Drawn, and kept as a file when QUORBEL_PICTURES names a folder: to be looked at.
     Picture Show(const char* name, const IslandScene& island) {
@@ -24,7 +24,20 @@ struct Island : ScreenTest {
         return picture.At(static_cast<int>(pixel.x), static_cast<int>(pixel.y));
     }
 };
+
+struct IslandOnAPhone : Island {
+    IslandOnAPhone() : Island(1280, 590) {}
+};
 } // namespace
+
+TEST_F(IslandOnAPhone, FitsTheNarrowerPicture) {
+    IslandScene island;
+    const Picture match = Show("phone.png", island);
+    for (const float side : {-7.4f, 7.4f}) {
+        const Color32 edge = At(match, {side, 0, 0});
+        EXPECT_GT(edge.R + 30, edge.B) << "no stone at " << side;
+    }
+}
 
 TEST_F(Island, LiesHoneyColoredInATurquoiseSea) {
     IslandScene island;
@@ -51,6 +64,8 @@ TEST_F(Island, TakesNoMemoryInASteadyFrame) {
         return renderer->Counters();
     };
     for (int number = 0; number < 4; ++number) frame();
+#if !__has_feature(address_sanitizer) // which counts the graphics library's own memory too
     EXPECT_EQ(frame().HeapAllocations, 0);
+#endif
     EXPECT_LT(frame().DrawCalls, 40);
 }

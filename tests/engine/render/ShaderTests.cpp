@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/render/CanvasMesh.h"
 #include "engine/render/ShaderFile.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/store/Resources.h"
@@ -122,6 +123,29 @@ vec4 Shade() {
     EXPECT_TRUE(Near(DrawWith(look), Color32(255, 255, 0), 0));
     shown->Overrides.Set(PropertyId("_Pattern"), 0.0f);
     EXPECT_TRUE(Near(DrawWith(look), Color32(255, 0, 0), 0));
+}
+
+TEST_F(Shaders, PaintCanvasesToo) {
+    Shader* shader = Write("Hole", R"(Shader Hole
+Queue Canvas
+Blend Alpha
+Color _Color 0 0 0 1
+Number _Radius 0
+Fragment
+vec4 Shade() { return vec4(_Color.rgb, step(_Radius, length(Pixel - 16.0))) * Painted(); }
+)");
+    Material look("Look", shader);
+    look.Set(Material::ColorId, Color(0.5f, 0.25f, 1.0f));
+    look.Set(PropertyId("_Radius"), 8.0f);
+    CanvasMesh canvas;
+    for (const Vec2 corner : {Vec2(0, 0), Vec2(0, 32), Vec2(32, 32), Vec2(32, 0)})
+        canvas.Vertices.push_back({.Position = corner});
+    canvas.Indices = {0, 1, 2, 0, 2, 3};
+    canvas.Batches = {{.IndexCount = 6, .Look = &look}};
+    const CanvasMesh* canvases[] = {&canvas};
+    const Picture picture = Draw(canvases);
+    EXPECT_TRUE(Near(picture.At(16, 16), Color32(0, 0, 0), 0));
+    EXPECT_TRUE(Near(picture.At(2, 2), Color32(128, 64, 255), 0)); // display colours, as they are
 }
 
 TEST_F(Shaders, OfTheGameAllWork) {

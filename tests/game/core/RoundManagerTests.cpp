@@ -1,5 +1,6 @@
 #include "game/core/RoundManager.h"
 
+#include "engine/store/Resources.h"
 #include "game/player/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/Arena.h"
@@ -41,6 +42,8 @@ struct Round : PlayerTest {
     TestGame* Game = nullptr;
     RoundManager* Manager = nullptr;
     vector<string> Finishes;
+
+    Round() { Resources::SetFolder(QUORBEL_RESOURCES); }
 
     // The first body is the player's.
     void Begin(int count) {
@@ -152,7 +155,7 @@ TEST_F(Round, RanksTheLastOneOutFirst) {
     EXPECT_EQ(Finishes, vector<string>{"3/4"});
     EXPECT_EQ(Told.Heard(SfxId::Lose), 1);
     EXPECT_TRUE(Told.ResultsShown);
-    EXPECT_NE(Told.ResultTitle.find('B'), string::npos);
+    EXPECT_EQ(Told.ResultTitle, "B WINS!");
 
     // A rematch starts from nothing.
     Manager->StartRound();

@@ -46,6 +46,7 @@ bool IsWhole(const PlayerProfile& profile) {
 }
 
 int KillManyTimes(int times) {
+    const TemporaryFolder folder;
     void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     Progress& progress = *new (shared) Progress;
     for (int time = 0; time <= times; ++time) {
@@ -63,20 +64,24 @@ int KillManyTimes(int times) {
         int status = 0;
         if (time > 0) {
             while (!progress.IsPlaying && waitpid(game, &status, WNOHANG) == 0) usleep(100);
-            if (!progress.IsPlaying) return WEXITSTATUS(status);
+            if (!progress.IsPlaying) return WIFEXITED(status) ? WEXITSTATUS(status) : 3;
             usleep(static_cast<useconds_t>(Random::Range(0, 6000)));
             kill(game, SIGKILL);
             progress.IsPlaying = false;
         }
         waitpid(game, &status, 0);
     }
-    return progress.Begun > times ? 0 : 3;
+    return progress.Begun > times ? 0 : 4;
 }
 } // namespace
 
 // The games are forked from a fresh process: a thread that writes files would not come along.
 TEST(ProfileDeathTest, IsOldOrNewWheneverTheGameIsKilled) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    const TemporaryFolder folder;
-    EXPECT_EXIT(_exit(KillManyTimes(200)), testing::ExitedWithCode(0), "");
+    const auto play = [] {
+        const int result = KillManyTimes(200);
+        std::filesystem::remove_all(Files::PersistentFolder().parent_path()); // no test environment ends here
+        _exit(result);
+    };
+    EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");
 }
