@@ -1,4 +1,5 @@
 #include "engine/app/Application.h"
+#include "engine/app/Display.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
 #include "engine/audio/AudioDevice.h"
@@ -7,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Statics.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/store/Files.h"
 #include "engine/store/SettingsStore.h"
@@ -174,6 +176,21 @@ TEST_F(Applications, RunThousandsOfFixedStepsInASecond) {
     Application::Run();
     EXPECT_NEAR(Clock::Time(), 100, 0.01);
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+}
+
+TEST_F(Applications, CaptureAFrameAtSeveralTimesItsSize) {
+    Display::SetSize(160, 90);
+    const std::unique_ptr<Renderer> renderer = Renderer::CreateNull();
+    const auto capture = []() -> Task<Picture> {
+        const Picture picture = co_await Application::Capture(2);
+        Application::Quit();
+        co_return picture;
+    };
+    const Task<Picture> task = capture();
+    Application::Run();
+    ASSERT_TRUE(task.Done());
+    EXPECT_EQ(task.Result().Width, 320);
+    EXPECT_EQ(task.Result().Height, 180);
 }
 
 TEST_F(Applications, ShowNothingWhileOutOfSight) {
