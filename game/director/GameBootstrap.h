@@ -55,7 +55,6 @@ public:
 
 private:
     // StartUp.cpp
-    static void ApplyCommandLine();
     Task<> BootRoutine();
     void BuildWorld();
     void BuildUi();

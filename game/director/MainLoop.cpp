@@ -58,9 +58,9 @@ bool GameBootstrap::HandleShortcuts() {
     }
     if (UiPopups::AnyOpen() || flow != Flow::Match) return false;
     const bool isOver = round && round->Phase() == RoundPhase::Results;
-    if (!InputBridge::RestartPressed() && !(isOver && InputBridge::ConfirmPressed())) return false;
-    Restart();
-    return true;
+    const bool wanted = InputBridge::RestartPressed() || (isOver && InputBridge::ConfirmPressed());
+    if (wanted) Restart();
+    return wanted;
 }
 
 void GameBootstrap::OpenPause() {

@@ -37,9 +37,19 @@ void BootStep(std::string_view key, const std::function<void()>& work) {
 
 // Runs that nobody plays leave the player's own profile alone.
 std::optional<std::string> ProfileSlot() {
-    if (CaptureTours::IsCaptureRun()) return "shot";
+    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
     const std::optional<std::string> wanted = CommandLine::Value("-profile");
     return GameBootstrap::IsDedicatedServer() ? wanted.value_or("server") : wanted;
+}
+
+void ApplyCommandLine() {
+    if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
+    if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // before anything in it is deleted
+    if (CommandLine::Has("-resetprofile")) {
+        GuestAccount::Delete();
+        CloudSync::ForgetStamp();
+    }
+    LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
 }
 
 void LoadProfile() {
@@ -74,16 +84,6 @@ void GameBootstrap::Start() {
     Loc::EnsureLoaded();
     ApplyCommandLine();
     BootRoutine().Detach();
-}
-
-void GameBootstrap::ApplyCommandLine() {
-    if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
-    if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // before anything in it is deleted
-    if (CommandLine::Has("-resetprofile")) {
-        GuestAccount::Delete();
-        CloudSync::ForgetStamp();
-    }
-    LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
 }
 
 Task<> GameBootstrap::BootRoutine() {

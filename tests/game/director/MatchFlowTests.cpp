@@ -1,4 +1,5 @@
 #include "engine/base/Clock.h"
+#include "engine/base/HeapCounter.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/BotBrain.h"
@@ -89,6 +90,15 @@ TEST(Match, StandsStillWhilePaused) {
         game.Screen.Frame(2);
         EXPECT_NE(Everything(game), before);
     }
+}
+
+TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {
+    RunningGame game;
+    game.Screen.Press({400, 250});
+    while (game.Round().PhaseTime() < 1.1f) game.Screen.Frame(); // the next digit comes at 2
+    const std::int64_t before = HeapCounter::Total();
+    game.Screen.Drag({490, 250}, 50);
+    EXPECT_EQ(HeapCounter::Total() - before, 0);
 }
 
 TEST(Match, UsesTheAbilityOfWhoeverPressesItsButton) {
