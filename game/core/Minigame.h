@@ -1,0 +1,118 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+#include "game/player/ModeCatalog.h"
+#include "game/ui/UiIcon.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class BotBrain;
+class CameraRig;
+class NetReader;
+class NetWriter;
+class NorbleBody;
+class NorbleWorld;
+class RoundManager;
+
+using NorbleList = std::vector<NorbleBody*>;
+
+enum class MinigameScoring { LastStanding, Score, Race, Team };
+enum class TimeUpAction { SuddenDeath, Overtime, Finish };
+
+// What steers a body for one frame.
+struct INorbleDriver {
+    virtual ~INorbleDriver() = default;
+    virtual void Drive(float dt) = 0;
+};
+
+// A game's own head for its bots: it decides, the brain keeps time, safety and smoothness.
+struct IBotPlanner {
+    virtual ~IBotPlanner() = default;
+    virtual void Think(BotBrain& bot) = 0;
+    virtual void Steer(BotBrain& bot, float dt) = 0;
+};
+
+// A round arena as bots see it.
+struct IArenaInfo {
+    virtual ~IArenaInfo() = default;
+    virtual Vec2 Center() const = 0;
+    virtual float CurrentRadius() const = 0;
+    virtual float SafeRadius() const = 0; // smaller while a shrink is announced
+};
+
+// The base of every round-based game. It builds its level, runs its rules each frame, scores and ranks,
+// and writes its state for the net. The round drives it.
+class Minigame : public Component {
+public:
+    bool Replica = false;                                 // mirrors a host and decides nothing
+    std::function<void(const NetWriter&)> NetEventSender; // set while a host serves clients
+
+    RoundManager* Round() const { return round; }
+    NorbleWorld* World() const { return world; }
+    void Attach(NorbleWorld& given) { world = &given; }
+
+    virtual std::string TitleKey() const = 0;
+    virtual float RoundDuration() const = 0; // seconds; 0 for no timer
+    virtual IArenaInfo* Arena() { return nullptr; }
+    virtual MinigameScoring Scoring() const { return MinigameScoring::LastStanding; }
+    virtual std::string ObjectiveKey() const { return {}; }
+    virtual UiIcon ObjectiveIcon() const { return UiIcon::Crown; }
+    virtual bool ThinSqueeze() const { return false; }
+    virtual float TimerOverride() const { return -1; } // 0 or more: what the timer shows instead
+    virtual bool IsFinished() const { return false; }
+    virtual int TeamCount() const { return 0; }
+
+    virtual void NetWrite(NetWriter&) const {}
+    virtual void NetRead(NetReader&) {}
+    virtual void NetEvent(NetReader&) {}
+
+    virtual void Build() = 0; // once; a second call does nothing
+    virtual void Initialize(RoundManager& given) { round = &given; }
+    virtual Vec2 GetSpawnPoint(int index, int count) const = 0;
+    virtual Vec2 GetRespawnPoint(NorbleBody& norble) const;
+    virtual void ResetLevel() = 0;
+    virtual void OnRoundStarted() {}
+    virtual TimeUpAction OnTimeUp();
+    virtual std::string TimeUpMessageKey() const { return {}; }
+    virtual void Tick(float dt, const NorbleList& norbles) = 0;
+    virtual void FrameCamera(CameraRig&, bool /*instant*/) {}
+    virtual bool EndShot(CameraRig&, const NorbleList& /*winners*/) { return false; }
+    virtual void OnRoundEnded() {}
+
+    virtual int Score(const NorbleBody&) const { return 0; }
+    virtual std::string ScoreText(const NorbleBody& norble) const;
+    virtual UiIcon ScoreIcon() const { return UiIcon::Star; }
+    virtual std::optional<std::string> ResultLine(const NorbleBody&) const { return std::nullopt; }
+    virtual std::string TeamNameKey(int /*team*/) const { return {}; }
+    virtual Color TeamColor(int /*team*/) const { return Color::White; }
+    virtual int TeamScore(int /*team*/) const { return 0; }
+    virtual void GetCounter(const NorbleList& norbles, int& value, int& total) const;
+    virtual void BuildRanking(const NorbleList& norbles, const NorbleList& eliminated, NorbleList& ranking) const;
+    virtual void GetWinners(const NorbleList& ranking, NorbleList& winners) const;
+
+    virtual bool IsGround(Vec2) const { return true; }
+    virtual std::unique_ptr<IBotPlanner> CreateBotPlanner(NorbleBody&) { return nullptr; }
+
+protected:
+    bool SendsNetEvents() const { return NetEventSender && !Replica; }
+    void SendNetEvent(const NetWriter& event) const;
+    static bool Contains(const NorbleList& list, const NorbleBody* body);
+    static std::string NameOf(const NorbleBody& norble); // for the feed: the local player reads "You"
+    // Bodies are sent as their place among the round's participants: -1 and none for strangers.
+    int IndexOf(const NorbleBody* body) const;
+    NorbleBody* BodyAt(int index) const;
+
+private:
+    RoundManager* round = nullptr;
+    NorbleWorld* world = nullptr;
+};
+
+namespace MinigameFactory {
+Minigame& Create(GameModeKind kind, SceneObject& root);
+}

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+#include "game/player/NorbleClasses.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+class NorbleAbility;
+class NorbleRenderer;
+class NorbleWorld;
+
+enum class NorbleState {
+    Active,  // on the ground, collides
+    Falling, // dropping into the water: no control, no contacts
+    Gone,    // out of play; its object is inactive
+};
+
+// The creature that a player or a bot steers: a circle on the ground plane. It moves itself;
+// the world resolves its contacts. Positions and directions are plane vectors, in units and units per second.
+class NorbleBody final : public Component {
+public:
+    static constexpr float FallDuration = 0.85f; // seconds from the edge to out of play
+
+    NorbleBody();
+    ~NorbleBody() override;
+
+    float Radius = 0.9f, Mass = 1;
+    float MaxSpeed = 5.4f, Acceleration = 30;
+    float Drag = 0.8f, OverspeedDrag = 2.2f; // rates per second
+    float ThinSpeedMultiplier = 0.55f;
+    float StunControl = 0.15f; // share of the acceleration that is left
+    float DashSpeed = 13, DashDuration = 0.16f, DashCooldown = 1.1f;
+    std::string NameKey = "name.norble";
+    bool IsPlayer = false; // the local player's
+
+    Vec2 Position{0.0f}, Velocity{0.0f};
+    Vec2 MoveInput{0.0f}; // written by the driver every frame; longer than 1 counts as 1
+    bool WantsThin = false;
+    Vec2 Facing{0.0f, -1.0f};
+    bool ControlEnabled = true;
+    bool Celebrating = false;
+    bool FallBehind = false; // it left the arena over the far side
+
+    float SpeedScale = 1, AccelScale = 1, MassScale = 1; // of the ability
+    float ZoneSpeed = 1, ZoneAccel = 1, ZoneControl = 1; // of zones, written anew every sub-step
+    bool ZoneNoDash = false;
+    float GameSpeedScale = 1, GameMassScale = 1; // of the mode
+    int Team = -1;
+    float GhostTimer = 0; // seconds without contacts after a respawn
+    bool NoCollide = false;
+
+    const NorbleClassDef* Class = nullptr;
+    int ClassLevel = 0;
+    std::unique_ptr<NorbleAbility> Ability; // none for bodies without a class
+    NorbleWorld* World = nullptr;
+    Ref<NorbleRenderer> Visual; // none without a picture
+
+    NorbleState State = NorbleState::Active;
+    float DashTimer = 0, DashCooldownLeft = 0, StunTimer = 0, FallTime = 0;
+    bool Puppet = false; // mirrors a host's body
+    bool Remote = false; // steered by a remote player
+
+    Event<NorbleBody&> FellIntoWater, FallStarted, Vanished;
+    Event<Vec2> DashRequested, AbilityRequested; // of puppets
+    Event<NorbleBody&, Vec2> DashStarted, Respawned;
+    Ref<NorbleBody> LastHitter;
+    double LastHitTime = -100; // game time
+
+    std::string DisplayName() const;
+    bool Collides() const { return State == NorbleState::Active; }
+    bool CanAct() const { return State == NorbleState::Active && ControlEnabled; }
+    bool IsDashing() const { return DashTimer > 0; }
+    bool DashReady() const { return DashCooldownLeft <= 0; }
+    float DashCooldownFraction() const;
+    bool IsThin() const { return WantsThin && CanAct() && !IsDashing(); }
+    float EffectiveMass() const { return Mass * MassScale * GameMassScale; }
+    bool Intangible() const;
+    bool Shielded() const;
+    bool Rushing() const;
+    bool AbilityReady() const;
+
+    void Setup(std::string nameKey, bool isPlayer, const NorbleStyle& style);
+    void SetupHeadless(std::string nameKey);
+    void ApplyClass(const NorbleClassDef* def, int level);
+
+    bool TryDash(Vec2 direction);
+    bool TryAbility(Vec2 aim);
+    void StartDash(Vec2 direction, float speed, float duration);
+    void EndDash() { DashTimer = 0; }
+    void Stun(float duration);
+    void ClearStun() { StunTimer = 0; }
+    // How this one's role fares against the other's.
+    float CounterFactor(const NorbleBody& victim) const;
+
+    void ResetAt(Vec2 position);
+    void Respawn(Vec2 position, float ghostSeconds);
+    void BeginFall();
+    void Vanish();
+
+    void Simulate(float dt);
+    void SyncTransform();
+
+    // What a net client does with its copy of the body.
+    void PuppetTick(float dt);
+    void NetApplyMotion(Vec2 position, Vec2 velocity, Vec2 facing, bool dashing, bool thin, bool control,
+                        bool celebrating, float ghost, float stun, float dashCooldown);
+    void NetApplyState(NorbleState state);
+    void NetDash(Vec2 direction);
+};

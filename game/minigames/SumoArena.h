@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "game/core/Minigame.h"
+
+#include <array>
+
+// The round island of six stone rings. The outermost one cracks away, ring by ring.
+class SumoArena final : public Component, public IArenaInfo {
+public:
+    // Outer radii, the outermost ring first. Each ring reaches in to the next one.
+    static constexpr std::array<float, 6> RingRadii{7.5f, 6.5f, 5.5f, 4.5f, 3.5f, 2.6f};
+    static constexpr int RingCount = static_cast<int>(RingRadii.size());
+    static constexpr float RingFallTime = 1;               // seconds
+    static constexpr float SuddenDeathDropInterval = 1.5f; // seconds
+    static constexpr float SuddenDeathShrinkSpeed = 0.12f; // units per second, of the last ring
+
+    struct Ring {
+        enum class State { Standing, Warning, Falling, Gone } State = State::Standing;
+        float FallTime = 0; // seconds
+    };
+
+    Vec2 Center() const override { return Vec2(0.0f); }
+    float CurrentRadius() const override { return currentRadius; }
+    float SafeRadius() const override;
+
+    void ResetArena();
+    void BeginWarning();  // for the outermost ring, while there is another inside
+    void DropOuterRing(); // the same
+    void StartSuddenDeath();
+    void Tick(float dt); // sudden death; its game calls it every frame
+
+    bool CanShrink() const { return outer < RingCount - 1; }
+    bool IsWarning() const { return rings[static_cast<std::size_t>(outer)].State == Ring::State::Warning; }
+    bool InSuddenDeath() const { return suddenDeath; }
+    int OuterRing() const { return outer; } // the outermost one that stands
+    const std::array<Ring, RingRadii.size()>& Rings() const { return rings; }
+
+    void Update() override; // the fall of rings
+
+private:
+    void SetRadius(float radius);
+    void MoveShore() const;
+
+    std::array<Ring, RingRadii.size()> rings;
+    int outer = 0;
+    float currentRadius = RingRadii[0];
+    float suddenDropTimer = 0;
+    bool suddenDeath = false;
+};

@@ -1,0 +1,108 @@
+#include "game/minigames/SumoNorbleGame.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/core/NorbleBody.h"
+#include "game/core/Plane.h"
+#include "game/core/RoundManager.h"
+#include "game/hud/HudView.h"
+#include "game/minigames/SumoArena.h"
+#include "game/net/NetCodec.h"
+#include "game/scene/CameraRig.h"
+#include "game/scene/ScreenFx.h"
+#include "game/scene/Sfx.h"
+
+#include <algorithm>
+
+namespace {
+constexpr float LongestRound = 3600; // seconds that a host may claim
+}
+
+IArenaInfo* SumoNorbleGame::Arena() { return arena; }
+
+void SumoNorbleGame::Build() {
+    if (!arena) arena = &SceneObject::Create("SumoArena", &Object()).Add<SumoArena>();
+}
+
+void SumoNorbleGame::ResetLevel() {
+    Build();
+    arena->ResetArena();
+    warned = suddenDeath = false;
+    elapsed = 0;
+    shrinksDone = 0;
+}
+
+Vec2 SumoNorbleGame::GetSpawnPoint(int index, int count) const {
+    const float radius = SpawnRadius * (count <= 2 ? 0.7f : count <= 4 ? 0.85f : 1.0f);
+    const float turn = static_cast<float>(index) / static_cast<float>(std::max(count, 1));
+    return Plane::OfAngle(turn * Tau - Pi / 2) * radius;
+}
+
+void SumoNorbleGame::Tick(float dt, const NorbleList& norbles) {
+    if (Replica) return arena->Tick(dt);
+    if (Round()->IsPlaying()) TickSchedule(dt);
+    arena->Tick(dt);
+    for (NorbleBody* norble : norbles) {
+        if (!norble->Collides()) continue;
+        if (glm::length(norble->Position) <= arena->CurrentRadius() + norble->Radius * EdgeTolerance) continue;
+        norble->FallBehind = norble->Position.y > 0.3f;
+        norble->BeginFall();
+        Round()->Eliminate(norble);
+    }
+}
+
+void SumoNorbleGame::TickSchedule(float dt) {
+    elapsed += dt;
+    if (suddenDeath || !arena->CanShrink()) return;
+    const float next = ShrinkInterval * static_cast<float>(shrinksDone + 1);
+    if (!warned && elapsed >= next - WarningTime) Warn();
+    if (elapsed >= next) DropRing();
+}
+
+void SumoNorbleGame::Warn() {
+    warned = true;
+    arena->BeginWarning();
+    if (Round()) Round()->Hud().ShowMessageKey("sumo.shrinking", 1.5f, HudView::WarningColor);
+    Sfx::Play(SfxId::Shrink, 0.9f);
+}
+
+void SumoNorbleGame::DropRing() {
+    arena->DropOuterRing();
+    warned = false;
+    ++shrinksDone;
+    if (Round()) Round()->Rig().Shake(0.3f);
+    Sfx::Play(SfxId::RingDrop);
+    ScreenFx::Punch(0.5f);
+}
+
+TimeUpAction SumoNorbleGame::OnTimeUp() {
+    suddenDeath = true;
+    arena->StartSuddenDeath();
+    return TimeUpAction::SuddenDeath;
+}
+
+void SumoNorbleGame::FrameCamera(CameraRig& rig, bool instant) {
+    if (arena) rig.FrameCircle(arena->Center(), std::max(3.0f, arena->CurrentRadius()), instant);
+}
+
+// A ring that is about to fall is no ground to bots any more.
+bool SumoNorbleGame::IsGround(Vec2 point) const { return !arena || glm::length(point) < arena->SafeRadius(); }
+
+void SumoNorbleGame::NetWrite(NetWriter& state) const {
+    state.WriteByte(shrinksDone);
+    state.WriteBool(warned);
+    state.WriteBool(suddenDeath);
+    state.WriteFloat(elapsed);
+}
+
+void SumoNorbleGame::NetRead(NetReader& state) {
+    const int hostShrinks = state.ReadByte();
+    const bool hostWarned = state.ReadBool(), hostSuddenDeath = state.ReadBool();
+    elapsed = state.ReadFloat(0, LongestRound, elapsed);
+    if (!arena) return;
+    while (shrinksDone < hostShrinks && arena->CanShrink()) DropRing();
+    if (hostWarned && !warned) Warn();
+    if (hostSuddenDeath && !suddenDeath) {
+        suddenDeath = true;
+        arena->StartSuddenDeath();
+    }
+}

@@ -1,0 +1,53 @@
+#include "game/scene/ArenaKit.h"
+
+#include "game/core/NorbleWorld.h"
+#include "game/core/Obstacle.h"
+#include "game/core/Plane.h"
+
+#include <algorithm>
+
+namespace {
+constexpr float FenceRestitution = 0.55f;
+}
+
+ArenaKit::Outline ArenaKit::Circle(Vec2 center, float radius, int segments) {
+    Outline outline;
+    for (int corner = 0; corner < segments; ++corner)
+        outline.push_back(center
+                          + Plane::OfAngle(Tau * static_cast<float>(corner) / static_cast<float>(segments)) * radius);
+    return outline;
+}
+
+ArenaKit::Outline ArenaKit::RoundedRect(Vec2 center, Vec2 half, float corner, int cornerSegments) {
+    const float radius = Clamp(corner, 0.001f, std::min(half.x, half.y));
+    static constexpr Vec2 Signs[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+    Outline outline;
+    for (int quarter = 0; quarter < 4; ++quarter)
+        for (int step = 0; step <= cornerSegments; ++step) {
+            const float turns =
+                static_cast<float>(quarter) + static_cast<float>(step) / static_cast<float>(cornerSegments);
+            outline.push_back(center + Signs[quarter] * (half - radius) + Plane::OfAngle(turns * Pi / 2) * radius);
+        }
+    return outline;
+}
+
+bool ArenaKit::Inside(std::span<const Vec2> outline, Vec2 point, float margin) {
+    for (std::size_t corner = 0; corner < outline.size(); ++corner) {
+        const Vec2 edge = outline[(corner + 1) % outline.size()] - outline[corner];
+        const float length = glm::length(edge);
+        if (length < 0.0001f) continue;
+        if (glm::dot(Plane::Perpendicular(edge), point - outline[corner]) / length < margin) return false;
+    }
+    return true;
+}
+
+void ArenaKit::AddFenceColliders(NorbleWorld& world, std::span<const Vec2> path, bool closed, float radius,
+                                 std::vector<std::unique_ptr<Obstacle>>& into) {
+    const std::size_t edges = closed ? path.size() : std::max<std::size_t>(path.size(), 1) - 1;
+    for (std::size_t edge = 0; edge < edges; ++edge) {
+        auto fence = std::make_unique<Obstacle>(path[edge], path[(edge + 1) % path.size()], radius);
+        fence->Restitution = FenceRestitution;
+        world.Obstacles.push_back(fence.get());
+        into.push_back(std::move(fence));
+    }
+}

@@ -1,0 +1,29 @@
+#include "game/scene/Music.h"
+
+#include "engine/base/Statics.h"
+
+namespace {
+Music::Output* output = nullptr;
+MusicTrack current = MusicTrack::None;
+const Statics::Entry reset{&Music::ResetStatics};
+} // namespace
+
+void Music::Attach(Output* given) { output = given; }
+MusicTrack Music::Current() { return current; }
+
+void Music::Play(MusicTrack track, float fade) {
+    if (track == current) return;
+    current = track;
+    if (output) output->Play(track, fade);
+}
+void Music::Duck(float level, float seconds) {
+    if (output) output->Duck(level, seconds);
+}
+void Music::SetMuffled(bool muffled) {
+    if (output) output->SetMuffled(muffled);
+}
+
+void Music::ResetStatics() {
+    output = nullptr;
+    current = MusicTrack::None;
+}

@@ -1,0 +1,286 @@
+#include "game/core/RoundManager.h"
+
+#include "engine/store/Resources.h"
+#include "game/player/PlayerStats.h"
+#include "tests/game/player/PlayerTest.h"
+#include "tests/game/support/Arena.h"
+#include "tests/game/support/MatchRecorder.h"
+
+#include <map>
+
+namespace {
+using std::string;
+using std::vector;
+
+// A game without an arena, played by whatever the test says.
+struct TestGame final : Minigame {
+    MinigameScoring Rules = MinigameScoring::LastStanding;
+    float Seconds = 60;
+    bool Over = false;
+    std::map<const NorbleBody*, int> Points;
+    int PlayingTicks = 0, Starts = 0;
+
+    string TitleKey() const override { return "mode.sumo"; }
+    float RoundDuration() const override { return Seconds; }
+    MinigameScoring Scoring() const override { return Rules; }
+    bool IsFinished() const override { return Over; }
+    void Build() override {}
+    Vec2 GetSpawnPoint(int index, int) const override { return {static_cast<float>(index) * 3, 0}; }
+    void ResetLevel() override {}
+    void OnRoundStarted() override { ++Starts; }
+    void Tick(float, const NorbleList&) override { PlayingTicks += Round()->IsPlaying(); }
+    int Score(const NorbleBody& norble) const override {
+        const auto found = Points.find(&norble);
+        return found != Points.end() ? found->second : 0;
+    }
+    string TeamNameKey(int team) const override { return team == 0 ? "team.blue" : "team.red"; }
+};
+
+struct Round : PlayerTest {
+    Arena Ground;
+    MatchRecorder Told;
+    TestGame* Game = nullptr;
+    RoundManager* Manager = nullptr;
+    vector<string> Finishes;
+
+    Round() { Resources::SetFolder(QUORBEL_RESOURCES); }
+
+    // The first body is the player's.
+    void Begin(int count) {
+        SceneObject& root = SceneObject::Create("Mode");
+        Game = &root.Add<TestGame>();
+        Game->Attach(Ground.World);
+        for (int index = 0; index < count; ++index) {
+            NorbleBody& body = Ground.Spawn({0, 0});
+            body.IsPlayer = index == 0;
+            body.NameKey = "=" + string(1, static_cast<char>('A' + index));
+        }
+        Manager = &root.Add<RoundManager>();
+        Manager->Finished.Add([this](int place, int total, bool won) {
+            Finishes.push_back(std::to_string(place) + "/" + std::to_string(total) + (won ? " won" : ""));
+        });
+        Manager->Init(*Game, Ground.World.Norbles, &Body(0), &Told, &Told);
+    }
+    NorbleBody& Body(int index) { return *Ground.World.Norbles[static_cast<std::size_t>(index)]; }
+    void Frame() {
+        Ground.Frame();
+        Manager->Tick(Clock::Delta(), Clock::UnscaledDelta());
+    }
+    void Run(float seconds) {
+        for (int frames = RoundToInt(seconds * 100); frames > 0; --frames) Frame();
+    }
+    void Play() {
+        while (!Manager->IsPlaying()) Frame();
+    }
+    // The player strikes, and after a while the victim is gone.
+    void Knock(NorbleBody& victim, float secondsBefore) {
+        victim.LastHitter = Body(0);
+        victim.LastHitTime = Clock::Time() - secondsBefore;
+    }
+    string Order() const {
+        string names;
+        for (const NorbleBody* body : Manager->Ranking()) names += body->NameKey[1];
+        return names;
+    }
+};
+
+TEST_F(Round, CountsDownOnceEveryoneIsReady) {
+    Begin(2);
+    Manager->HoldCountdown = true;
+    Run(5);
+    EXPECT_EQ(Told.Messages, vector<string>{"3"});
+    EXPECT_FALSE(Body(0).TryDash({1, 0}));
+    Manager->HoldCountdown = false;
+    Run(2.95f);
+    EXPECT_EQ(Told.Messages, (vector<string>{"3", "2", "1"}));
+    EXPECT_EQ(Game->Starts, 0);
+    Run(0.1f);
+    EXPECT_EQ(Told.Messages.back(), "round.go");
+    EXPECT_EQ(Told.Heard(SfxId::Count), 3);
+    EXPECT_EQ(Told.Heard(SfxId::Go), 1);
+    EXPECT_EQ(Game->Starts, 1);
+    EXPECT_TRUE(Body(0).TryDash({1, 0}));
+}
+
+TEST_F(Round, CreditsAKnockoutOnceAndForThreeSeconds) {
+    Begin(5);
+    Knock(Body(1), 0);
+    Manager->FallAndRespawn(&Body(1), 1); // before play
+    Play();
+    EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 0);
+    Knock(Body(2), 2.9f);
+    Manager->Eliminate(&Body(2));
+    EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 1);
+    Knock(Body(3), 3.1f);
+    Manager->Eliminate(&Body(3));
+    EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 1);
+
+    Knock(Body(4), 0);
+    Manager->FallAndRespawn(&Body(4), 0);
+    Run(1);
+    Manager->FallAndRespawn(&Body(4), 0); // the same hit does not count twice
+    EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 2);
+    EXPECT_EQ(Manager->KnockoutCrediter(&Body(4)), nullptr);
+}
+
+TEST_F(Round, BringsTheFallenBackInTime) {
+    Begin(3);
+    Play();
+    Manager->FallAndRespawn(&Body(1), 1);
+    EXPECT_EQ(Told.Feed.size(), 1u);
+    EXPECT_NEAR(Manager->RespawnLeft(&Body(1)), 1.85f, 0.001f);
+    Run(1.83f);
+    EXPECT_EQ(Body(1).State, NorbleState::Gone);
+    Run(0.04f);
+    EXPECT_EQ(Body(1).State, NorbleState::Active);
+    EXPECT_GT(Body(1).GhostTimer, 1.3f);
+    EXPECT_EQ(Told.Heard(SfxId::Respawn), 1);
+    EXPECT_EQ(Manager->RespawnLeft(&Body(1)), -1);
+}
+
+TEST_F(Round, RanksTheLastOneOutFirst) {
+    Begin(4);
+    Play();
+    for (const int out : {2, 0, 3}) Manager->Eliminate(&Body(out));
+    for (const int out : {2, 0, 3}) Body(out).Vanish();
+    EXPECT_TRUE(Told.Eliminated);
+    Frame();
+    EXPECT_EQ(Manager->Phase(), RoundPhase::Ending);
+    EXPECT_EQ(Order(), "BDAC");
+    EXPECT_EQ(Manager->Winner(), &Body(1));
+    EXPECT_TRUE(Body(1).Celebrating);
+    EXPECT_LT(Clock::Scale(), 0.4f); // in slow motion
+    Run(1.85f);
+    EXPECT_EQ(Clock::Scale(), 1);
+    EXPECT_EQ(Finishes, vector<string>{"3/4"});
+    EXPECT_EQ(Told.Heard(SfxId::Lose), 1);
+    EXPECT_TRUE(Told.ResultsShown);
+    EXPECT_EQ(Told.ResultTitle, "B WINS!");
+
+    // A rematch starts from nothing.
+    Manager->StartRound();
+    EXPECT_TRUE(Manager->Eliminated().empty() && Manager->Ranking().empty() && !Told.ResultsShown);
+    EXPECT_FALSE(Body(1).Celebrating);
+    EXPECT_EQ(Manager->AliveCount(), 4);
+}
+
+TEST_F(Round, RanksByPointsThenByWhoStands) {
+    struct {
+        vector<int> Points;
+        const char *Order, *Winner;
+    } const cases[] = {{{1, 5, 5}, "CBA", "C"}, {{0, 0, 0}, "ACB", ""}, {{0, 0, 1}, "CAB", "C"}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.Order);
+        Ground.World.Clear();
+        Begin(3);
+        Game->Rules = MinigameScoring::Score;
+        Play();
+        for (int index = 0; index < 3; ++index)
+            Game->Points[&Body(index)] = each.Points[static_cast<std::size_t>(index)];
+        Body(1).BeginFall();
+        Game->Over = true;
+        Frame();
+        EXPECT_EQ(Order(), each.Order);
+        EXPECT_EQ(Manager->Winner() ? Manager->Winner()->NameKey.substr(1) : "", each.Winner);
+    }
+}
+
+TEST_F(Round, EndsAtTimeUpWithoutAnotherTick) {
+    Begin(2);
+    Game->Rules = MinigameScoring::Score;
+    Game->Seconds = 0.5f;
+    Manager->StartRound();
+    Play();
+    Manager->FallAndRespawn(&Body(1), 0);
+    Run(0.6f);
+    EXPECT_EQ(Manager->Phase(), RoundPhase::Ending);
+    EXPECT_NEAR(Game->PlayingTicks, 49, 1);
+    EXPECT_EQ(Told.Said("round.time_up"), 1);
+    EXPECT_EQ(Manager->RespawnLeft(&Body(1)), -1);
+}
+
+TEST_F(Round, GoesIntoSuddenDeathOnce) {
+    Begin(2);
+    Game->Seconds = 0.5f;
+    Manager->StartRound();
+    Play();
+    Run(2);
+    EXPECT_TRUE(Manager->IsPlaying());
+    EXPECT_EQ(Told.Said("round.sudden_death"), 1);
+    EXPECT_EQ(Told.Heard(SfxId::SuddenDeath), 1);
+    EXPECT_EQ(Told.Tracks, vector<MusicTrack>{MusicTrack::Final});
+    EXPECT_EQ(Told.Effects, (vector<string>{"danger", "punch"}));
+}
+
+TEST_F(Round, IsWonByWhoStaysWhenTheOthersLeave) {
+    Begin(3);
+    Game->Rules = MinigameScoring::Score;
+    Game->Points[&Body(1)] = 9;
+    Knock(Body(1), 0);
+    Manager->Forfeit(&Body(1));
+    Manager->Forfeit(&Body(1));
+    EXPECT_EQ(Manager->Competitors(), 2);
+    EXPECT_EQ(Manager->Phase(), RoundPhase::Countdown);
+    Play();
+    Manager->Eliminate(&Body(0));
+    Body(0).Vanish();
+    Manager->Forfeit(&Body(2));
+    EXPECT_EQ(Manager->Phase(), RoundPhase::Ending);
+    EXPECT_TRUE(Manager->EndedByForfeit());
+    EXPECT_EQ(Order().front(), 'A'); // though it was out already
+    EXPECT_EQ(Manager->Winner(), &Body(0));
+    EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 0);
+
+    // Who left does not come back for the rematch.
+    Manager->StartRound();
+    EXPECT_EQ(Manager->AliveCount(), 1);
+    EXPECT_EQ(Manager->Eliminated().size(), 2u);
+}
+
+TEST_F(Round, CountsTeamsAsCompetitors) {
+    Begin(4);
+    Game->Rules = MinigameScoring::Team;
+    for (int index = 0; index < 4; ++index) Body(index).Team = index % 2;
+    Play();
+    Manager->Forfeit(&Body(1));
+    EXPECT_EQ(Manager->Competitors(), 2);
+    Manager->Forfeit(&Body(3));
+    EXPECT_EQ(Manager->Winners(), (NorbleList{&Body(0), &Body(2)}));
+    EXPECT_EQ(Told.Said("round.you_won"), 1);
+}
+
+TEST_F(Round, OfAReplicaOnlyFollows) {
+    Begin(3);
+    Game->Replica = Manager->Replica = true;
+    int told = 0;
+    Manager->PhaseChanged.Add([&](RoundPhase) { ++told; });
+    Run(4);
+    EXPECT_EQ(Manager->Phase(), RoundPhase::Countdown);
+    Manager->NetApplyState(RoundPhase::Playing, 0.2f, 59.8f, 0.2f, false, {});
+    EXPECT_TRUE(Manager->IsPlaying() && Body(1).ControlEnabled);
+    EXPECT_EQ(Game->Starts, 1);
+
+    const float left = Manager->TimeLeft();
+    Manager->NetApplyState(RoundPhase::Playing, 0.2f, left + 0.3f, 0.2f, false, {});
+    EXPECT_EQ(Manager->TimeLeft(), left);
+    Manager->NetApplyState(RoundPhase::Playing, 0.2f, left + 0.4f, 0.2f, true, TimeUpAction::Overtime);
+    EXPECT_EQ(Manager->TimeLeft(), left + 0.4f);
+    EXPECT_EQ(Told.Said("round.overtime"), 1);
+    EXPECT_EQ(Told.Heard(SfxId::Overtime), 0);
+
+    Manager->Eliminate(&Body(1));
+    Manager->FallAndRespawn(&Body(1), 1);
+    Manager->Forfeit(&Body(1));
+    EXPECT_TRUE(Manager->Eliminated().empty() && Body(1).State == NorbleState::Active);
+    Manager->NetEliminate(&Body(1), "", "", true);
+    EXPECT_EQ(Manager->Eliminated(), NorbleList{&Body(1)});
+    EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 1);
+
+    // The message of the ending got lost; the results come all the same.
+    Manager->NetApplyState(RoundPhase::Results, 0, 0, 0, true, TimeUpAction::Overtime);
+    EXPECT_EQ(Finishes, vector<string>{"1/3"});
+    EXPECT_EQ(told, 0);
+    Manager->NetApplyState(RoundPhase::Countdown, 0, 60, 0, false, {});
+    EXPECT_TRUE(Manager->Eliminated().empty());
+}
+} // namespace

@@ -1,0 +1,47 @@
+#include "engine/base/HeapCounter.h"
+#include "engine/base/Random.h"
+#include "game/minigames/Pushable.h"
+#include "tests/game/support/Arena.h"
+#include "tests/game/support/MatchBench.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+// A body takes its memory for references with the first one.
+std::vector<Ref<NorbleBody>> Know(const NorbleList& bodies) { return {bodies.begin(), bodies.end()}; }
+
+TEST(SteadyMatch, TakesNoMemoryForAStepOfItsWorld) {
+    Arena arena;
+    arena.World.Walls = {{-9, -9, 1, 18}, {8, -9, 1, 18}, {-9, -9, 18, 1}, {-9, 8, 18, 1}};
+    for (int index = 0; index < 12; ++index) arena.Spawn(Random::InCircle() * 7.0f);
+    for (int index = 0; index < 32; ++index) {
+        Pushable& ball = SceneObject::Create("Ball").Add<Pushable>();
+        ball.Setup(0.4f, 0.5f);
+        ball.Place(Random::InCircle() * 7.0f, {0, 0});
+        arena.World.Pushables.push_back(&ball);
+    }
+    int contacts = 0;
+    arena.World.NorbleImpact.Add([&](NorbleBody&, NorbleBody&, float, bool) { ++contacts; });
+    const auto known = Know(arena.World.Norbles);
+    arena.World.Step(0.02f);
+    const std::int64_t before = HeapCounter::Total();
+    for (int frame = 0; frame < 600; ++frame) {
+        if (frame % 60 == 0)
+            for (NorbleBody* body : arena.World.Norbles) body->TryDash(Random::InCircle());
+        arena.World.Step(0.02f);
+    }
+    EXPECT_EQ(HeapCounter::Total() - before, 0);
+    EXPECT_GT(contacts, 20);
+}
+
+TEST(SteadyMatch, TakesNoMemoryForAFrameInWhichNothingHappens) {
+    MatchBench match({});
+    const auto known = Know(match.Norbles);
+    for (NorbleBody* body : match.Norbles) body->Ability->Silenced = true;
+    match.SkipCountdown();
+    match.Frame();
+    const std::int64_t before = HeapCounter::Total();
+    match.Run(1); // bots walk about and do not attack yet
+    EXPECT_EQ(HeapCounter::Total() - before, 0);
+}
+} // namespace

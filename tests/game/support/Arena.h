@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/base/Clock.h"
+#include "engine/base/Statics.h"
+#include "engine/scene/Scene.h"
+#include "game/core/NorbleAbility.h"
+#include "game/core/NorbleBody.h"
+#include "game/core/NorbleWorld.h"
+
+#include <string_view>
+
+// An endless floor with a few bodies on it.
+class Arena {
+public:
+    ~Arena() { Statics::ResetAll(); }
+
+    NorbleWorld World;
+
+    // Without a class it has default figures and no ability.
+    NorbleBody& Spawn(Vec2 place, std::string_view classId = {}) {
+        NorbleBody& body = SceneObject::Create("Norble").Add<NorbleBody>();
+        if (!classId.empty()) body.ApplyClass(&NorbleClasses::OrDefault(classId), 1);
+        body.ResetAt(place);
+        if (body.Ability) body.Ability->Recharge();
+        World.Add(body);
+        return body;
+    }
+
+    void Frame(float dt = 0.01f) {
+        Clock::Advance(dt);
+        World.Step(dt);
+        Scene::Step();
+        Scene::EndFrame();
+    }
+    void Run(float seconds) {
+        for (int frames = RoundToInt(seconds * 100); frames > 0; --frames) Frame();
+    }
+};
