@@ -69,7 +69,7 @@ inline void SdfCanvas::Blend(std::size_t index, Color source, float coverage) {
 
 template <class Shape>
 void SdfCanvas::Measure(const Shape& shape, int x, int y, std::size_t length, std::array<float, StretchLength>& into) {
-    const std::decay_t<Shape> kept = shape; // which the writes below can't reach
+    const auto kept = shape; // which the writes below can't reach
     const float row = static_cast<float>(y) + 0.5f;
     for (std::size_t pixel = 0; pixel < length; ++pixel)
         into[pixel] = kept(Vec2(static_cast<float>(x + static_cast<int>(pixel)) + 0.5f, row));
