@@ -23,7 +23,7 @@ template <class Paint> std::unique_ptr<Texture> PaintAll(const char* name, int s
     SdfCanvas canvas(size, size);
     const float half = 0.5f * static_cast<float>(size);
     canvas.Fill(Everywhere(), [&](Vec2 point) { return paint((point - half) / half); });
-    return canvas.ToTexture(name, true);
+    return canvas.ToTexture(name, {.Mips = true});
 }
 
 float Bell(float value) { return std::exp(-value * value); }
@@ -71,7 +71,7 @@ std::unique_ptr<Texture> PaintInk() {
                 Color::White.WithAlpha(0.55f), 3);
     canvas.Fill(Circle{Half * Vec2(1.32f, 0.7f), 0.06f * Half} & Grown{splat, -0.08f * Half},
                 Color::White.WithAlpha(0.5f), 2);
-    return canvas.ToTexture("FX_Ink", true);
+    return canvas.ToTexture("FX_Ink", {.Mips = true});
 }
 
 // A glowing ring with small gems around it.
@@ -88,7 +88,7 @@ std::unique_ptr<Texture> PaintAura() {
         const Vec2 way(std::cos(Radians(turn)), std::sin(Radians(turn)));
         canvas.Fill(RotatedBox(Half + 0.9f * Half * way, Vec2(0.045f * Half), 0.5f, turn + 45), Color::White, 1.4f);
     }
-    return canvas.ToTexture("FX_Aura", true);
+    return canvas.ToTexture("FX_Aura", {.Mips = true});
 }
 
 // A thin film that shades from teal to violet, clear in the middle.
@@ -111,7 +111,7 @@ std::unique_ptr<Texture> PaintBubble() {
     canvas.Fill(Ellipse{Center + Radius * Vec2(-0.4f, 0.45f), Radius * Vec2(0.26f, 0.14f)},
                 Color::White.WithAlpha(0.85f), 3);
     canvas.Fill(Circle{Center + Radius * Vec2(0.5f, -0.48f), 0.07f * Radius}, Color::White.WithAlpha(0.7f), 2);
-    return canvas.ToTexture("FX_Bubble", true);
+    return canvas.ToTexture("FX_Bubble", {.Mips = true});
 }
 } // namespace
 

@@ -64,7 +64,7 @@ void NorbleRenderer::LateUpdate() {
     face->Tick(dt, *this, ComputeLook());
     if (trail)
         trail->SetEmitting(
-            body->IsActiveBody()
+            body->Collides()
             && (body->IsDashing() || LengthSquared(body->Velocity) > TrailSpeed * body->MaxSpeed * body->MaxSpeed));
 }
 
