@@ -101,14 +101,21 @@ void NorbleAbilityView::UpdateBubble(const NorbleAbility& ability, bool isAlive,
     bubble->SetActive(size >= SmallestBubble);
     if (size < SmallestBubble) return;
 
-    const Vec3 scale = Object().Scale();
-    bubble->SetWorldPosition(Ground::ToWorld(body->Position, visual->CurrentHeight() * 0.5f * scale.y));
+    // It is flat and faces the camera. Drawn nearer and smaller, it looks the same and never cuts into the floor.
+    const Vec3 center = Ground::ToWorld(body->Position, visual->CurrentHeight() * 0.5f * Object().Scale().y);
     const float width = size * BubbleWidth * visual->VisualRadius();
-    bubble->SetScale(
-        {width * (1 + 0.04f * std::sin(7.3f * clock)), width * (1 + 0.04f * std::sin(6.1f * clock + 1.3f)), 1});
-    if (const Camera* camera = Camera::Main())
+    float nearer = 0;
+    if (const Camera* camera = Camera::Main()) {
+        const Vec3 way = camera->Object().WorldPosition() - center;
+        nearer = Clamp01(0.6f * width * Object().Scale().x / std::max(glm::length(way), 0.1f));
+        bubble->SetWorldPosition(center + way * nearer);
         bubble->SetRotation(glm::conjugate(Object().WorldRotation()) * camera->Object().WorldRotation()
                             * Euler(0, 0, 25 * clock));
+    } else {
+        bubble->SetWorldPosition(center);
+    }
+    const Vec2 swell(1 + 0.04f * std::sin(7.3f * clock), 1 + 0.04f * std::sin(6.1f * clock + 1.3f));
+    bubble->SetScale(Vec3(width * (1 - nearer) * swell, 1));
     // It blinks before it ends.
     const bool isEnding = ability.ActiveFraction() < 0.25f;
     bubbleLook->Set(Material::ColorId,

@@ -9,6 +9,7 @@
 #include "game/look/NorbleDroplets.h"
 #include "game/look/NorbleFace.h"
 #include "game/look/ProceduralTextures.h"
+#include "game/look/SkinPatterns.h"
 #include "game/scene/Ground.h"
 #include "game/scene/MeshBuilder.h"
 #include "game/scene/RenderKit.h"
@@ -25,7 +26,10 @@ struct {
 const Statics::Entry reset{&NorbleRenderer::ResetStatics};
 
 Material& TrailMaterial() {
-    if (!shared.Trail) shared.Trail = RenderKit::CreateUnlit(ProceduralTextures::Trail(), Color::White);
+    if (!shared.Trail) {
+        shared.Trail = RenderKit::CreateMaterial(RenderKit::TrailShader(), "Quorbel_Trail");
+        shared.Trail->Set(Material::TextureId, Ref<Texture>(ProceduralTextures::Trail()));
+    }
     return *shared.Trail;
 }
 
@@ -137,6 +141,7 @@ void NorbleRenderer::SetOutfit(const CosmeticLook& look) {
     outfit = look;
     face->Eyes = look.EyeDesign();
     face->Mouth = look.MouthDesign();
+    SkinPatterns::Apply(bodyMaterial.get(), look.Def(CosmeticSlot::Skin));
 }
 
 void NorbleRenderer::SetTeamColor(std::optional<Color> color) {

@@ -54,7 +54,8 @@ Vec3 OnWater(Vec3 place, float height) { return {place.x, height, place.z}; }
 void FxKit::Init(SceneObject& parent) {
     if (Ready()) return;
     SceneObject& all = SceneObject::Create("FX", &parent);
-    kit.DropLook = RenderKit::CreateUnlit(ProceduralTextures::Bubble(), Color::White);
+    kit.DropLook = RenderKit::CreateMaterial(RenderKit::DropShader(), "Quorbel_Drop");
+    kit.DropLook->Set(Material::TextureId, Ref<Texture>(ProceduralTextures::Bubble()));
     kit.MistLook = RenderKit::CreateUnlit(ProceduralTextures::Puff(), Color::White.WithAlpha(0.9f));
     kit.SparkLook = RenderKit::CreateUnlit(ProceduralTextures::Spark(), {2.2f, 2.2f, 2.2f}); // feeds the bloom
     kit.ConfettiLook = RenderKit::CreateUnlit(Color::White);
