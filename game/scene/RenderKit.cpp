@@ -18,9 +18,10 @@ constexpr Color ShadowColor(0.02f, 0.04f, 0.12f, 0.5f);
 
 struct Kit {
     Shader *Unlit = nullptr, *Body = nullptr, *FaceProgram = nullptr, *Drop = nullptr, *Trail = nullptr,
-           *Stone = nullptr, *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr, *Cosmetic = nullptr;
+           *RippleProgram = nullptr, *Stone = nullptr, *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr,
+           *Cosmetic = nullptr;
     bool HasBody = false;
-    std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic, Foam;
+    std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic, Foam, Ripple;
     std::unique_ptr<Mesh> Quad, Sphere;
 };
 Kit kit;
@@ -62,6 +63,7 @@ Shader* RenderKit::UnlitShader() { return Cached(kit.Unlit, "Quorbel/Unlit", {"E
 Shader* RenderKit::FaceShader() { return Cached(kit.FaceProgram, "Quorbel/Face", {"Quorbel/Unlit"}); }
 Shader* RenderKit::DropShader() { return Cached(kit.Drop, "Quorbel/Drop", {"Quorbel/Unlit"}); }
 Shader* RenderKit::TrailShader() { return Cached(kit.Trail, "Quorbel/Trail", {"Quorbel/Unlit"}); }
+Shader* RenderKit::RippleShader() { return Cached(kit.RippleProgram, "Quorbel/Ripple", {"Quorbel/Unlit"}); }
 Shader* RenderKit::StoneShader() { return Cached(kit.Stone, "Quorbel/Stone", {"Quorbel/Unlit"}); }
 Shader* RenderKit::WaterShader() { return Cached(kit.Water, "Quorbel/Water", {"Quorbel/Unlit"}); }
 Shader* RenderKit::SkyShader() { return Cached(kit.Sky, "Quorbel/Sky", {}); }
@@ -117,6 +119,9 @@ Material& RenderKit::FaceMaterial() {
         material->Set(Material::TextureId, Ref<Texture>(FaceAtlas::Texture()));
         return material;
     });
+}
+Material& RenderKit::RippleMaterial() {
+    return Cached(kit.Ripple, [] { return CreateMaterial(RippleShader(), "Quorbel_Ripple"); });
 }
 Material& RenderKit::LitVertexMaterial() {
     return Cached(kit.SharedLitVertex, [] { return CreateMaterial(LitVertexShader(), "Quorbel_LitVertex"); });

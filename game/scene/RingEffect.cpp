@@ -36,7 +36,8 @@ void RingEffect::Init(float from, float to, float width, float duration, Color t
     life = std::max(duration, ShortestLife);
     color = tint;
     mesh = std::make_unique<Mesh>("FX_Ring");
-    RenderKit::AddMeshRenderer(Object(), RenderKit::SharedUnlit(), order).Shape = mesh.get();
+    Material& look = order <= SortOrder::Foam ? RenderKit::RippleMaterial() : RenderKit::SharedUnlit();
+    RenderKit::AddMeshRenderer(Object(), look, order).Shape = mesh.get();
     for (int dot = 0; dot < dotCount; ++dot) {
         const float turn = static_cast<float>(dot) / static_cast<float>(dotCount) + Random::Range(-0.08f, 0.08f);
         dots.push_back({MeshBuilder::Dir(turn * Tau), (to - from) * Random::Range(0.8f, 1.5f)});
