@@ -48,6 +48,10 @@ bool Minigame::Contains(const NorbleList& list, const NorbleBody* body) {
     return std::find(list.begin(), list.end(), body) != list.end();
 }
 
+std::string Minigame::NameOf(const NorbleBody& norble) {
+    return norble.IsPlayer ? Loc::Get("name.you") : norble.DisplayName();
+}
+
 int Minigame::IndexOf(const NorbleBody* body) const {
     if (!round) return -1;
     const NorbleList& norbles = round->Norbles();

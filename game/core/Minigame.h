@@ -103,6 +103,7 @@ protected:
     bool SendsNetEvents() const { return NetEventSender && !Replica; }
     void SendNetEvent(const NetWriter& event) const;
     static bool Contains(const NorbleList& list, const NorbleBody* body);
+    static std::string NameOf(const NorbleBody& norble); // for the feed: the local player reads "You"
     // Bodies are sent as their place among the round's participants: -1 and none for strangers.
     int IndexOf(const NorbleBody* body) const;
     NorbleBody* BodyAt(int index) const;

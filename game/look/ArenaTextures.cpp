@@ -120,11 +120,13 @@ float Carve(const Block& block) {
     }
 }
 
+// A spiral that winds out of a dimple, inside a circle.
 float CarveCentre(Vec2 world, float radius, float outer) {
-    if (radius < 0.12f) return 0.8f;
-    const float line = Groove(std::abs(radius - 0.86f * outer), 0.035f), edge = 0.74f * outer;
-    if (radius >= edge) return line;
-    return std::max(line, SmoothStep(0, 0.2f, edge - radius) * Groove(SpiralDistance(world, edge / 3.3f), 0.04f));
+    const float edge = 0.74f * outer;
+    const float depth =
+        std::max(Groove(std::abs(radius - 0.86f * outer), 0.035f), 0.8f * SmoothStep(0.135f, 0.105f, radius));
+    if (radius < 0.12f || radius > edge) return depth;
+    return std::max(depth, SmoothStep(0, 0.2f, edge - radius) * Groove(SpiralDistance(world, edge / 3.3f), 0.04f));
 }
 
 // What was cut into a place of the floor, and how the stone there differs from others.

@@ -36,10 +36,10 @@ void SdfCanvas::ClearClip() {
     clipTop = height;
 }
 
-void SdfCanvas::ForStretches(const std::function<void(int, int, std::size_t)>& paint) const {
+void SdfCanvas::ForStretches(const std::function<void(int, int, int)>& paint) const {
+    constexpr int Longest = std::tuple_size_v<Stretch>;
     const auto paintRow = [&](int y) {
-        for (int x = clipLeft; x < clipRight; x += static_cast<int>(StretchLength))
-            paint(x, y, std::min(static_cast<std::size_t>(clipRight - x), StretchLength));
+        for (int x = clipLeft; x < clipRight; x += Longest) paint(x, y, std::min(clipRight - x, Longest));
     };
     if ((clipRight - clipLeft) * (clipTop - clipBottom) >= ParallelPixels)
         tbb::parallel_for(clipBottom, clipTop, paintRow);
@@ -56,7 +56,7 @@ void SdfCanvas::SpreadColors() {
         Color sum = Color::Clear; // alpha sums up the weights
         for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row)
             for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column) {
-                const auto index = static_cast<std::size_t>(row * width + column);
+                const std::size_t index = IndexOf(column, row);
                 const Color& color = pixels[index];
                 const float weight = Weights[tints[index]];
                 sum = {sum.R + color.R * weight, sum.G + color.G * weight, sum.B + color.B * weight, sum.A + weight};
@@ -67,15 +67,12 @@ void SdfCanvas::SpreadColors() {
     std::vector<std::pair<std::size_t, Color>> taken;
     std::vector<std::uint8_t> columns(static_cast<std::size_t>(width) + 2); // not 0 where one of three rows has colour
     for (int y = 0; y < height; ++y) {
-        const auto rowAt = [&](int row) {
-            return &tints[static_cast<std::size_t>(std::clamp(row, 0, height - 1) * width)];
-        };
+        const auto rowAt = [&](int row) { return &tints[IndexOf(0, std::clamp(row, 0, height - 1))]; };
         const Tint *below = rowAt(y - 1), *row = rowAt(y), *above = rowAt(y + 1);
         for (int x = 0; x < width; ++x) columns[static_cast<std::size_t>(x) + 1] = below[x] | row[x] | above[x];
         for (int x = 0; x < width; ++x) {
             const std::uint8_t* near = &columns[static_cast<std::size_t>(x)];
-            if (row[x] != Visible && (near[0] | near[1] | near[2]))
-                taken.push_back({static_cast<std::size_t>(y * width + x), meanAround(x, y)});
+            if (row[x] != Visible && (near[0] | near[1] | near[2])) taken.push_back({IndexOf(x, y), meanAround(x, y)});
         }
     }
     for (const auto& [index, color] : taken) pixels[index] = color;

@@ -50,8 +50,7 @@ TEST(ArenaTextures, RepeatsTheWallWithoutASeam) {
 TEST(SurfacePainter, TurnsHeightsIntoSlopes) {
     const std::vector<float> flat(12, 0.7f);
     const auto even = PaintNormals("Flat", flat, 4, 3, false);
-    for (const Color32& pixel : even->Pixels())
-        EXPECT_EQ(pixel, Color32(128, 128, 255));
+    for (const Color32& pixel : even->Pixels()) EXPECT_EQ(pixel, Color32(128, 128, 255));
 
     // A slope that rises to the right faces left; when it repeats, its cliff faces right.
     const std::vector<float> slope{0, 1, 2, 3};

@@ -1,0 +1,125 @@
+#include "game/minigames/HexFallGame.h"
+
+#include "game/core/NorbleBody.h"
+#include "game/core/Plane.h"
+#include "game/core/RoundManager.h"
+#include "game/minigames/HexFallPlanner.h"
+#include "game/net/NetCodec.h"
+#include "game/scene/CameraRig.h"
+#include "game/scene/SceneEnvironment.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr float SpawnDistance = 3.4f, StepReach = 0.62f; // tile radii
+constexpr float ShownStanding = 0.2f;                    // seconds on a stone until it trembles
+constexpr float TimerTolerance = 0.2f;                   // seconds a replica may differ from its host
+constexpr int StateBits = 0x0F, OccupiedBit = 0x80;
+} // namespace
+
+std::unique_ptr<IBotPlanner> HexFallGame::CreateBotPlanner(NorbleBody&) {
+    return std::make_unique<HexFallPlanner>(*this);
+}
+
+void HexFallGame::ResetLevel() {
+    tiles.Reset();
+    lastTiles.clear();
+    collapseTimer = 0;
+    if (SceneEnvironment* environment = SceneEnvironment::Instance()) environment->SetIslandCircle(Vec2(0.0f), 0);
+}
+
+Vec2 HexFallGame::GetSpawnPoint(int index, int count) const {
+    const float turn = static_cast<float>(index) / static_cast<float>(std::max(count, 1));
+    const Vec2 point = Plane::OfAngle(turn * Tau - Pi / 2) * (SpawnDistance * HexTiles::TileRadius);
+    const HexTile* tile = tiles.At(point);
+    return tile ? tile->Center : point;
+}
+
+TimeUpAction HexFallGame::OnTimeUp() {
+    tiles.Collapsing = true;
+    return TimeUpAction::SuddenDeath;
+}
+
+void HexFallGame::FrameCamera(CameraRig& rig, bool instant) {
+    rig.FrameCircle(Vec2(0.0f), tiles.Radius() - 0.3f, instant);
+}
+
+bool HexFallGame::IsGround(Vec2 point) const {
+    const HexTile* tile = tiles.At(point);
+    return tile && tile->IsSafe();
+}
+
+void HexFallGame::Tick(float dt, const NorbleList& norbles) {
+    if (Replica) return tiles.Tick(dt);
+    const RoundPhase phase = Round()->Phase();
+    lastTiles.resize(norbles.size());
+    for (HexTile& tile : tiles.All()) tile.Touched = false;
+    for (std::size_t index = 0; index < norbles.size(); ++index) {
+        NorbleBody& norble = *norbles[index];
+        if (!norble.Collides()) continue;
+        HexTile* tile = tiles.At(norble.Position);
+        if (tile && tile->Carries()) {
+            if (phase == RoundPhase::Playing)
+                StepOn(*tile, norble, lastTiles[index]);
+            else
+                lastTiles[index] = tile;
+        } else if (phase == RoundPhase::Playing || phase == RoundPhase::Ending) {
+            norble.FallBehind = norble.Position.y > 0.3f;
+            norble.BeginFall();
+            Round()->Eliminate(&norble);
+        }
+    }
+    WearDown(dt, phase == RoundPhase::Playing);
+    tiles.Tick(dt);
+}
+
+// Brushing a stone's corner is no step.
+void HexFallGame::StepOn(HexTile& tile, const NorbleBody& norble, const HexTile*& last) {
+    tile.Touched = true;
+    if (last == &tile || Plane::Distance(norble.Position, tile.Center) >= StepReach * HexTiles::TileRadius) return;
+    last = &tile;
+    if (tiles.CanWear(tile)) tiles.Wear(tile);
+}
+
+void HexFallGame::WearDown(float dt, bool playing) {
+    for (HexTile& tile : tiles.All()) {
+        tile.Occupied = tile.Touched ? tile.Occupied + dt : 0;
+        if (!playing || tile.Occupied <= StandLimit || !tiles.CanWear(tile)) continue;
+        tile.Occupied = 0;
+        tiles.Wear(tile);
+    }
+    if (!playing || !tiles.Collapsing) return;
+    collapseTimer -= dt;
+    if (collapseTimer > 0) return;
+    collapseTimer = CollapseInterval;
+    tiles.SinkOne();
+}
+
+void HexFallGame::NetWrite(NetWriter& state) const {
+    state.WriteBool(tiles.Collapsing);
+    state.WriteByte(static_cast<int>(tiles.All().size()));
+    for (const HexTile& tile : tiles.All()) {
+        state.WriteByte(static_cast<int>(tile.State) | (tile.Occupied > ShownStanding ? OccupiedBit : 0));
+        state.WriteQ(tile.Timer);
+    }
+}
+
+void HexFallGame::NetRead(NetReader& state) {
+    const bool collapsing = state.ReadBool();
+    const int count = state.ReadByte();
+    state.Need(count * 3);
+    tiles.Collapsing = collapsing;
+    for (int index = 0; index < count; ++index) {
+        const int flags = state.ReadByte();
+        const float timer = Clamp(state.ReadQ(), -HexTiles::SinkDelay, HexTiles::RegrowDelay);
+        const int told = flags & StateBits;
+        if (index >= static_cast<int>(tiles.All().size()) || told > static_cast<int>(TileState::Rising)) continue;
+        HexTile& tile = tiles.All()[static_cast<std::size_t>(index)];
+        tile.Occupied = flags & OccupiedBit ? std::max(tile.Occupied, ShownStanding + 0.1f) : 0;
+        if (static_cast<int>(tile.State) != told)
+            tiles.Follow(tile, static_cast<TileState>(told), timer);
+        else if (std::abs(tile.Timer - timer) > TimerTolerance)
+            tile.Timer = timer;
+    }
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "game/core/Minigame.h"
+#include "game/core/Obstacle.h"
+
+#include <array>
+
+// What a host tells its clients between two states. Sent as one byte.
+enum class HotPotatoEvent { Lit = 1, Passed, Exploded, Break };
+
+// Lit bombs go from hand to hand by touch. Who holds one when its fuse runs out is out.
+class HotPotatoGame final : public Minigame {
+public:
+    static constexpr float IslandRadius = 7.8f, FenceRadius = 7, RockRadius = 0.85f;
+    static constexpr std::array<Vec2, 3> RockSpots{{{-3.4f, 1.6f}, {3.3f, 2.1f}, {0.4f, -3.5f}}};
+    static constexpr float SafeFuse = 99; // the fuse of who holds nothing
+
+    float FuseMin = 11, FuseMax = 16; // seconds
+    float PassCooldown = 0.35f;       // seconds a holder has to keep a bomb
+    float NoPassBack = 0.8f;          // seconds in which it cannot return to its giver
+    float BreakTime = 2.2f;           // seconds between two waves
+    float BlastRadius = 3.6f;
+    float HolderSpeed = 1.12f; // times the usual
+
+    struct Bomb {
+        bool Lit = false; // else it waits for the next wave
+        Ref<NorbleBody> Holder, LastGiver;
+        float Fuse = 0, FuseTotal = 0; // seconds
+        float SinceReceived = 0;       // seconds
+        Vec3 Position{0.0f}, From{0.0f};
+        float Flight = 1; // 0 to 1, from there onto the holder's head
+    };
+
+    const std::vector<Bomb>& Bombs() const { return bombs; }
+    bool Holds(const NorbleBody& norble) const { return FuseOf(norble) < SafeFuse; }
+    float FuseOf(const NorbleBody& norble) const;
+    float Pulse(const Bomb& bomb) const; // 0 to 1, faster and faster
+    float Scale(const Bomb& bomb) const; // it swells with the pulse
+
+    std::string TitleKey() const override { return "mode.hotpotato"; }
+    float RoundDuration() const override { return 0; }
+    std::string ObjectiveKey() const override { return "hotpotato.objective"; }
+    UiIcon ObjectiveIcon() const override { return UiIcon::Alert; }
+    float TimerOverride() const override;
+
+    void NetWrite(NetWriter& state) const override;
+    void NetRead(NetReader& state) override;
+    void NetEvent(NetReader& event) override;
+
+    void Build() override {}
+    Vec2 GetSpawnPoint(int index, int count) const override;
+    void ResetLevel() override;
+    void OnRoundStarted() override;
+    void OnRoundEnded() override;
+    void Tick(float dt, const NorbleList& norbles) override;
+    void FrameCamera(CameraRig& rig, bool instant) override;
+    bool IsGround(Vec2 point) const override;
+    std::unique_ptr<IBotPlanner> CreateBotPlanner(NorbleBody& bot) override;
+
+private:
+    static constexpr float DropHeight = 9; // a fresh bomb comes from the sky
+    struct BombRecord;
+
+    Bomb& UnlitBomb();
+    int IndexOfBomb(const Bomb& bomb) const { return static_cast<int>(&bomb - bombs.data()); }
+    Bomb* BombAt(int index); // made when a host has it; none when there cannot be so many
+    void Light(Bomb& bomb, NorbleBody& holder, float fuse);
+    void Hand(Bomb& bomb, NorbleBody& holder, NorbleBody* giver, Vec3 from);
+    static void Disarm(Bomb& bomb);
+
+    void LightBombs();
+    void TickWave(float dt);
+    void TickBreak(float dt);
+    void BeginBreak();
+    void Burn(Bomb& bomb, float dt);
+    void TryPass(Bomb& bomb);
+    bool CanReceive(const Bomb& bomb, const NorbleBody& norble) const;
+    void Explode(Bomb& bomb);
+    void Blast(Vec3 center, Vec2 ground, const NorbleBody* victim);
+    void Carry(Bomb& bomb, float dt);
+    void FeelReceived(NorbleBody& holder, const NorbleBody* giver);
+
+    void Follow(Bomb& bomb, const BombRecord& host);
+    void ReadLit(NetReader& event);
+    void ReadPassed(NetReader& event);
+    void ReadExploded(NetReader& event);
+
+    std::vector<std::unique_ptr<Obstacle>> obstacles;
+    std::vector<Bomb> bombs;
+    float breakTimer = 0; // seconds
+    float clock = 0;      // seconds
+};

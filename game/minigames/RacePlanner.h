@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/core/Minigame.h"
+
+class RaceGame;
+class RaceTrack;
+
+// Gets a bot along the course. Each section has its own way through.
+class RacePlanner final : public IBotPlanner {
+public:
+    explicit RacePlanner(RaceGame& raced);
+
+    void Think(BotBrain& bot) override;
+    void Steer(BotBrain&, float) override {}
+
+private:
+    void LeaveStart(BotBrain& bot) const;
+    void PassSweeper(BotBrain& bot) const;
+    void PassBumpers(BotBrain& bot) const;
+    void PassPlanks(BotBrain& bot);
+    void PassGates(BotBrain& bot) const;
+    void PassBoulders(BotBrain& bot) const;
+
+    RaceGame* game;
+    const RaceTrack* track;
+    float laneBias;  // the side it starts toward, -1 to 1
+    float sweepSide; // on which it goes round the sweepers' hubs
+    int plank = -1;  // the bridge it took; -1 for none yet
+    Vec2 park;       // where it waits behind the line
+};
