@@ -168,7 +168,7 @@ Model Flower(const char* name, Vec3 petal, Vec3 throat) {
     return model;
 }
 
-constexpr Vec3 Sandstone(0.90f, 0.78f, 0.62f), DarkStone(0.50f, 0.41f, 0.36f), MossGreen(0.56f, 0.66f, 0.20f);
+constexpr Vec3 Sandstone(0.94f, 0.85f, 0.72f), DarkStone(0.44f, 0.37f, 0.35f), MossGreen(0.56f, 0.66f, 0.20f);
 
 // Moss lies where it is flat and rain gathers, in patches.
 void PaintStone(Model& model, float moss, float phase) {
@@ -217,7 +217,7 @@ Model Rock(const char* name, Vec3 size, float moss) {
         for (std::size_t column = 0; column < Columns; ++column) {
             const auto at = [&](std::size_t r, std::size_t c) { return sharp[r * Columns + c % Columns].Position; };
             const Vec3 beside = (at(row, column + 1) + at(row, column + Columns - 1)) * 0.5f;
-            model.Corners[row * Columns + column].Position = glm::mix(at(row, column), beside, 0.45f);
+            model.Corners[row * Columns + column].Position = glm::mix(at(row, column), beside, 0.22f);
         }
     model.Smooth();
     PaintStone(model, moss, phase);

@@ -3,6 +3,7 @@
 #include "engine/app/Window.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Statics.h"
+#include "engine/render/Drawable.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/render/Renderer.h"

@@ -1,34 +1,17 @@
 #include "game/minigames/SumoArenaPlants.h"
 
-#include "engine/base/Random.h"
 #include "engine/render/Mesh.h"
 #include "game/scene/ArenaKit.h"
 #include "game/scene/ArtLibrary.h"
 #include "game/scene/MeshBuilder3D.h"
+#include "game/scene/Scatter.h"
 
-#include <array>
 #include <cmath>
-#include <glm/gtc/matrix_transform.hpp>
 
 namespace {
 constexpr int RimBlocks = 40, ModelledClumps = 30, PlainClumps = 34;
 
-class Chance {
-public:
-    explicit Chance(int seed) : Source(seed) {}
-
-    float operator()() { return static_cast<float>(Source.NextDouble()); }
-    float Spread(float reach) { return (*this)() * 2 * reach - reach; }
-    bool Happens(float share) { return (*this)() < share; }
-
-    SeededRandom Source;
-};
-
 Vec3 Outward(float turns) { return {std::cos(turns * Tau), 0, std::sin(turns * Tau)}; }
-
-Mat4 Placed(Vec3 position, Quat rotation, Vec3 scale) {
-    return glm::scale(glm::translate(Mat4(1.0f), position) * glm::mat4_cast(rotation), scale);
-}
 
 void AddModelledClump(MeshBuilder3D& builder, const ArtLibrary& art, float turns, float radius, Chance& draw) {
     const Vec3 outward = Outward(turns), along(-outward.z, 0, outward.x);
