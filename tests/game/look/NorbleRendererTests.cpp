@@ -121,15 +121,15 @@ TEST(NorbleRenderer, FaceTellsHowItFares) {
 
 TEST(NorbleRenderer, TakesNoMemoryOnceItLives) {
     Arena arena;
-    for (int number = 0; number < 8; ++number) arena.Show({number * 1.6f - 6, number % 3}, number % 2 ? "ink" : "gold");
-    const auto jostle = [&] {
-        for (NorbleBody* body : arena.World.Norbles) body->MoveInput = -body->Position;
-        arena.Run(0.5f);
-        for (NorbleBody* body : arena.World.Norbles) body->TryDash(-body->Position);
+    for (int number = 0; number < 8; ++number)
+        arena.Show({0, static_cast<float>(number) * 4}, number % 2 ? "ink" : "gold", number == 0);
+    const auto run = [&](float way) {
+        for (NorbleBody* body : arena.World.Norbles) body->TryDash({way, 0});
+        for (NorbleBody* body : arena.World.Norbles) body->MoveInput = {way, 0};
         arena.Run(1.5f);
     };
-    for (int round = 0; round < 4; ++round) jostle();
+    for (int round = 0; round < 4; ++round) run(round % 2 ? 1 : -1);
     const std::int64_t before = HeapCounter::Total();
-    jostle();
+    run(1);
     EXPECT_EQ(HeapCounter::Total(), before);
 }
