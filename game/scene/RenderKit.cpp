@@ -17,9 +17,9 @@ constexpr float ThinnestFeather = 0.004f, WidestFeather = 0.12f; // world units
 constexpr Color ShadowColor(0.02f, 0.04f, 0.12f, 0.5f);
 
 struct Kit {
-    Shader *Unlit = nullptr, *Body = nullptr, *FaceProgram = nullptr, *Drop = nullptr, *Trail = nullptr,
-           *RippleProgram = nullptr, *Stone = nullptr, *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr,
-           *Cosmetic = nullptr;
+    Shader *Unlit = nullptr, *Body = nullptr, *FaceProgram = nullptr, *Contact = nullptr, *Drop = nullptr,
+           *Trail = nullptr, *RippleProgram = nullptr, *Stone = nullptr, *Water = nullptr, *Sky = nullptr,
+           *LitVertex = nullptr, *Cosmetic = nullptr;
     bool HasBody = false;
     std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic, Foam, Ripple;
     std::unique_ptr<Mesh> Quad, Sphere;
@@ -61,6 +61,7 @@ Shader* RenderKit::FindShader(std::string_view resourcePath, std::string_view sh
 
 Shader* RenderKit::UnlitShader() { return Cached(kit.Unlit, "Quorbel/Unlit", {"Engine/Sprite", "Engine/Ui"}); }
 Shader* RenderKit::FaceShader() { return Cached(kit.FaceProgram, "Quorbel/Face", {"Quorbel/Unlit"}); }
+Shader* RenderKit::ContactShader() { return Cached(kit.Contact, "Quorbel/Contact", {"Quorbel/Unlit"}); }
 Shader* RenderKit::DropShader() { return Cached(kit.Drop, "Quorbel/Drop", {"Quorbel/Unlit"}); }
 Shader* RenderKit::TrailShader() { return Cached(kit.Trail, "Quorbel/Trail", {"Quorbel/Unlit"}); }
 Shader* RenderKit::RippleShader() { return Cached(kit.RippleProgram, "Quorbel/Ripple", {"Quorbel/Unlit"}); }
@@ -111,7 +112,12 @@ Material& RenderKit::SharedUnlit() {
     return Cached(kit.SharedUnlit, [] { return CreateUnlit(Color::White); });
 }
 Material& RenderKit::ShadowMaterial() {
-    return Cached(kit.Shadow, [] { return CreateUnlit(ProceduralTextures::SoftDisc(), ShadowColor); });
+    return Cached(kit.Shadow, [] {
+        auto material = CreateMaterial(ContactShader(), "Quorbel_Contact");
+        material->Set(Material::ColorId, ShadowColor);
+        material->Set(Material::TextureId, Ref<Texture>(ProceduralTextures::SoftDisc()));
+        return material;
+    });
 }
 Material& RenderKit::FaceMaterial() {
     return Cached(kit.Face, [] {

@@ -16,6 +16,7 @@ namespace RenderKit {
 Shader* UnlitShader();
 Shader* BodyShader();
 Shader* FaceShader();
+Shader* ContactShader(); // of the shadow under a creature
 Shader* DropShader();
 Shader* TrailShader();
 Shader* RippleShader();

@@ -20,6 +20,7 @@ float RingWidth() {
 
 TEST(RingEffect, RunsOutwardAndIsGone) {
     Arena arena;
+    FxKit::Init(SceneObject::Create("Stage"));
     RingEffect::Spawn({0, 0.1f, 0}, 1, 3, 0.2f, 0.5f, Color::White, 0, SortOrder::Effects);
     EXPECT_NEAR(RingWidth(), 2, 0.1f);
     arena.Run(0.25f);
