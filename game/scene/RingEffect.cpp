@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/render/Mesh.h"
 #include "engine/scene/SceneObject.h"
+#include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/RenderKit.h"
 
@@ -19,14 +20,13 @@ constexpr float LeastFeather = 0.02f;
 RingEffect::RingEffect() = default;
 RingEffect::~RingEffect() = default;
 
-RingEffect& RingEffect::Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life,
-                              Color color, int dots, int order) {
+void RingEffect::Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life, Color color,
+                       int dots, int order) {
+    if (!FxKit::Ready()) return;
     SceneObject& object = SceneObject::Create("FX_Ring");
     object.SetPosition(position);
     object.SetRotation(Ground::Flat());
-    RingEffect& ring = object.Add<RingEffect>();
-    ring.Init(startRadius, endRadius, thickness, life, color, dots, order);
-    return ring;
+    object.Add<RingEffect>().Init(startRadius, endRadius, thickness, life, color, dots, order);
 }
 
 void RingEffect::Init(float from, float to, float width, float duration, Color tint, int dotCount, int order) {
@@ -36,7 +36,8 @@ void RingEffect::Init(float from, float to, float width, float duration, Color t
     life = std::max(duration, ShortestLife);
     color = tint;
     mesh = std::make_unique<Mesh>("FX_Ring");
-    RenderKit::AddMeshRenderer(Object(), RenderKit::SharedUnlit(), order).Shape = mesh.get();
+    Material& look = order <= SortOrder::Foam ? RenderKit::RippleMaterial() : RenderKit::SharedUnlit();
+    RenderKit::AddMeshRenderer(Object(), look, order).Shape = mesh.get();
     for (int dot = 0; dot < dotCount; ++dot) {
         const float turn = static_cast<float>(dot) / static_cast<float>(dotCount) + Random::Range(-0.08f, 0.08f);
         dots.push_back({MeshBuilder::Dir(turn * Tau), (to - from) * Random::Range(0.8f, 1.5f)});

@@ -125,8 +125,10 @@ vec4 Shade() {
     float glint = (off.x * off.x * 1.7 + off.y * off.y + off.z * off.z) * _SpecPower; // an upright oval
     color += _GlossColor.rgb * _SpecIntensity * (smoothstep(1.9, 1.1, glint) * 0.7 + exp2(-glint * 0.5) * 0.16);
     float cap = dot(normal, normalize(toEye * 0.75 + vec3(-0.34, 1.1, -0.15)));
-    color += _GlossColor.rgb * mix(SkyLight.rgb * 1.6, vec3(1.0), 0.5) * _GlossSpot * 0.25 * smoothstep(0.78, 0.96, cap) *
-             Clamp01((normal.y - 0.25) * 1.3) * (0.02 + 0.98 * pow(Clamp01(dot(base, vec3(0.5))), 0.7));
+    float light = dot(base, vec3(0.5));
+    vec3 sheen = mix(SkyLight.rgb * 1.6, vec3(1.0), 0.5) * mix(vec3(1.0), base / (light + 0.02) * 0.5, 0.45);
+    color += _GlossColor.rgb * sheen * _GlossSpot * 0.27 * smoothstep(0.78, 0.96, cap) *
+             Clamp01((normal.y - 0.25) * 1.3) * (0.02 + 0.98 * pow(Clamp01(light), 0.7));
     return vec4(mix(color, mix(base, vec3(1.0), 0.45) * 1.7, _Flash * 0.75), 1.0);
 }
 
