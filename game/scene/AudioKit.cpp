@@ -63,6 +63,12 @@ void IndexBank() {
                           clips, state.Music.size(), state.Bank->Mixer.empty() ? "yok" : state.Bank->Mixer));
 }
 
+// On another thread, so that no effect comes late. The first reference to a clip takes memory: now, not in play.
+void LoadEffects() {
+    for (const AudioBank::SfxEntry* entry : state.Sfx)
+        for (const auto& clip : entry->Clips) Ref<AudioClip>(*clip)->Load();
+}
+
 void OnWalletChanged(Currency, int before, int after) {
     if (after < before) Sfx::Play(SfxId::Purchase);
 }
@@ -86,9 +92,7 @@ void AudioKit::Init(SceneObject& parent) {
     } else {
         IndexBank();
         if (const auto folder = CommandLine::Value("-audiodump"); folder && !folder->empty()) Dump(*folder);
-        if (!state.Muted) // read on another thread, so that no effect comes late
-            for (const AudioBank::SfxEntry* entry : state.Sfx)
-                for (const auto& clip : entry->Clips) clip->Load();
+        if (!state.Muted) LoadEffects();
     }
     ApplySettings();
     GameSettings::Changed.Add(driver, ApplySettings);

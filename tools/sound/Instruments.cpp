@@ -18,7 +18,8 @@ public:
           pitch(note.Moving("pitch", 440)),
           volume(note.Moving("volume", 1)),
           length(note.Value("length", 0)),
-          ring(length > 0 ? 0 : note.Value("ring", ringsBySelf)),
+          ring(length > 0 ? 0
+                          : note.Value("ring", ringsBySelf) * note.Luck->Between(0.85, 1.2)), // no hit is like another
           attack(std::max(note.Value("attack", 0.001), 0.0003)),
           spring(note.Value("spring", springBySelf)),
           springDepth(note.Value("by", 300)),
@@ -151,25 +152,6 @@ double Saw(double turns, double step) {
     return 2 * turns - 1 + corner(turns) - corner(1 - turns);
 }
 
-// A plain wave, or one bent by a second one ("ratio" times as fast, as strong as "bend").
-Wave PlayTone(const Voice& voice) {
-    const std::string shape = voice.note.Word("wave", "sine");
-    const double ratio = voice.note.Value("ratio", 1);
-    const Curve bend = voice.note.Moving("bend", 0);
-    double turns = 0, second = 0;
-    return Made(voice, [&](double seconds) {
-        const double step = std::min(voice.Pitch(seconds), Highest) / Rate;
-        turns = std::fmod(turns + step, 1);
-        second = std::fmod(second + step * ratio, 1);
-        const double bent = turns + bend.At(seconds / voice.Length()) * std::sin(Turn * second) / Turn;
-        const double value = shape == "saw"        ? Saw(turns, step)
-                             : shape == "square"   ? Saw(turns, step) - Saw(std::fmod(turns + 0.5, 1), step)
-                             : shape == "triangle" ? 4 * std::abs(turns - 0.5) - 1
-                                                   : std::sin(Turn * bent);
-        return value * voice.Fading(seconds);
-    });
-}
-
 // Jelly: a soft buzz in a hollow that opens and closes while the body wobbles.
 Wave Wobble(const Voice& voice) {
     const double open = voice.note.Value("open", 2.6), sharp = voice.note.Value("sharp", 3);
@@ -266,9 +248,8 @@ struct Player {
     Wave (*Play)(const Voice&);
 };
 const std::map<std::string, Player, std::less<>> Others{
-    {"plop", {0.09, 0, Plop}},        {"noise", {0.1, 0, Noise}}, {"tone", {0.2, 0, PlayTone}},
-    {"jelly", {0.3, 15, Wobble}},     {"voice", {0.2, 0, Sing}},  {"whistle", {0.3, 0, Whistle}},
-    {"string", {0.6, 0, PlayString}},
+    {"plop", {0.09, 0, Plop}}, {"noise", {0.1, 0, Noise}},     {"jelly", {0.3, 15, Wobble}},
+    {"voice", {0.2, 0, Sing}}, {"whistle", {0.3, 0, Whistle}}, {"string", {0.6, 0, PlayString}},
 };
 
 Wave PlayNote(const std::string& instrument, const Layer::Note& note) {

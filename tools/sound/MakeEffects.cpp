@@ -41,6 +41,7 @@ void Finish(Wave& wave) {
         for (float& sample : wave) sample *= gain;
         Limit(wave, 1, Ceiling, false);
     }
+    wave.resize(wave.size() + Rate / 50); // compressing smears the end a little
 }
 } // namespace
 

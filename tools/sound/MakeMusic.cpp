@@ -11,7 +11,7 @@
 namespace {
 constexpr double Level = -16;    // LUFS
 constexpr float Ceiling = 0.84f; // -1.5 dB: compressing adds a little
-constexpr double Quality = 0.35;
+constexpr double Quality = 0.4;
 
 void Finish(Wave& music) {
     StateFilter left, right;

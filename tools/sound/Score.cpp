@@ -387,7 +387,7 @@ private:
             if (!rolls) return add(key, 0, lasts, velocity);
             const double span = until - from;
             for (double later = 0; later < span - RollGap / 2; later += RollGap)
-                add(key, later, 0.3, velocity - 12 - 10 * std::sin(3.14159 * later / span));
+                add(key, later, 0.3, velocity - 20 - 10 * std::sin(3.14159 * later / span));
         }
     }
 
