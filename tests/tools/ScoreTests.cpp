@@ -51,7 +51,7 @@ TEST(Score, GoesThroughItsFormAndTellsWhereItIsWrong) {
              std::pair{"section A\n chords | H |\n", "there is no chord \"H\""},
              std::pair{"section A\n chords | C |\n drum | x |\n", "line 6: nobody in the band is called drum"},
              std::pair{"section A\n chords | C \n", "line 5: a bar lacks its \"|\""},
-             std::pair{"section A\n chords | C |\n flute | c |\n", "the first note of a line needs its octave"},
+             std::pair{"section A\n chords | C |\n flute | c |\n", "flute's first note needs its octave (bar 1)"},
              std::pair{"section A\n chords | C |\n flute | c2 |\n", "flute has no key 36 (bar 1)"},
              std::pair{"section B\n chords | C |\n", "there is no section A"},
          })

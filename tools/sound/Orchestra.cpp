@@ -61,8 +61,8 @@ Wave Perform(const Score& score, const std::filesystem::path& soundFont) {
 
     Messages messages;
     for (int channel = 0; channel < static_cast<int>(score.Band.size()); ++channel) {
-        const Score::Player& player = score.Band[static_cast<std::size_t>(channel)];
-        const bool drums = player.Plays->Bank == 128;
+        const Player& player = score.Band[static_cast<std::size_t>(channel)];
+        const bool drums = player.Plays->IsDrum();
         fluid_synth_set_channel_type(synth.get(), channel, drums ? CHANNEL_TYPE_DRUM : CHANNEL_TYPE_MELODIC);
         if (fluid_synth_program_select(synth.get(), channel, font, player.Plays->Bank, player.Plays->Program)
             == FLUID_FAILED)

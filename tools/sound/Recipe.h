@@ -19,13 +19,7 @@ private:
     std::vector<double> points;
 };
 
-// One line of a recipe: an instrument, and how it is played. How values are written:
-//     pitch=620        hertz, or a note: c5, f#4
-//     ring=80ms        also 0.08s
-//     pitch=900>300    moves from one to the other
-//     pitch=300..900   drawn anew for each note
-//     pitch=c5,e5,g5   one note after the other
-//     pitch=620|700    the first variant has the first, the second the second
+// One line of a recipe: an instrument, and how it is played. resources/sounds/README.md tells how they are written.
 class Layer {
 public:
     std::string Instrument;
