@@ -7,6 +7,7 @@
 #include "engine/render/ImageFile.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/text/TextLayout.h"
 #include "game/ProgramOptions.h"
 #include "game/SampleScene.h"
 
@@ -15,6 +16,8 @@ constexpr float CaptureRate = 60; // frames a second of play, however long each 
 
 Task<> CaptureAndQuit(std::string file, float after) {
     co_await Seconds(after);
+    Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
+    co_await NextFrame();
     const bool saved = co_await ImageFile::Save(file, co_await Application::Capture());
     Application::Quit(saved ? 0 : 1);
 }

@@ -72,7 +72,7 @@ void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
         const Vec3 way = Around(turn + static_cast<float>(edge) / Edges);
         // The side toward the clump's middle lies in its shade.
         const float light =
-            1.0f + 0.22f * glm::dot(Normalized(Vec3(lean.x, 0, lean.z)), along * way.x + across * way.z);
+            0.97f + 0.30f * glm::dot(Normalized(Vec3(lean.x, 0, lean.z)), along * way.x + across * way.z);
         rim[edge] = model.Add(middle + (along * way.x + across * way.z) * size * Between(0.86f, 1.0f), Up + lean * 0.5f,
                               paint * light * Between(0.94f, 1.04f));
     }
@@ -80,11 +80,11 @@ void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
 }
 
 void AddClump(Model& model, int leaves, float width, float height, float leafSize) {
-    const std::size_t top = model.Add(Up * height * 0.45f, Up, LeafGround);
+    const std::size_t top = model.Add(Up * height * 0.35f, Up, LeafGround);
     std::size_t before = 0, first = 0;
     for (int edge = 0; edge <= 6; ++edge) {
         const std::size_t here =
-            edge == 6 ? first : model.Add(Around(static_cast<float>(edge) / 6) * width * 0.75f, Up, LeafGround);
+            edge == 6 ? first : model.Add(Around(static_cast<float>(edge) / 6) * width * 0.65f, Up, LeafGround);
         if (edge == 0) first = here;
         if (edge > 0) model.Facing(top, before, here);
         before = here;
@@ -137,7 +137,8 @@ void AddGrass(Model& model, Vec3 foot, int blades, float length) {
 // Five notched petals around a yellow button, on a stalk.
 Model Flower(const char* name, Vec3 petal, Vec3 throat) {
     Model model{name, false, {}, {}};
-    const Vec3 head(0.02f, 0.24f, 0.0f), stalk(0.25f, 0.52f, 0.12f);
+    const Vec3 head(0.03f, 0.20f, 0.0f), stalk(0.25f, 0.52f, 0.12f);
+    const Quat lean = Euler(0, 0, -24); // it looks aside
     const std::size_t foot = model.Add({-0.012f, 0, 0}, Up, stalk), other = model.Add({0.012f, 0, 0}, Up, stalk),
                       neck = model.Add(head, Up, stalk);
     model.BothSides(foot, neck, other);
@@ -157,17 +158,17 @@ Model Flower(const char* name, Vec3 petal, Vec3 throat) {
         model.Facing(left, notch, right);
         model.Facing(notch, rightTip, right);
     }
-    const std::size_t button = model.Add(head + Up * 0.045f, Up, {1.0f, 0.86f, 0.25f});
+    const std::size_t button = model.Add(head + lean * Up * 0.045f, Up, {1.0f, 0.86f, 0.25f});
     std::size_t rim[6];
     for (int edge = 0; edge < 6; ++edge) {
         const Vec3 way = Around(static_cast<float>(edge) / 6);
-        rim[edge] = model.Add(head + way * 0.034f + Up * 0.018f, Up + way, {0.96f, 0.62f, 0.08f});
+        rim[edge] = model.Add(head + lean * (way * 0.034f + Up * 0.018f), Up + way, {0.96f, 0.62f, 0.08f});
     }
     for (int edge = 0; edge < 6; ++edge) model.Facing(button, rim[edge], rim[(edge + 1) % 6]);
     return model;
 }
 
-constexpr Vec3 Sandstone(0.90f, 0.78f, 0.62f), DarkStone(0.50f, 0.41f, 0.36f), MossGreen(0.56f, 0.66f, 0.20f);
+constexpr Vec3 Sandstone(0.94f, 0.85f, 0.72f), DarkStone(0.44f, 0.37f, 0.35f), MossGreen(0.56f, 0.66f, 0.20f);
 
 // Moss lies where it is flat and rain gathers, in patches.
 void PaintStone(Model& model, float moss, float phase) {
@@ -210,6 +211,14 @@ Model Rock(const char* name, Vec3 size, float moss) {
             if (row > 0) model.Triangle(here + column, here + next, low + (isOdd ? next : column));
             model.Triangle(isOdd ? here + column : here + next, low + next, low + column);
         }
+    // The sea rounds off corners: each point moves toward those beside it.
+    const std::vector<Model::Corner> sharp = model.Corners;
+    for (std::size_t row = 1; row <= Rows; ++row)
+        for (std::size_t column = 0; column < Columns; ++column) {
+            const auto at = [&](std::size_t r, std::size_t c) { return sharp[r * Columns + c % Columns].Position; };
+            const Vec3 beside = (at(row, column + 1) + at(row, column + Columns - 1)) * 0.5f;
+            model.Corners[row * Columns + column].Position = glm::mix(at(row, column), beside, 0.22f);
+        }
     model.Smooth();
     PaintStone(model, moss, phase);
     return model;
@@ -236,10 +245,10 @@ Model Rim() {
         for (const float along : Alongs) {
             const bool isEnd = along == 0 || along == 1;
             // Neighbours reach into each other, so that no gap shows.
-            const Vec3 way = Around(begin + (end - begin) * (along * 1.03f - 0.015f));
+            const Vec3 way = Around(begin + (end - begin) * (along * 1.06f - 0.03f));
             for (const Vec2& point : profile) {
                 const float bump = 0.018f * Lumps(way * 9.0f + Up * point.y * 3.0f, static_cast<float>(number));
-                const Vec2 worn = isEnd ? Vec2(-0.09f, -0.07f) : Vec2(0.0f);
+                const Vec2 worn = isEnd ? Vec2(-0.06f, -0.06f) : Vec2(0.0f);
                 block.Add(way * (Radius + point.x + bump + (point.x > 0 ? worn.x : 0)) + Up * (point.y + worn.y), Up,
                           Vec3(isEnd ? 0.55f : 1.0f));
             }
@@ -272,7 +281,7 @@ Model Clump(const char* name, int leaves, float width, float height, float leafS
 }
 
 Model Tuft() {
-    Model model = Clump("Moss_Tuft", 13, 0.36f, 0.10f, 0.11f);
+    Model model = Clump("Moss_Tuft", 16, 0.36f, 0.11f, 0.115f);
     AddGrass(model, {-0.08f, 0.06f, 0.10f}, 8, 0.42f);
     return model;
 }
@@ -291,15 +300,15 @@ Model Rosette() {
 
 std::vector<Model> SculptAll() {
     return {Clump("Moss_Clover", 18, 0.36f, 0.19f, 0.122f),
-            Clump("Moss_Carpet", 16, 0.44f, 0.10f, 0.112f),
+            Clump("Moss_Carpet", 19, 0.44f, 0.11f, 0.118f),
             Rosette(),
             Tuft(),
             Flower("Flowers_Pink", {1.0f, 0.70f, 0.86f}, {1.0f, 0.90f, 0.94f}),
             Flower("Flowers_White", {1.0f, 0.97f, 0.95f}, {0.95f, 0.92f, 0.80f}),
             Flower("Flowers_Rose", {0.99f, 0.58f, 0.80f}, {1.0f, 0.84f, 0.92f}),
-            Rock("Rocks_Round", {0.50f, 0.42f, 0.46f}, 0.35f),
-            Rock("Rocks_Flat", {0.56f, 0.34f, 0.44f}, 0.75f),
-            Rock("Rocks_Tall", {0.42f, 0.50f, 0.44f}, 0.1f),
+            Rock("Rocks_Round", {0.52f, 0.44f, 0.48f}, 0.15f),
+            Rock("Rocks_Flat", {0.58f, 0.36f, 0.46f}, 0.3f),
+            Rock("Rocks_Tall", {0.44f, 0.52f, 0.46f}, -0.2f),
             Rim()};
 }
 } // namespace

@@ -1,3 +1,4 @@
+# shellcheck shell=bash
 # What ./play and ./check share: it installs what packages.txt asks for, and builds.
 
 root=$(dirname "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")")

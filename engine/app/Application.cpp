@@ -63,8 +63,17 @@ void ShowPicture() {
 
 // From what the player did to what he sees of it.
 constexpr void (*Frame[])() = {
-    ReadEvents,  [] { Clock::Advance(); }, MainThread::RunPosted, Pointers::Run,   Scene::Step,
-    DrawPicture, Tasks::RunAfterPicture,   ShowPicture,           Scene::EndFrame, Input::EndFrame,
+    ReadEvents,               // keys and fingers, the window and the system
+    [] { Clock::Advance(); }, // from here on it is one moment
+    MainThread::RunPosted,    // answers from other threads
+    Pointers::Run,            // presses, clicks and drags on canvases
+    Scene::Step,              // everything that moves
+    AudioMixer::Step,         // what is heard of it
+    DrawPicture,              // what is seen of it
+    Tasks::RunAfterPicture,   // captures
+    ShowPicture,              // waits for the display
+    Scene::EndFrame,          // what was destroyed is freed
+    Input::EndFrame,          // presses are over
 };
 
 void RunFrame() {

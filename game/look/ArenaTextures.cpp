@@ -23,8 +23,7 @@ Color operator*(Color color, float light) { return {color.R * light, color.G * l
 
 // How deep a groove of this half width is, so far from its middle.
 float Groove(float distance, float width) {
-    if (distance >= width) return 0;
-    const float share = distance / width;
+    const float share = std::min(distance / width, 1.0f);
     return 1 - share * share;
 }
 
@@ -88,7 +87,8 @@ Block BlockAt(const StoneRing& ring, Vec2 world, float radius) {
 float CarveSpiral(const Block& block) {
     const Vec2 place(block.Number % 2 ? -block.Along : block.Along, block.Across); // every other one turns back
     const float off = Length(place), size = std::min(0.36f * block.Wide(), 0.34f);
-    const float spiral = off > 0.035f && off < size ? Groove(SpiralDistance(place, size / 2.6f), 0.022f) : 0;
+    const float end = SmoothStep(size, size - 0.04f, off); // its last turn runs out gently
+    const float spiral = off > 0.035f && end > 0 ? end * Groove(SpiralDistance(place, size / 2.6f), 0.022f) : 0;
     const float sides = SmoothStep(0.25f, 0.45f, std::abs(block.Along) / (2 * size));
     return std::max(spiral, Groove(std::abs(off - size - 0.05f), 0.016f) * sides);
 }
@@ -120,54 +120,63 @@ float Carve(const Block& block) {
     }
 }
 
+// A spiral that winds out of a dimple, inside a circle.
 float CarveCentre(Vec2 world, float radius, float outer) {
-    if (radius < 0.12f) return 0.8f;
-    const float line = Groove(std::abs(radius - 0.86f * outer), 0.035f), edge = 0.74f * outer;
-    if (radius >= edge) return line;
-    return std::max(line, SmoothStep(0, 0.2f, edge - radius) * Groove(SpiralDistance(world, edge / 3.3f), 0.04f));
+    const float edge = 0.74f * outer;
+    const float depth =
+        std::max(Groove(std::abs(radius - 0.86f * outer), 0.035f), 0.8f * SmoothStep(0.135f, 0.105f, radius));
+    if (radius < 0.12f || radius > edge) return depth;
+    return std::max(depth, SmoothStep(0, 0.2f, edge - radius) * Groove(SpiralDistance(world, edge / 3.3f), 0.04f));
 }
 
-Surface PaintFloor(Vec2 world, std::span<const StoneRing> rings, const FloorValues& noise) {
-    const float radius = Length(world), shore = rings[0].Outer, grain = noise[Grain], mottling = noise[Mottling];
+// What was cut into a place of the floor, and how the stone there differs from others.
+struct Carving {
+    float Radius = 0;          // from the middle of the floor
+    float Seam = 0, Lines = 0; // depths, 0 to 1
+    float Tone = 1, Lift = 0;
+    float Rim = 0; // 1 on the outermost ring
+};
+
+Carving CarveFloor(Vec2 world, std::span<const StoneRing> rings) {
+    const float radius = Length(world);
     std::size_t number = 0;
     while (number + 1 < rings.size() && radius <= rings[number].Inner) ++number;
     const StoneRing& ring = rings[number];
+    const float seam = number > 0 ? Groove(ring.Outer - radius, 0.055f) : 0;
+    if (ring.Blocks == 0) return {.Radius = radius, .Seam = seam, .Lines = CarveCentre(world, radius, ring.Outer)};
 
+    const Block block = BlockAt(ring, world, radius);
+    return {.Radius = radius,
+            .Seam = std::max({seam, Groove(radius - ring.Inner, 0.055f), 0.8f * Groove(block.ToJoint, 0.04f)}),
+            .Lines = Carve(block),
+            .Tone = 0.92f + 0.16f * Noise::Hash01(block.Number, ring.Number, 21),
+            .Lift = (Noise::Hash01(block.Number, ring.Number, 22) - 0.5f) * 0.08f,
+            .Rim = number == 0 ? 1.0f : 0.0f};
+}
+
+Surface ColorFloor(const Carving& carving, float shore, const FloorValues& noise) {
+    const float grain = noise[Grain], mottling = noise[Mottling], patches = noise[MossPatches];
     const float tone = 0.86f + 0.26f * mottling;
-    Color color = StoneLight * Color(1, 0.995f, 0.985f) * (tone * (0.95f + 0.1f * grain));
-    float height = 1 + (mottling - 0.5f) * 0.12f + (grain - 0.5f) * 0.06f;
-
-    float seam = number > 0 ? Groove(ring.Outer - radius, 0.055f) : 0, carving;
-    if (ring.Blocks > 0) {
-        const Block block = BlockAt(ring, world, radius);
-        color = color * (0.92f + 0.16f * Noise::Hash01(block.Number, ring.Number, 21));
-        height += (Noise::Hash01(block.Number, ring.Number, 22) - 0.5f) * 0.08f;
-        seam = std::max({seam, Groove(radius - ring.Inner, 0.055f), 0.8f * Groove(block.ToJoint, 0.04f)});
-        carving = Carve(block);
-    } else {
-        carving = CarveCentre(world, radius, ring.Outer);
-    }
+    Color color = StoneLight * Color(1, 0.995f, 0.985f) * (tone * (0.95f + 0.1f * grain) * carving.Tone);
+    color = Lerp(color, StoneRim * tone, 0.4f * carving.Rim);
+    float height = 1 + (mottling - 0.5f) * 0.12f + (grain - 0.5f) * 0.06f + carving.Lift
+                   + (noise[Roughness] - 0.5f) * 0.3f * carving.Rim;
 
     const float crack =
         0.25f * Groove(std::abs(noise[CrackLines] - 0.5f), 0.012f) * SmoothStep(0.55f, 0.7f, noise[CrackedPlaces]);
-    if (number == 0) {
-        color = Lerp(color, StoneRim * tone, 0.4f);
-        height += (noise[Roughness] - 0.5f) * 0.3f;
-    }
-    color = Lerp(color, Carved * (0.9f + 0.2f * grain), std::max(0.8f * carving, 0.65f * seam)) * (1 - crack);
-    height -= 0.55f * seam + 0.5f * carving + crack;
+    const float dark = std::max(0.8f * carving.Lines, 0.65f * carving.Seam);
+    color = Lerp(color, Carved * (0.9f + 0.2f * grain), dark) * (1 - crack);
+    height -= 0.55f * carving.Seam + 0.5f * carving.Lines + crack;
 
     // Moss grows along the shore and in the joints.
-    const float patches = noise[MossPatches];
-    const float moss = std::max(SmoothStep(0.48f, 0.62f, patches) * SmoothStep(shore - 0.75f, shore - 0.1f, radius),
-                                SmoothStep(0.6f, 0.72f, patches) * seam * 0.9f);
-    if (moss > 0) {
-        color = Lerp(color, Lerp(MossDark, Moss, noise[MossTint]), moss);
-        height += (0.1f * grain + 0.12f) * moss;
-    }
+    const float moss =
+        std::max(SmoothStep(0.48f, 0.62f, patches) * SmoothStep(shore - 0.75f, shore - 0.1f, carving.Radius),
+                 SmoothStep(0.6f, 0.72f, patches) * carving.Seam * 0.9f);
+    color = Lerp(color, Lerp(MossDark, Moss, noise[MossTint]), moss);
+    height += (0.1f * grain + 0.12f) * moss;
 
-    const float lip = Clamp01((radius - (shore - 0.14f)) / 0.14f);
-    return {(color * (1 - 0.2f * lip)).WithAlpha(1), height - 0.7f * lip * lip};
+    const float lip = Clamp01((carving.Radius - (shore - 0.14f)) / 0.14f);
+    return {color * (1 - 0.2f * lip), height - 0.7f * lip * lip};
 }
 
 Surface PaintWall(Vec2 place, float mottling, float growth) {
@@ -213,10 +222,13 @@ const SurfacePictures& FloorPictures(std::span<const float> radii) {
         const float up = places[static_cast<std::size_t>(y)];
         std::array<std::array<float, FloorSize>, FloorLayers> noise;
         for (std::size_t layer = 0; layer < FloorLayers; ++layer) FloorNoise[layer].Row(places, up, noise[layer]);
+        const float shore = radii[0];
+        std::array<Carving, FloorSize> carvings;
+        for (std::size_t x = 0; x < FloorSize; ++x) carvings[x] = CarveFloor({places[x], up}, rings);
         for (std::size_t x = 0; x < FloorSize; ++x) {
             FloorValues values;
             for (std::size_t layer = 0; layer < FloorLayers; ++layer) values[layer] = noise[layer][x];
-            row[x] = PaintFloor({places[x], up}, rings, values);
+            row[x] = ColorFloor(carvings[x], shore, values);
         }
     });
     return floorPictures;
@@ -252,7 +264,7 @@ Texture& ArenaTextures::WallNormal() { return *WallPictures().Normal; }
 Surface ArenaTextures::FloorPixel(Vec2 world, std::span<const float> rings) {
     FloorValues noise;
     for (std::size_t layer = 0; layer < FloorLayers; ++layer) noise[layer] = FloorNoise[layer].At(world);
-    return PaintFloor(world, LayStones(rings), noise);
+    return ColorFloor(CarveFloor(world, LayStones(rings)), rings[0], noise);
 }
 
 Surface ArenaTextures::WallPixel(Vec2 place) { return PaintWall(place, WallMottling.At(place), WallGrowth.At(place)); }

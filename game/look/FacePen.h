@@ -22,7 +22,7 @@ struct FacePen {
 
 private:
     template <class Shape> auto Placed(const Shape& shape) const {
-        return [this, &shape](Vec2 point) { return shape((point - Middle) / Size) * Size; };
+        return Shapes::Moved{Shapes::Scaled{shape, Size}, Middle};
     }
 };
 

@@ -98,7 +98,7 @@ float SparkAlpha(Vec2 place) {
 
 // A cloud with a wobbling outline.
 float PuffAlpha(Vec2 place) {
-    const float edge = 0.8f + 0.12f * Noise::Value(Angle(place) * 2.5f + 10, 0.5f, 91);
+    const float edge = 0.8f + 0.12f * Noise::Value(Angle(place) * 16 / Tau, 0.5f, 91, 16); // closes after a turn
     return std::pow(Clamp01(1 - Length(place) / edge), 0.7f);
 }
 

@@ -36,10 +36,10 @@ void SdfCanvas::ClearClip() {
     clipTop = height;
 }
 
-void SdfCanvas::ForStretches(const std::function<void(int, int, std::size_t)>& paint) const {
+void SdfCanvas::ForStretches(const std::function<void(int, int, int)>& paint) const {
+    constexpr int Longest = std::tuple_size_v<Stretch>;
     const auto paintRow = [&](int y) {
-        for (int x = clipLeft; x < clipRight; x += static_cast<int>(StretchLength))
-            paint(x, y, std::min(static_cast<std::size_t>(clipRight - x), StretchLength));
+        for (int x = clipLeft; x < clipRight; x += Longest) paint(x, y, std::min(clipRight - x, Longest));
     };
     if ((clipRight - clipLeft) * (clipTop - clipBottom) >= ParallelPixels)
         tbb::parallel_for(clipBottom, clipTop, paintRow);
@@ -51,31 +51,28 @@ void SdfCanvas::ForStretches(const std::function<void(int, int, std::size_t)>& p
 void SdfCanvas::SpreadColors() {
     std::vector<Tint> tints(pixels.size());
     std::transform(pixels.begin(), pixels.end(), tints.begin(), TintOf);
-    std::vector<std::pair<std::size_t, Color>> taken;
-    for (int y = 0; y < height; ++y) {
-        const int low = std::max(y - 1, 0), high = std::min(y + 1, height - 1);
-        const auto columnHasColor = [&](int x) {
-            const auto at = [&](int row) { return tints[static_cast<std::size_t>(row * width + x)]; };
-            return (at(low) | at(y) | at(high)) != Blank;
-        };
-        bool left = false, middle = columnHasColor(0);
-        for (int x = 0; x < width; ++x) {
-            const bool right = x + 1 < width && columnHasColor(x + 1), near = left || middle || right;
-            left = std::exchange(middle, right);
-            const auto index = static_cast<std::size_t>(y * width + x);
-            if (!near || tints[index] == Visible) continue;
+    const auto meanAround = [&](int x, int y) {
+        constexpr float Weights[] = {0.0f, 0.25f, 1.0f};
+        Color sum = Color::Clear; // alpha sums up the weights
+        for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row)
+            for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column) {
+                const std::size_t index = IndexOf(column, row);
+                const Color& color = pixels[index];
+                const float weight = Weights[tints[index]];
+                sum = {sum.R + color.R * weight, sum.G + color.G * weight, sum.B + color.B * weight, sum.A + weight};
+            }
+        return Color(sum.R / sum.A, sum.G / sum.A, sum.B / sum.A, 0.0f);
+    };
 
-            Color sum = Color::Clear; // alpha counts the neighbours
-            for (int row = low; row <= high; ++row)
-                for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column) {
-                    const auto neighbour = static_cast<std::size_t>(row * width + column);
-                    constexpr float Weights[] = {0.0f, 0.25f, 1.0f};
-                    const float weight = Weights[tints[neighbour]];
-                    const Color& color = pixels[neighbour];
-                    sum = {sum.R + color.R * weight, sum.G + color.G * weight, sum.B + color.B * weight,
-                           sum.A + weight};
-                }
-            taken.push_back({index, {sum.R / sum.A, sum.G / sum.A, sum.B / sum.A, 0.0f}});
+    std::vector<std::pair<std::size_t, Color>> taken;
+    std::vector<std::uint8_t> columns(static_cast<std::size_t>(width) + 2); // not 0 where one of three rows has colour
+    for (int y = 0; y < height; ++y) {
+        const auto rowAt = [&](int row) { return &tints[IndexOf(0, std::clamp(row, 0, height - 1))]; };
+        const Tint *below = rowAt(y - 1), *row = rowAt(y), *above = rowAt(y + 1);
+        for (int x = 0; x < width; ++x) columns[static_cast<std::size_t>(x) + 1] = below[x] | row[x] | above[x];
+        for (int x = 0; x < width; ++x) {
+            const std::uint8_t* near = &columns[static_cast<std::size_t>(x)];
+            if (row[x] != Visible && (near[0] | near[1] | near[2])) taken.push_back({IndexOf(x, y), meanAround(x, y)});
         }
     }
     for (const auto& [index, color] : taken) pixels[index] = color;

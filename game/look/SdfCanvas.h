@@ -45,13 +45,17 @@ public:
     void CopyInto(Texture& texture, int left, int bottom);
 
 private:
+    static Vec2 MiddleOf(int x, int y) { return {static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f}; }
+    std::size_t IndexOf(int x, int y) const {
+        return static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x);
+    }
     void SpreadColors();
+
     // Distances of neighbouring pixels are measured together, which compilers turn into vector code.
-    static constexpr std::size_t StretchLength = 256;
+    using Stretch = std::array<float, 256>;
+    template <class Shape> static void Measure(const Shape& shape, int x, int y, int length, Stretch& into);
     // For every stretch of a row inside the clip: its first pixel, and how many there are.
-    void ForStretches(const std::function<void(int x, int y, std::size_t length)>& paint) const;
-    template <class Shape>
-    static void Measure(const Shape& shape, int x, int y, std::size_t length, std::array<float, StretchLength>& into);
+    void ForStretches(const std::function<void(int x, int y, int length)>& paint) const;
 
     int width, height;
     std::vector<Color> pixels;
@@ -67,43 +71,35 @@ inline void SdfCanvas::Blend(std::size_t index, Color source, float coverage) {
              (source.B * alpha + pixel.B * kept) / sum, sum};
 }
 
-template <class Shape>
-void SdfCanvas::Measure(const Shape& shape, int x, int y, std::size_t length, std::array<float, StretchLength>& into) {
-    const float row = static_cast<float>(y) + 0.5f;
-    for (std::size_t pixel = 0; pixel < length; ++pixel)
-        into[pixel] = shape(Vec2(static_cast<float>(x + static_cast<int>(pixel)) + 0.5f, row));
+template <class Shape> void SdfCanvas::Measure(const Shape& shape, int x, int y, int length, Stretch& into) {
+    const auto kept = shape; // which the writes below can't reach
+    for (int pixel = 0; pixel < length; ++pixel) into[static_cast<std::size_t>(pixel)] = kept(MiddleOf(x + pixel, y));
 }
 
 template <Shapes::Shape Shape, class Paint>
 void SdfCanvas::Fill(const Shape& shape, const Paint& paint, float feather) {
-    ForStretches([&](int x, int y, std::size_t length) {
-        std::array<float, StretchLength> distances;
-        Measure(shape, x, y, length, distances);
-        const std::size_t first =
-            static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x);
-        for (std::size_t pixel = 0; pixel < length; ++pixel) {
-            if (distances[pixel] >= feather * 0.5f) continue;
-            const float coverage = Clamp01(0.5f - distances[pixel] / std::max(feather, 0.0001f));
+    ForStretches([&](int left, int y, int length) {
+        Stretch distances;
+        Measure(shape, left, y, length, distances);
+        for (int x = left; x < left + length; ++x) {
+            const float distance = distances[static_cast<std::size_t>(x - left)];
+            if (distance >= feather * 0.5f) continue;
+            const float coverage = Clamp01(0.5f - distance / std::max(feather, 0.0001f));
             if constexpr (std::convertible_to<Paint, Color>)
-                Blend(first + pixel, paint, coverage);
+                Blend(IndexOf(x, y), paint, coverage);
             else
-                Blend(
-                    first + pixel,
-                    paint(Vec2(static_cast<float>(x) + static_cast<float>(pixel) + 0.5f, static_cast<float>(y) + 0.5f)),
-                    coverage);
+                Blend(IndexOf(x, y), paint(MiddleOf(x, y)), coverage);
         }
     });
 }
 
 template <Shapes::Shape Shape> void SdfCanvas::Glow(const Shape& shape, Color color, float blur) {
-    ForStretches([&](int x, int y, std::size_t length) {
-        std::array<float, StretchLength> distances;
-        Measure(shape, x, y, length, distances);
-        const std::size_t first =
-            static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x);
-        for (std::size_t pixel = 0; pixel < length; ++pixel) {
-            if (distances[pixel] >= blur) continue;
-            Blend(first + pixel, color, Shapes::SmoothStep(blur, -0.25f * blur, distances[pixel]));
+    ForStretches([&](int left, int y, int length) {
+        Stretch distances;
+        Measure(shape, left, y, length, distances);
+        for (int x = left; x < left + length; ++x) {
+            const float distance = distances[static_cast<std::size_t>(x - left)];
+            if (distance < blur) Blend(IndexOf(x, y), color, Shapes::SmoothStep(blur, -0.25f * blur, distance));
         }
     });
 }

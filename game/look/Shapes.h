@@ -7,11 +7,12 @@
 #include <cmath>
 #include <concepts>
 #include <limits>
-#include <span>
+#include <utility>
 
 // Outlines to paint with. A shape tells how far a point lies from its outline, negative inside, in whatever unit its
 // numbers are. Shapes combine: a | b is both, a & b what they share, a - b the first without the second. Any function
 // of a point that returns a distance is a shape too. y grows upward; angles are degrees, counter-clockwise from +x.
+// They are inlined whatever their size, since only then a row of distances becomes vector code.
 namespace Shapes {
 template <class T>
 concept Shape = requires(const T& shape, Vec2 point) {
@@ -47,13 +48,13 @@ inline float Angle(Vec2 way) {
 struct Circle {
     Vec2 Center;
     float Radius;
-    float operator()(Vec2 point) const { return Length(point - Center) - Radius; }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return Length(point - Center) - Radius; }
 };
 
 // Quick, but away from the outline its distances are too short. Edges stay sharp, wide feathers get uneven.
 struct Ellipse {
     Vec2 Center, Radii;
-    float operator()(Vec2 point) const {
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
         return std::min(Radii.x, Radii.y) * (Length((point - Center) / Radii) - 1.0f);
     }
 };
@@ -61,7 +62,7 @@ struct Ellipse {
 // Close to the true distance everywhere.
 struct FineEllipse {
     Vec2 Center, Radii;
-    float operator()(Vec2 point) const {
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
         const Vec2 share = (point - Center) / Radii;
         const float slope = Length(share / Radii), length = Length(share);
         return slope < 0.00001f ? -std::min(Radii.x, Radii.y) : length * (length - 1.0f) / slope;
@@ -71,7 +72,7 @@ struct FineEllipse {
 struct RoundRect {
     Vec2 Center, Half;
     float Corner;
-    float operator()(Vec2 point) const {
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
         const float corner = std::min(Corner, std::min(Half.x, Half.y));
         const Vec2 past = glm::abs(point - Center) - Half + corner;
         return std::min(std::max(past.x, past.y), 0.0f) + Length(glm::max(past, 0.0f)) - corner;
@@ -83,7 +84,7 @@ class Turned {
 public:
     Turned(Vec2 center, float degrees)
         : middle(center), cosine(std::cos(Radians(degrees))), sine(std::sin(Radians(degrees))) {}
-    Vec2 operator()(Vec2 point) const {
+    [[gnu::always_inline]] Vec2 operator()(Vec2 point) const {
         const Vec2 off = point - middle;
         return {off.x * cosine + off.y * sine, off.y * cosine - off.x * sine};
     }
@@ -97,7 +98,7 @@ class RotatedBox {
 public:
     RotatedBox(Vec2 center, Vec2 half, float corner, float degrees)
         : frame(center, degrees), box{Vec2(0.0f), half, corner} {}
-    float operator()(Vec2 point) const { return box(frame(point)); }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return box(frame(point)); }
 
 private:
     Turned frame;
@@ -107,7 +108,7 @@ private:
 class RotatedEllipse {
 public:
     RotatedEllipse(Vec2 center, Vec2 radii, float degrees) : frame(center, degrees), ellipse{Vec2(0.0f), radii} {}
-    float operator()(Vec2 point) const { return ellipse(frame(point)); }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return ellipse(frame(point)); }
 
 private:
     Turned frame;
@@ -118,7 +119,7 @@ private:
 struct Capsule {
     Vec2 From, To;
     float HalfWidth;
-    float operator()(Vec2 point) const {
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
         const Vec2 way = To - From, off = point - From;
         const float share = Clamp01((off.x * way.x + off.y * way.y) / std::max(way.x * way.x + way.y * way.y, 0.0001f));
         return Length(off - way * share) - HalfWidth;
@@ -136,7 +137,7 @@ public:
           half(halfWidth),
           first(EndAt(fromDegrees)),
           last(EndAt(toDegrees)) {}
-    float operator()(Vec2 point) const {
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
         const Vec2 off = point - middle;
         const float along = std::abs(Length(off) - reach), beyond = std::min(Length(off - first), Length(off - last));
         return (Repeat(Degrees(Angle(off)) - start, 360.0f) <= sweep ? along : beyond) - half;
@@ -157,42 +158,47 @@ inline float SpiralDistance(Vec2 off, float pitch) {
 }
 
 // Closed: the last point joins the first. Where the outline crosses itself, every second field is inside.
-// It keeps no copy of the points. Arrays are quickest, since their length is known.
 template <std::size_t Corners> struct Polygon {
-    std::span<const Vec2, Corners> Points;
-    float operator()(Vec2 point) const {
-        float nearest = std::numeric_limits<float>::max(), side = 1.0f;
-        Vec2 from = Points.back();
-        for (const Vec2 to : Points) {
-            const Vec2 way = to - from, off = point - from;
-            const float length = std::max(way.x * way.x + way.y * way.y, 0.0001f);
-            const float share = Clamp01((off.x * way.x + off.y * way.y) / length);
-            const Vec2 rest = off - way * share;
-            nearest = std::min(nearest, rest.x * rest.x + rest.y * rest.y);
-            const bool crossed = (to.y > point.y) != (from.y > point.y) && off.x < off.y * way.x / way.y;
-            side = crossed ? -side : side;
-            from = to;
-        }
-        return side * std::sqrt(nearest);
-    }
-};
-template <std::size_t Count> Polygon(const Vec2 (&)[Count]) -> Polygon<Count>;
-template <std::size_t Count> Polygon(const std::array<Vec2, Count>&) -> Polygon<Count>;
-template <class List> Polygon(const List&) -> Polygon<std::dynamic_extent>;
+    std::array<Vec2, Corners> Points;
 
-// A tip stands straight up before it is turned.
-template <std::size_t Tips> class Star {
-public:
-    Star(Vec2 center, float outer, float inner, float degrees = 0.0f) {
-        for (std::size_t corner = 0; corner < points.size(); ++corner) {
-            const float angle = Radians(degrees) + Pi * (0.5f + static_cast<float>(corner) / static_cast<float>(Tips));
-            points[corner] = center + (corner % 2 ? inner : outer) * Vec2(std::cos(angle), std::sin(angle));
-        }
+    explicit constexpr Polygon(const std::array<Vec2, Corners>& points) : Points(points) {}
+    explicit constexpr Polygon(const Vec2 (&points)[Corners]) : Points(std::to_array(points)) {}
+
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
+        return Measure(point, std::make_index_sequence<Corners>());
     }
-    float operator()(Vec2 point) const { return Polygon{points}(point); }
 
 private:
-    std::array<Vec2, Tips * 2> points;
+    template <std::size_t... Corner>
+    [[gnu::always_inline]] float Measure(Vec2 point, std::index_sequence<Corner...>) const {
+        float nearest = std::numeric_limits<float>::max(), side = 1.0f;
+        (Pass(Points[Corner], Points[(Corner + 1) % Corners], point, nearest, side), ...);
+        return side * std::sqrt(nearest);
+    }
+    // Keeps the square of the least distance, and changes sides with every edge to the right of the point.
+    [[gnu::always_inline]] static void Pass(Vec2 from, Vec2 to, Vec2 point, float& nearest, float& side) {
+        const Vec2 way = to - from, off = point - from;
+        const float length = std::max(way.x * way.x + way.y * way.y, 0.0001f);
+        const Vec2 rest = off - way * Clamp01((off.x * way.x + off.y * way.y) / length);
+        nearest = std::min(nearest, rest.x * rest.x + rest.y * rest.y);
+        const bool crossed = (to.y > point.y) != (from.y > point.y) && off.x < off.y * way.x / way.y;
+        side = crossed ? -side : side;
+    }
+};
+// A tip stands straight up before it is turned.
+template <std::size_t Tips> struct Star : Polygon<Tips * 2> {
+    Star(Vec2 center, float outer, float inner, float degrees = 0.0f)
+        : Polygon<Tips * 2>(Corners(center, outer, inner, degrees)) {}
+
+private:
+    static std::array<Vec2, Tips * 2> Corners(Vec2 center, float outer, float inner, float degrees) {
+        std::array<Vec2, Tips * 2> corners;
+        for (std::size_t corner = 0; corner < corners.size(); ++corner) {
+            const float angle = Radians(degrees) + Pi * (0.5f + static_cast<float>(corner) / static_cast<float>(Tips));
+            corners[corner] = center + (corner % 2 ? inner : outer) * Vec2(std::cos(angle), std::sin(angle));
+        }
+        return corners;
+    }
 };
 using Sparkle = Star<4>;
 
@@ -200,7 +206,7 @@ using Sparkle = Star<4>;
 struct Heart {
     Vec2 Center;
     float Radius;
-    float operator()(Vec2 point) const {
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
         const float scale = 0.95f / Radius;
         const Vec2 off((std::abs(point.x - Center.x)) * scale, (point.y - Center.y) * scale + 0.55f);
         if (off.x + off.y > 1.0f) return (Length(off - Vec2(0.25f, 0.75f)) - 0.35355f) / scale;
@@ -212,33 +218,33 @@ struct Heart {
 
 // Everything, for painting over all of a canvas.
 struct Everywhere {
-    float operator()(Vec2) const { return -1.0f; }
+    [[gnu::always_inline]] float operator()(Vec2) const { return -1.0f; }
 };
 
 // The half plane below a height.
 struct Below {
     float Height;
-    float operator()(Vec2 point) const { return point.y - Height; }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return point.y - Height; }
 };
 struct Above {
     float Height;
-    float operator()(Vec2 point) const { return Height - point.y; }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return Height - point.y; }
 };
 
 template <Shape A, Shape B> struct Both {
     A First;
     B Second;
-    float operator()(Vec2 point) const { return std::min<float>(First(point), Second(point)); }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return std::min<float>(First(point), Second(point)); }
 };
 template <Shape A, Shape B> struct Shared {
     A First;
     B Second;
-    float operator()(Vec2 point) const { return std::max<float>(First(point), Second(point)); }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return std::max<float>(First(point), Second(point)); }
 };
 template <Shape A, Shape B> struct Without {
     A First;
     B Second;
-    float operator()(Vec2 point) const { return std::max<float>(First(point), -Second(point)); }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return std::max<float>(First(point), -Second(point)); }
 };
 template <Shape A, Shape B> Both<A, B> operator|(A first, B second) { return {first, second}; }
 template <Shape A, Shape B> Shared<A, B> operator&(A first, B second) { return {first, second}; }
@@ -247,9 +253,16 @@ template <Shape A, Shape B> Without<A, B> operator-(A first, B second) { return 
 // Several of one kind.
 template <Shape A, std::size_t Count> struct Several {
     std::array<A, Count> Parts;
-    float operator()(Vec2 point) const {
-        float nearest = Parts[0](point);
-        for (std::size_t part = 1; part < Count; ++part) nearest = std::min<float>(nearest, Parts[part](point));
+
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
+        return Measure(point, std::make_index_sequence<Count>());
+    }
+
+private:
+    template <std::size_t... Part>
+    [[gnu::always_inline]] float Measure(Vec2 point, std::index_sequence<Part...>) const {
+        float nearest = std::numeric_limits<float>::max();
+        ((nearest = std::min<float>(nearest, Parts[Part](point))), ...);
         return nearest;
     }
 };
@@ -259,24 +272,24 @@ template <Shape A, std::same_as<A>... More> Several(A, More...) -> Several<A, 1 
 template <Shape A> struct Grown {
     A Of;
     float By;
-    float operator()(Vec2 point) const { return Of(point) - By; }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return Of(point) - By; }
 };
 // A line along the outline.
 template <Shape A> struct Ring {
     A Of;
     float HalfWidth;
-    float operator()(Vec2 point) const { return std::abs(Of(point)) - HalfWidth; }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return std::abs(Of(point)) - HalfWidth; }
 };
 template <Shape A> struct Moved {
     A Of;
     Vec2 By;
-    float operator()(Vec2 point) const { return Of(point - By); }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return Of(point - By); }
 };
 // Drawn that many times as large, away from the origin.
 template <Shape A> struct Scaled {
     A Of;
     float Times;
-    float operator()(Vec2 point) const { return Of(point / Times) * Times; }
+    [[gnu::always_inline]] float operator()(Vec2 point) const { return Of(point / Times) * Times; }
 };
 template <class A> Grown(A, float) -> Grown<A>;
 template <class A> Ring(A, float) -> Ring<A>;

@@ -32,7 +32,6 @@ public:
 
 private:
     void StepOn(HexTile& tile, const NorbleBody& norble, const HexTile*& last);
-    void FallThrough(NorbleBody& norble);
     void WearDown(float dt, bool playing);
 
     HexTiles tiles;

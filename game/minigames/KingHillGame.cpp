@@ -121,6 +121,7 @@ void KingHillGame::DropWhoLeft(const NorbleList& norbles) {
     for (NorbleBody* norble : norbles) {
         if (!norble->Collides() || ArenaKit::Inside(outline, norble->Position, -EdgeTolerance * norble->Radius))
             continue;
+        norble->FallBehind = norble->Position.y > 0.3f;
         if (Round()->IsPlaying())
             Round()->FallAndRespawn(norble, FallDelay);
         else

@@ -19,6 +19,7 @@ constexpr std::uint32_t Segments = 128; // around a ring
 constexpr float Bevel = 0.07f;          // of a ring's outer edge, down and in
 constexpr float Skirt = 0.2f;           // down from its inner edge, so that no gap shows between two rings
 constexpr float WallWave = 0.06f;       // how uneven the walls are
+constexpr int ShoreRocks = 9;
 
 constexpr Color WarningTint(1, 0.62f, 0.58f), WarningGlow(0.55f, 0.06f, 0.04f);
 constexpr float FallDepth = 3, FallTilt = 2.5f; // world units, degrees
@@ -33,18 +34,19 @@ Vec3 Outward(std::uint32_t segment) {
 void AddTop(MeshBuilder3D& builder, float inner, float outer) {
     struct Row {
         float Radius, Height, Tilt;
+        float Painted; // where the picture shows it
     };
-    const Row rows[] = {{inner, inner > 0 ? -Skirt : 0, 0},
-                        {inner, 0, 0},
-                        {outer - Bevel, 0, 0},
-                        {outer - 0.35f * Bevel, -0.25f * Bevel, 0.5f},
-                        {outer, -Bevel, 1.2f}};
+    const Row rows[] = {{inner, -Skirt, 0, inner - 0.03f},
+                        {inner, 0, 0, inner},
+                        {outer - Bevel, 0, 0, outer - Bevel},
+                        {outer - 0.35f * Bevel, -0.25f * Bevel, 0.5f, outer - 0.35f * Bevel},
+                        {outer, -Bevel, 1.2f, outer}};
     const std::uint32_t first = builder.VertexCount();
-    for (const auto& [radius, height, tilt] : rows)
+    for (const auto& [radius, height, tilt, painted] : rows)
         for (std::uint32_t segment = 0; segment < Segments; ++segment) {
-            const Vec3 way = Outward(segment), place = way * radius;
-            builder.AddVertex(place + Up * height, Normalized(Up + way * tilt), Color::White,
-                              Vec3(Vec2(place.x, place.z) / (2 * ArenaTextures::FloorExtent) + 0.5f, 0));
+            const Vec3 way = Outward(segment);
+            builder.AddVertex(way * radius + Up * height, Normalized(Up + way * tilt), Color::White,
+                              Vec3(Vec2(way.x, way.z) * painted / (2 * ArenaTextures::FloorExtent) + 0.5f, 0));
         }
     for (std::uint32_t row = inner > 0 ? 0 : 1; row + 1 < std::size(rows); ++row)
         for (std::uint32_t segment = 0; segment < Segments; ++segment) {
@@ -126,10 +128,12 @@ void SumoArenaLook::BuildRing(int number) {
 }
 
 void SumoArenaLook::BuildShore() {
-    MeshBuilder3D rocks;
-    SumoArenaPlants::AddShoreRocks(rocks, SumoArena::RingRadii[0]);
-    if (rocks.VertexCount() > 0)
-        ArenaKit::CreateLitVertex("ShoreRocks", Object(), Keep(rocks.ToMesh("ShoreRocks", true)), true);
+    MeshBuilder3D rocks, foam;
+    const ArenaKit::Outline edge = ArenaKit::Circle(Vec2(0.0f), SumoArena::RingRadii[0], Segments);
+    ArenaKit::ShoreRocks(rocks, edge, ShoreRocks, 0.6f, 4242, &foam);
+    if (rocks.VertexCount() == 0) return;
+    ArenaKit::CreateLitVertex("ShoreRocks", Object(), Keep(rocks.ToMesh("ShoreRocks", true)), true);
+    ArenaKit::CreateFoam("Foam", Object(), Keep(foam.ToMesh("Foam", true)));
 }
 
 void SumoArenaLook::Tint(Ring& ring, Color tint, Color glow) {

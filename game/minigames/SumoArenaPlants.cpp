@@ -1,35 +1,17 @@
 #include "game/minigames/SumoArenaPlants.h"
 
-#include "engine/base/Random.h"
 #include "engine/render/Mesh.h"
 #include "game/scene/ArenaKit.h"
 #include "game/scene/ArtLibrary.h"
-#include "game/scene/Ground.h"
 #include "game/scene/MeshBuilder3D.h"
+#include "game/scene/Scatter.h"
 
-#include <array>
 #include <cmath>
-#include <glm/gtc/matrix_transform.hpp>
 
 namespace {
-constexpr int RimBlocks = 40, ModelledClumps = 30, PlainClumps = 34, Rocks = 9;
-
-class Chance {
-public:
-    explicit Chance(int seed) : Source(seed) {}
-
-    float operator()() { return static_cast<float>(Source.NextDouble()); }
-    float Spread(float reach) { return (*this)() * 2 * reach - reach; }
-    bool Happens(float share) { return (*this)() < share; }
-
-    SeededRandom Source;
-};
+constexpr int RimBlocks = 40, ModelledClumps = 30, PlainClumps = 34;
 
 Vec3 Outward(float turns) { return {std::cos(turns * Tau), 0, std::sin(turns * Tau)}; }
-
-Mat4 Placed(Vec3 position, Quat rotation, Vec3 scale) {
-    return glm::scale(glm::translate(Mat4(1.0f), position) * glm::mat4_cast(rotation), scale);
-}
 
 void AddModelledClump(MeshBuilder3D& builder, const ArtLibrary& art, float turns, float radius, Chance& draw) {
     const Vec3 outward = Outward(turns), along(-outward.z, 0, outward.x);
@@ -124,21 +106,5 @@ void SumoArenaPlants::AddFoliage(MeshBuilder3D& builder, int ring, float radius)
     for (int clump = 0; clump < clumps; ++clump) {
         const float turns = (static_cast<float>(clump) + 0.7f * draw()) / static_cast<float>(clumps);
         AddPlainClump(builder, turns, radius, ring == 0 ? 1 : 0.55f, draw);
-    }
-}
-
-void SumoArenaPlants::AddShoreRocks(MeshBuilder3D& builder, float radius) {
-    const ArtLibrary* art = ArtLibrary::Instance();
-    if (!art) return;
-    Chance draw(4242);
-    for (int number = 0; number < Rocks; ++number) {
-        const Mesh* rock = ArtLibrary::Pick(art->Rocks, draw.Source);
-        if (!rock) continue;
-        const Vec3 outward = Outward((static_cast<float>(number) + 0.8f * draw()) / Rocks);
-        const float out = 0.6f + 0.5f * draw(), size = 1 + 0.9f * draw(), turn = draw() * 360;
-        builder.AppendMesh(*rock,
-                           Placed(outward * (radius + out) + Up * (Ground::WaterLevel - 0.22f * size),
-                                  Euler(0, turn, 0), size * Vec3(1, 0.85f, 1)),
-                           {0.78f, 0.8f, 0.84f}, 0);
     }
 }

@@ -8,6 +8,4 @@ namespace SumoArenaPlants {
 void AddRimBlocks(MeshBuilder3D& builder, float radius);
 // With the models that ship on the outermost ring alone, else with simpler ones on its neighbours too.
 void AddFoliage(MeshBuilder3D& builder, int ring, float radius);
-// In the water. None without models.
-void AddShoreRocks(MeshBuilder3D& builder, float radius);
 } // namespace SumoArenaPlants

@@ -62,11 +62,14 @@ std::unique_ptr<Material> WallMaterial();
 MeshRenderer& CreateSlab(std::string name, SceneObject& parent, Mesh& mesh, Material& top, Material& wall);
 MeshRenderer& CreateLitVertex(std::string name, SceneObject& parent, Mesh& mesh, bool castShadows);
 MeshRenderer& CreateProp(std::string name, SceneObject& parent, Mesh& mesh, bool castShadows);
+MeshRenderer& CreateFoam(std::string name, SceneObject& parent, Mesh& mesh);
 
 // Dressing: all of an arena's goes into one builder and one object.
 void RimStones(MeshBuilder3D& builder, std::span<const Vec2> outline, float spacing, int seed);
 void EdgeFoliage(MeshBuilder3D& builder, std::span<const Vec2> outline, float spacing, float flowerChance,
                  float rockChance, int seed);
-void ShoreRocks(MeshBuilder3D& builder, std::span<const Vec2> outline, int count, float offset, int seed);
+// In the water; with a second builder they get foam around them.
+void ShoreRocks(MeshBuilder3D& builder, std::span<const Vec2> outline, int count, float offset, int seed,
+                MeshBuilder3D* foam = nullptr);
 void Fence(MeshBuilder3D& builder, std::span<const Vec2> path, bool closed, float spacing, float height, int seed);
 } // namespace ArenaKit

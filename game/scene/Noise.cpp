@@ -1,85 +1,85 @@
 #include "game/scene/Noise.h"
 
+#include "game/look/Shapes.h"
+
 #include <algorithm>
-#include <cmath>
 #include <vector>
 
-namespace {
-// A row of cells, and how far up in it the places lie.
-struct CellRow {
-    int Low, High; // rows of corners
-    float Up;
-    int Seed, Period;
+using Shapes::Floor;
 
-    CellRow(float y, int seed, int period) : Seed(seed), Period(period) {
-        const float floor = std::floor(y);
+namespace {
+// Corners of one layer's cells, seen from a height between two rows of them.
+struct CornerRow {
+    int Seed, Period;
+    int Low, High; // rows
+    float Up;      // share of the way from the lower one to the upper one
+
+    CornerRow(float y, int seed, int period) : Seed(seed), Period(period) {
+        const float floor = Floor(y);
         Low = Wrapped(static_cast<int>(floor));
         High = Wrapped(static_cast<int>(floor) + 1);
-        Up = Clamp01(Noise::Smooth(y - floor));
+        Up = Noise::Smooth(y - floor);
     }
     int Wrapped(int corner) const { return Period > 0 ? Noise::Wrap(corner, Period) : corner; }
-    float LowAt(int column) const { return Noise::Hash01(Wrapped(column), Low, Seed); }
-    float HighAt(int column) const { return Noise::Hash01(Wrapped(column), High, Seed); }
-};
-
-// One cell of the noise by its four corners.
-struct Cell {
-    float LowLeft, LowRight, HighLeft, HighRight;
-
-    float At(float across, float up) const {
-        const float share = Clamp01(Noise::Smooth(across));
-        const float low = LowLeft + (LowRight - LowLeft) * share;
-        const float high = HighLeft + (HighRight - HighLeft) * share;
-        return low + (high - low) * up;
+    float At(int column) const {
+        const int wrapped = Wrapped(column);
+        const float low = Noise::Hash01(wrapped, Low, Seed);
+        return low + (Noise::Hash01(wrapped, High, Seed) - low) * Up;
     }
 };
 
-void AddLayer(std::span<const float> xs, float scale, const CellRow& row, float weight, std::span<float> sums) {
-    int column = 0;
-    Cell cell{};
-    bool known = false;
-    for (std::size_t place = 0; place < xs.size();) {
-        const float left = std::floor(xs[place] * scale);
-        const int here = static_cast<int>(left);
-        if (known && here == column + 1)
-            cell = {cell.LowRight, row.LowAt(here + 1), cell.HighRight, row.HighAt(here + 1)};
-        else
-            cell = {row.LowAt(here), row.LowAt(here + 1), row.HighAt(here), row.HighAt(here + 1)};
-        column = here;
-        known = true;
+float Between(float left, float right, float across) { return left + (right - left) * Noise::Smooth(across); }
 
-        std::size_t end = place + 1;
-        while (end < xs.size() && xs[end] * scale >= left && xs[end] * scale < left + 1.0f) ++end;
-        for (; place < end; ++place) sums[place] += weight * cell.At(xs[place] * scale - left, row.Up);
+// Calls the function with the scale, weight, seed and period of every octave. Returns the sum of weights.
+template <class Use> float ForOctaves(int octaves, int seed, int period, const Use& use) {
+    float total = 0, weight = 0.5f, scale = 1;
+    for (int octave = 0; octave < octaves; ++octave) {
+        use(scale, weight, seed, period);
+        total += weight;
+        weight *= 0.5f;
+        scale *= 2;
+        seed += 31;
+        period *= 2;
     }
+    return total;
 }
 } // namespace
 
 float Noise::Value(float x, float y, int seed, int period) {
-    const CellRow row(y, seed, period);
-    const float left = std::floor(x);
-    const int column = static_cast<int>(left);
-    const Cell cell{row.LowAt(column), row.LowAt(column + 1), row.HighAt(column), row.HighAt(column + 1)};
-    return cell.At(x - left, row.Up);
+    const CornerRow corners(y, seed, period);
+    const float left = Floor(x);
+    return Between(corners.At(static_cast<int>(left)), corners.At(static_cast<int>(left) + 1), x - left);
 }
 
 float Noise::Fbm(float x, float y, int octaves, int seed, int period) {
-    float result = 0;
-    FbmRow({&x, 1}, y, octaves, seed, period, {&result, 1});
-    return result;
+    float sum = 0;
+    const float total = ForOctaves(octaves, seed, period, [&](float scale, float weight, int layer, int repeat) {
+        sum += weight * Value(x * scale, y * scale, layer, repeat);
+    });
+    return sum / total;
 }
 
 void Noise::FbmRow(std::span<const float> xs, float y, int octaves, int seed, int period, std::span<float> into) {
     std::fill(into.begin(), into.end(), 0.0f);
-    float total = 0, weight = 0.5f, scale = 1;
-    for (int octave = 0; octave < octaves; ++octave) {
-        AddLayer(xs, scale, CellRow(y * scale, seed, period), weight, into);
-        total += weight;
-        weight *= 0.5f;
-        scale *= 2.0f;
-        seed += 31;
-        period *= 2;
-    }
+    const auto [low, high] = std::minmax_element(xs.begin(), xs.end());
+    std::vector<float> values; // of the corners from the lowest place to the highest
+    std::vector<int> columns(xs.size());
+    std::vector<float> shares(xs.size()); // of the way to the next column
+    const float total = ForOctaves(octaves, seed, period, [&](float scale, float weight, int layer, int repeat) {
+        const CornerRow corners(y * scale, layer, repeat);
+        const int first = static_cast<int>(Floor(*low * scale)), last = static_cast<int>(Floor(*high * scale)) + 1;
+        values.clear();
+        for (int column = first; column <= last; ++column) values.push_back(corners.At(column));
+        for (std::size_t place = 0; place < xs.size(); ++place) {
+            const float x = xs[place] * scale, left = Floor(x);
+            columns[place] = static_cast<int>(left) - first;
+            shares[place] = Smooth(x - left);
+        }
+        for (std::size_t place = 0; place < xs.size(); ++place) {
+            const float* corner = &values[static_cast<std::size_t>(columns[place])];
+            into[place] += weight * (corner[0] + (corner[1] - corner[0]) * shares[place]);
+        }
+    });
     for (float& sum : into) sum /= total;
 }
 

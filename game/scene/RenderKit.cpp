@@ -20,7 +20,7 @@ struct Kit {
     Shader *Unlit = nullptr, *Body = nullptr, *Stone = nullptr, *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr,
            *Cosmetic = nullptr;
     bool HasBody = false;
-    std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic;
+    std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic, Foam;
     std::unique_ptr<Mesh> Quad, Sphere;
 };
 Kit kit;
@@ -116,6 +116,12 @@ Material& RenderKit::LitVertexMaterial() {
 }
 Material& RenderKit::CosmeticMaterial() {
     return Cached(kit.SharedCosmetic, [] { return CreateMaterial(CosmeticShader(), "Quorbel_Cosmetic"); });
+}
+
+Material& RenderKit::FoamMaterial() {
+    return Cached(kit.Foam, [] {
+        return CreateMaterial(FindShader("Quorbel/Foam", "Quorbel/Foam", {"Quorbel/Unlit"}), "Quorbel_Foam");
+    });
 }
 
 Mesh& RenderKit::UnitQuad() {

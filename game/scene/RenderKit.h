@@ -39,8 +39,9 @@ Material& ShadowMaterial();
 Material& FaceMaterial();
 Material& LitVertexMaterial();
 Material& CosmeticMaterial();
-Mesh& UnitQuad();   // a square of side 1 in the x-y plane
-Mesh& UnitSphere(); // its diameter is 1
+Material& FoamMaterial(); // on the water around stones
+Mesh& UnitQuad();         // a square of side 1 in the x-y plane
+Mesh& UnitSphere();       // its diameter is 1
 
 // Things that sort by order and neither throw nor catch shadows.
 MeshRenderer& AddMeshRenderer(SceneObject& object, Ref<Material> material, int order);

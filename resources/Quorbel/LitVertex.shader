@@ -15,7 +15,7 @@ vec4 Shade() {
     float stone = Uv.y;
     vec4 grain = texture(_QZ_WaterNoise, World.xz * 0.42 + World.y * vec2(0.31, 0.43));
     normal = normalize(normal + vec3(grain.x - 0.5, 0.0, grain.y - 0.5) * stone * 0.9);
-    color *= mix(1.0, 0.55 + 0.9 * grain.a, stone);
+    color *= mix(0.85 + 0.3 * grain.a, 0.55 + 0.9 * grain.a, stone);
     // The sea keeps its foot wet.
     color *= mix(vec3(1.0), vec3(0.42, 0.47, 0.42), stone * smoothstep(-0.28, -0.52, World.y + 0.10 * grain.a));
 

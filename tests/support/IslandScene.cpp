@@ -242,7 +242,9 @@ void IslandScene::BuildWorld() {
         }
     SceneObject& water = SceneObject::Create("Sea");
     water.SetPosition({0, WaterLevel, 0});
-    water.Add<MeshRenderer>(&Keep(sea.Finish("Sea")), &Make("Quorbel/Water")).CastsShadows = false;
+    Material& look = Make("Quorbel/Water");
+    look.Set(PropertyId("_Shore"), 1.0f);
+    water.Add<MeshRenderer>(&Keep(sea.Finish("Sea")), &look).CastsShadows = false;
 }
 
 void IslandScene::BuildIsland() {

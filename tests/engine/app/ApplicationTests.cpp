@@ -1,10 +1,14 @@
 #include "engine/app/Application.h"
+#include "engine/app/Display.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
+#include "engine/audio/AudioDevice.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Statics.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/store/Files.h"
 #include "engine/store/SettingsStore.h"
@@ -32,6 +36,14 @@ struct TestWindow final : Window {
     void* GraphicsFunction(const char*) const override { return nullptr; }
     int Width() const override { return 1600; }
     int Height() const override { return 900; }
+};
+
+struct TestLoudspeaker final : AudioDevice {
+    Notes* Heard;
+
+    explicit TestLoudspeaker(Notes& notes) : Heard(&notes) {}
+    void SetPaused(bool paused) override { Heard->push_back(paused ? "silence" : "sound"); }
+    void Step() override { Heard->push_back("sound"); }
 };
 
 struct Player : Component {
@@ -73,6 +85,7 @@ TEST_F(Applications, TurnWhatThePlayerDidIntoWhatHeSeesWithinOneFrame) {
         Input::FeedMouse(MouseButton::Left, true);
         return true;
     };
+    AudioMixer::Open(std::make_unique<TestLoudspeaker>(notes));
     MainThread::Post(Note("answer"));
     player.OnUpdate = Note("update");
     player.OnLateUpdate = Note("late update");
@@ -86,7 +99,8 @@ TEST_F(Applications, TurnWhatThePlayerDidIntoWhatHeSeesWithinOneFrame) {
         Application::Quit();
     };
     Application::Run(&window);
-    EXPECT_EQ(notes, (Notes{"events", "answer", "pressed", "update", "late update", "drawn", "captured", "shown"}));
+    EXPECT_EQ(notes,
+              (Notes{"events", "answer", "pressed", "update", "late update", "sound", "drawn", "captured", "shown"}));
 }
 
 TEST_F(Applications, EndInOrderWithTheFirstExitCode) {
@@ -130,6 +144,21 @@ TEST_F(Applications, KeepWhatIsWrittenAtTheLastMoment) {
     EXPECT_NE(folder.Text("settings.json").find("Plops"), std::string::npos);
 }
 
+TEST_F(Applications, FallSilentAndKeepFilesWhileOutOfSight) {
+    const TemporaryFolder folder;
+    AudioMixer::Open(std::make_unique<TestLoudspeaker>(notes));
+    Lifecycle::Paused.Add([&] {
+        notes.push_back("paused");
+        Files::Write(folder / "profile", "saved");
+    });
+    Lifecycle::Resumed.Add(Note("resumed"));
+    Lifecycle::Pause();
+    Lifecycle::Pause();
+    EXPECT_EQ(folder.Text("profile"), "saved");
+    Lifecycle::Resume();
+    EXPECT_EQ(notes, (Notes{"paused", "silence", "sound", "resumed"}));
+}
+
 TEST_F(Applications, GoOnAfterAnError) {
     const Log::Recorder log;
     window.Events = [] { return Clock::Frame() < 5 ? throw std::runtime_error("out of jelly") : false; };
@@ -147,6 +176,21 @@ TEST_F(Applications, RunThousandsOfFixedStepsInASecond) {
     Application::Run();
     EXPECT_NEAR(Clock::Time(), 100, 0.01);
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(3));
+}
+
+TEST_F(Applications, CaptureAFrameAtSeveralTimesItsSize) {
+    Display::SetSize(160, 90);
+    const std::unique_ptr<Renderer> renderer = Renderer::CreateNull();
+    const auto capture = []() -> Task<Picture> {
+        const Picture picture = co_await Application::Capture(2);
+        Application::Quit();
+        co_return picture;
+    };
+    const Task<Picture> task = capture();
+    Application::Run();
+    ASSERT_TRUE(task.Done());
+    EXPECT_EQ(task.Result().Width, 320);
+    EXPECT_EQ(task.Result().Height, 180);
 }
 
 TEST_F(Applications, ShowNothingWhileOutOfSight) {

@@ -53,6 +53,41 @@ TEST(BotRounds, DropsAreHunted) {
     EXPECT_GT(table.Mean("drops of the first"), 2 * table.Mean("drops of the last"));
 }
 
+TEST(BotRounds, MostRacersFinish) {
+    const auto places = [](const MatchBench& match, RoundTable& into) {
+        const auto& race = match.GameAs<RaceGame>();
+        double progress = 0;
+        for (const NorbleBody* norble : match.Norbles) progress += race.Progress(*norble);
+        into.Add("finished", static_cast<double>(race.FinishOrder().size()));
+        into.Add("progress of all", progress / static_cast<double>(match.Norbles.size()));
+    };
+    const RoundTable table = Play(GameModeKind::Race, "Race", 104.4f, places);
+    EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("finished"), 4);
+}
+
+TEST(BotRounds, SoccerSeesGoals) {
+    const auto goals = [](const MatchBench& match, RoundTable& into) {
+        const int all = match.Game().TeamScore(0) + match.Game().TeamScore(1);
+        into.Add("goals", all);
+        into.Add("with a goal", all > 0);
+    };
+    const float reach = SoccerPitch::Half.x + SoccerPitch::GoalDepth; // the back of a goal
+    const RoundTable table = Play(GameModeKind::Soccer, "Soccer", reach, goals);
+    EXPECT_GT(table.Mean("with a goal"), 0.95); // a ball that gets wedged for good would cost many
+}
+
+TEST(BotRounds, GoTheSameWayWithTheSameSeed) {
+    const auto play = [] {
+        MatchBench match({.Seed = 42});
+        match.RunToResults();
+        std::string order = fmt::format("{:.3f} s", match.Round().PlayTime());
+        for (const NorbleBody* body : match.Round().Ranking()) order += " " + body->NameKey;
+        return order;
+    };
+    EXPECT_EQ(play(), play());
+}
+
 TEST(BotRounds, BombsGoFromHandToHand) {
     const auto passes = [](const MatchBench& match, RoundTable& into) {
         into.Add("passes per explosion", static_cast<double>(match.Told.Heard(SfxId::BombPass))
@@ -83,29 +118,5 @@ TEST(BotRounds, StonesSinkUnderRunners) {
     const RoundTable table = Play(GameModeKind::HexFall, "HexFall", HexTiles().Radius() + 0.4f, stones);
     EXPECT_EQ(table.Least("winners"), 1);
     EXPECT_GT(table.Mean("stones cracked"), 40); // who stands still cracks one and is out
-}
-
-TEST(BotRounds, MostRacersFinish) {
-    const auto places = [](const MatchBench& match, RoundTable& into) {
-        const auto& race = match.GameAs<RaceGame>();
-        double progress = 0;
-        for (const NorbleBody* norble : match.Norbles) progress += race.Progress(*norble);
-        into.Add("finished", static_cast<double>(race.FinishOrder().size()));
-        into.Add("progress of all", progress / static_cast<double>(match.Norbles.size()));
-    };
-    const RoundTable table = Play(GameModeKind::Race, "Race", 104.4f, places);
-    EXPECT_EQ(table.Least("winners"), 1);
-    EXPECT_GT(table.Mean("finished"), 4);
-}
-
-TEST(BotRounds, SoccerSeesGoals) {
-    const auto goals = [](const MatchBench& match, RoundTable& into) {
-        const int all = match.Game().TeamScore(0) + match.Game().TeamScore(1);
-        into.Add("goals", all);
-        into.Add("with a goal", all > 0);
-    };
-    const float reach = SoccerPitch::Half.x + SoccerPitch::GoalDepth; // the back of a goal
-    const RoundTable table = Play(GameModeKind::Soccer, "Soccer", reach, goals);
-    EXPECT_GT(table.Mean("with a goal"), 0.95); // a ball that gets wedged for good would cost many
 }
 } // namespace

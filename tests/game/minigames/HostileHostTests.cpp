@@ -8,7 +8,7 @@ class HostileHost : public testing::TestWithParam<GameModeKind> {};
 TEST_P(HostileHost, CannotHurtAClient) { EXPECT_EQ(FuzzReplica(GetParam()), ""); }
 
 INSTANTIATE_TEST_SUITE_P(Modes, HostileHost,
-                         testing::Values(GameModeKind::Sumo, GameModeKind::DropGrab, GameModeKind::HotPotato,
-                                         GameModeKind::KingOfHill, GameModeKind::HexFall, GameModeKind::Race,
+                         testing::Values(GameModeKind::Sumo, GameModeKind::DropGrab, GameModeKind::Race,
+                                         GameModeKind::HotPotato, GameModeKind::KingOfHill, GameModeKind::HexFall,
                                          GameModeKind::Soccer));
 } // namespace

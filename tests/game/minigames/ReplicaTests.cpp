@@ -73,12 +73,9 @@ TEST(Replica, ShowsTheHostsMatchLate) {
     struct {
         GameModeKind Mode;
         ReplicaBench::Describe Describe;
-    } const cases[] = {{GameModeKind::Sumo, Edge},
-                       {GameModeKind::DropGrab, Drops},
-                       {GameModeKind::HotPotato, Bombs},
-                       {GameModeKind::KingOfHill, Hill},
-                       {GameModeKind::HexFall, Stones},
-                       {GameModeKind::Race, Course},
+    } const cases[] = {{GameModeKind::Sumo, Edge},       {GameModeKind::DropGrab, Drops},
+                       {GameModeKind::HotPotato, Bombs}, {GameModeKind::KingOfHill, Hill},
+                       {GameModeKind::HexFall, Stones},  {GameModeKind::Race, Course},
                        {GameModeKind::Soccer, Play}};
     for (const auto& each : cases) {
         SCOPED_TRACE(static_cast<int>(each.Mode));

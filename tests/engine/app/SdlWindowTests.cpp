@@ -1,6 +1,8 @@
 #include "engine/app/sdl/SdlEvents.h"
 
 #include "engine/app/Lifecycle.h"
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/input/Input.h"
 
@@ -109,5 +111,12 @@ TEST_F(SdlEventsTest, PauseWhileMinimised) {
     EXPECT_TRUE(Lifecycle::IsPaused());
     Window(SDL_WINDOWEVENT_RESTORED);
     EXPECT_FALSE(Lifecycle::IsPaused());
+}
+TEST(Window, IsNoneWhereThereIsNoScreen) {
+    const Log::Recorder log;
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "nowhere", SDL_HINT_OVERRIDE);
+    EXPECT_EQ(Window::Open({}), nullptr);
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    EXPECT_EQ(log.Count("[Window] no screen"), 1);
 }
 } // namespace
