@@ -17,7 +17,7 @@ constexpr std::string_view Bank = R"({"Mixer": "Main",
             {"Name": "Coin", "Clips": ["A", "B"]}],
     "Music": [{"Name": "Lobby", "Clip": "Lobby"}, {"Name": "Arena"}]})";
 
-struct Kit : SoundStage {
+struct SoundKit : SoundStage {
     void Start(std::vector<std::string> options = {}) {
         CommandLine::Set(std::move(options));
         ShipBank(Bank, {"Sounds/Old", "Sounds/A", "Sounds/B", "Music/Lobby"});
@@ -26,7 +26,7 @@ struct Kit : SoundStage {
     }
 };
 
-TEST_F(Kit, FindsEntriesByNameThenByNumberAndTheLastOneCounts) {
+TEST_F(SoundKit, FindsEntriesByNameThenByNumberAndTheLastOneCounts) {
     Log::Recorder log;
     Start();
     ASSERT_TRUE(AudioKit::Entry(SfxId::Coin));
@@ -39,7 +39,7 @@ TEST_F(Kit, FindsEntriesByNameThenByNumberAndTheLastOneCounts) {
     EXPECT_EQ(log.Count("Ses bankası yüklendi: 4 efekt (5 klip), 1 müzik, mixer Main"), 1);
 }
 
-TEST_F(Kit, GivesTheMixerThePlayersVolumes) {
+TEST_F(SoundKit, GivesTheMixerThePlayersVolumes) {
     Start();
     GameSettings::SetMusicVolume(0.5f);
     GameSettings::SetSfxVolume(0.25f);
@@ -52,7 +52,7 @@ TEST_F(Kit, GivesTheMixerThePlayersVolumes) {
     EXPECT_EQ(AudioMixer::Parameter("UiVolume"), -80);
 }
 
-TEST_F(Kit, RingsTheTillWhenMoneyIsSpentOnly) {
+TEST_F(SoundKit, RingsTheTillWhenMoneyIsSpentOnly) {
     Start();
     PlayerWallet::Changed(Currency::Damla, 20, 70);
     EXPECT_EQ(Playing().size(), 0u);
@@ -61,7 +61,7 @@ TEST_F(Kit, RingsTheTillWhenMoneyIsSpentOnly) {
     EXPECT_EQ(Playing().front()->Clip()->Name(), "B");
 }
 
-TEST_F(Kit, IsSilentOnRequestWhateverTheSettingsSay) {
+TEST_F(SoundKit, IsSilentOnRequestWhateverTheSettingsSay) {
     Start({"quorbel", "-nosound"});
     GameSettings::SetMusicVolume(1);
     Sfx::Play(SfxId::Coin);
@@ -73,7 +73,7 @@ TEST_F(Kit, IsSilentOnRequestWhateverTheSettingsSay) {
     EXPECT_FALSE(Source("Music1").IsPlaying());
 }
 
-TEST_F(Kit, LetsTheGamePlayOnWithoutABank) {
+TEST_F(SoundKit, LetsTheGamePlayOnWithoutABank) {
     Log::Recorder log;
     SceneObject& game = SceneObject::Create("Game");
     AudioKit::Init(game);
@@ -90,7 +90,7 @@ TEST_F(Kit, LetsTheGamePlayOnWithoutABank) {
     EXPECT_FALSE(Source("Music1").IsPlaying());
 }
 
-TEST_F(Kit, WritesEveryClipForOtherPrograms) {
+TEST_F(SoundKit, WritesEveryClipForOtherPrograms) {
     const TemporaryFolder out;
     Log::Recorder log;
     Start({"quorbel", "-audiodump", (out / "dump/all").string()});

@@ -44,7 +44,8 @@ TEST_F(Pieces, FadeFromOneToTheOther) {
 
 TEST_F(Pieces, FallSilentForOneThatCannotBeRead) {
     Music::Play(MusicTrack::Final, 0.1f);
-    for (int frame = 0; frame < 500 && Lobby.IsPlaying(); ++frame) Frame();
+    AudioKit::MusicClip(MusicTrack::Final)->LoadNow();
+    Wait(0.2f);
     EXPECT_FALSE(Lobby.IsPlaying());
     Music::Play(MusicTrack::Lobby, 0.1f);
     Wait(0.2f);
