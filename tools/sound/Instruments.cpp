@@ -14,17 +14,18 @@ constexpr double Highest = 17000;
 class Voice {
 public:
     Voice(const Layer::Note& given, double ringsBySelf, double springBySelf = 0)
-        : note(given),
-          pitch(note.Moving("pitch", 440)),
-          volume(note.Moving("volume", 1)),
-          length(note.Value("length", 0)),
-          ring(length > 0 ? 0
-                          : note.Value("ring", ringsBySelf) * note.Luck->Between(0.85, 1.2)), // no hit is like another
-          attack(std::max(note.Value("attack", 0.001), 0.0003)),
-          spring(note.Value("spring", springBySelf)),
-          springDepth(note.Value("by", 300)),
-          vibrato(note.Value("vibrato", 0)),
-          vibratoDepth(note.Value("depth", 30)) {
+        : Note(given),
+          pitch(given.Moving("pitch", 440)),
+          volume(given.Moving("volume", 1)),
+          length(given.Value("length", 0)),
+          ring(length > 0
+                   ? 0
+                   : given.Value("ring", ringsBySelf) * given.Luck->Between(0.85, 1.2)), // no hit is like another
+          attack(std::max(given.Value("attack", 0.001), 0.0003)),
+          spring(given.Value("spring", springBySelf)),
+          springDepth(given.Value("by", 300)),
+          vibrato(given.Value("vibrato", 0)),
+          vibratoDepth(given.Value("depth", 30)) {
         if (length <= 0) length = ring;
     }
 
@@ -48,7 +49,7 @@ public:
     }
     double Fading(double seconds) const { return ring > 0 ? std::exp(-Gone * seconds / ring) : 1; }
 
-    const Layer::Note& note;
+    const Layer::Note& Note;
 
 private:
     Curve pitch, volume;
@@ -102,7 +103,7 @@ const std::map<std::string, Material, std::less<>> Materials{
 };
 
 Wave Strike(const Material& material, const Voice& voice) {
-    const double hard = voice.note.Value("hard", 0.5), knock = voice.note.Value("knock", 0.25);
+    const double hard = voice.Note.Value("hard", 0.5), knock = voice.Note.Value("knock", 0.25);
     Wave wave(voice.Frames());
     for (const Tone& tone : material.Tones) {
         const double volume = tone.Volume * (tone.Ratio < 1.1 ? 1 : 2 * hard);
@@ -117,14 +118,14 @@ Wave Strike(const Material& material, const Voice& voice) {
     }
     StateFilter around;
     return Made(voice, [&, frame = std::size_t(0)](double seconds) mutable {
-        const double noise = around.Step(voice.note.Luck->Noise(), material.Knock * (0.6 + hard), 1).Band;
+        const double noise = around.Step(voice.Note.Luck->Noise(), material.Knock * (0.6 + hard), 1).Band;
         return wave[frame++] + 3 * knock * noise * std::exp(-seconds / 0.003);
     });
 }
 
 // An air bubble under water: small ones are high and short, and while they rise to the surface they sound higher.
 Wave Plop(const Voice& voice) {
-    const double rise = voice.note.Value("rise", 0.8);
+    const double rise = voice.Note.Value("rise", 0.8);
     double phase = 0;
     return Made(voice, [&](double seconds) {
         phase += Turn * std::min(voice.Pitch(seconds) * (1 + rise * seconds / voice.Length() * 3), Highest) / Rate;
@@ -133,11 +134,11 @@ Wave Plop(const Voice& voice) {
 }
 
 Wave Noise(const Voice& voice) {
-    const bool white = voice.note.Word("pitch", "").empty();
-    const Curve sharp = voice.note.Moving("sharp", 1.2);
+    const bool white = voice.Note.Word("pitch", "").empty();
+    const Curve sharp = voice.Note.Moving("sharp", 1.2);
     StateFilter around;
     return Made(voice, [&](double seconds) {
-        const double noise = voice.note.Luck->Noise();
+        const double noise = voice.Note.Luck->Noise();
         const double sharpness = sharp.At(seconds / voice.Length());
         const double heard =
             white ? noise
@@ -154,7 +155,7 @@ double Saw(double turns, double step) {
 
 // Jelly: a soft buzz in a hollow that opens and closes while the body wobbles.
 Wave Wobble(const Voice& voice) {
-    const double open = voice.note.Value("open", 2.6), sharp = voice.note.Value("sharp", 3);
+    const double open = voice.Note.Value("open", 2.6), sharp = voice.Note.Value("sharp", 3);
     double turns = 0;
     StateFilter hollow;
     return Made(voice, [&](double seconds) {
@@ -167,12 +168,12 @@ Wave Wobble(const Voice& voice) {
 }
 
 Wave PlayString(const Voice& voice) {
-    const double bright = voice.note.Value("bright", 0.5), longest = Rate / 40.0;
+    const double bright = voice.Note.Value("bright", 0.5), longest = Rate / 40.0;
     Wave around(static_cast<std::size_t>(longest) + 2);
     const double period = Rate / voice.Pitch(0);
     double soft = 0, last = 0;
     for (std::size_t at = 0; at < std::min(around.size(), static_cast<std::size_t>(period)); ++at) {
-        soft += (voice.note.Luck->Noise() - soft) * (0.2 + 0.7 * bright);
+        soft += (voice.Note.Luck->Noise() - soft) * (0.2 + 0.7 * bright);
         around[around.size() - 1 - at] = static_cast<float>(soft);
     }
     std::size_t now = 0;
@@ -203,7 +204,7 @@ Wave Sing(const Voice& voice) {
                                            {"oo", {360, 800, 2400}},
                                            {"mm", {280, 1000, 2200}}}};
     std::array<std::vector<double>, 3> paths;
-    std::string names = voice.note.Word("vowel", "oh") + ">";
+    std::string names = voice.Note.Word("vowel", "oh") + ">";
     for (std::size_t end; (end = names.find('>')) != names.npos; names.erase(0, end + 1)) {
         const auto vowel =
             std::find_if(Vowels.begin(), Vowels.end(), [&](const Vowel& one) { return names.starts_with(one.Name); });
@@ -211,14 +212,14 @@ Wave Sing(const Voice& voice) {
         for (std::size_t hollow = 0; hollow < 3; ++hollow) paths[hollow].push_back(vowel->Hollows[hollow]);
     }
     const std::array<Curve, 3> hollows{Curve(paths[0]), Curve(paths[1]), Curve(paths[2])};
-    const double small = voice.note.Value("small", 1.25), breath = voice.note.Value("breath", 0.06);
+    const double small = voice.Note.Value("small", 1.25), breath = voice.Note.Value("breath", 0.06);
     std::array<StateFilter, 3> throat;
     StateFilter lips;
     double turns = 0;
     return Made(voice, [&](double seconds) {
         const double step = voice.Pitch(seconds) / Rate, share = seconds / voice.Length();
         turns = std::fmod(turns + step, 1);
-        const double buzz = lips.Step(Saw(turns, step), 1600, 0.7).Low + breath * voice.note.Luck->Noise();
+        const double buzz = lips.Step(Saw(turns, step), 1600, 0.7).Low + breath * voice.Note.Luck->Noise();
         double heard = 0.15 * buzz;
         constexpr std::array<double, 3> Strength{1, 0.7, 0.4};
         for (std::size_t hollow = 0; hollow < 3; ++hollow)
@@ -230,15 +231,15 @@ Wave Sing(const Voice& voice) {
 
 // Air over an edge. With a pea in it ("pea" rattles a second) it trills.
 Wave Whistle(const Voice& voice) {
-    const double pea = voice.note.Value("pea", 0), breath = voice.note.Value("breath", 0.25);
+    const double pea = voice.Note.Value("pea", 0), breath = voice.Note.Value("breath", 0.25);
     StateFilter around;
     double phase = 0, rattle = 0;
     return Made(voice, [&](double seconds) {
-        rattle += Turn * pea * (1 + 0.1 * voice.note.Luck->Noise()) / Rate;
+        rattle += Turn * pea * (1 + 0.1 * voice.Note.Luck->Noise()) / Rate;
         const double closed = pea > 0 ? 0.5 - 0.5 * std::cos(rattle) : 0;
         const double hertz = voice.Pitch(seconds) * (1 - 0.06 * closed);
         phase += Turn * hertz / Rate;
-        const double air = around.Step(voice.note.Luck->Noise(), hertz, 6).Band * breath;
+        const double air = around.Step(voice.Note.Luck->Noise(), hertz, 6).Band * breath;
         return (std::sin(phase) + 0.15 * std::sin(2 * phase) + air) * (1 - 0.75 * closed) * voice.Fading(seconds);
     });
 }
