@@ -13,3 +13,7 @@
 #include <fmt/format.h>
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
+
+#ifdef GTEST_HAS_PTHREAD // a test program
+#include <gtest/gtest.h>
+#endif

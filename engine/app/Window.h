@@ -8,7 +8,7 @@ struct WindowSettings {
     std::string Title = "Quorbel";
     int Width = 1600, Height = 900;
     bool Fullscreen = false;
-    bool Hidden = false;
+    bool Hidden = false; // for pictures that nobody watches; needs no screen
 };
 
 class Window {
@@ -22,6 +22,8 @@ public:
     virtual bool PollEvents() = 0;
     virtual void Present() = 0; // shows what was drawn
     virtual void SetVerticalSync(bool on) = 0;
+    virtual bool IsFullscreen() const = 0;
+    virtual void SetFullscreen(bool on) = 0;
     // A function of the graphics library by name, none when it lacks it.
     virtual void* GraphicsFunction(const char* name) const = 0;
     virtual int Width() const = 0; // pixels

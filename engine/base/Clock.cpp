@@ -34,11 +34,13 @@ float Clock::UnscaledDelta() { return state.UnscaledDelta; }
 double Clock::UnscaledTime() { return state.UnscaledTime; }
 double Clock::RealTime() {
     if (state.ByHand) return state.UnscaledTime;
-    return std::chrono::duration<double>(Steady::now() - state.Start).count(); }
+    return std::chrono::duration<double>(Steady::now() - state.Start).count();
+}
 std::int64_t Clock::Frame() { return state.Frame; }
 float Clock::Scale() { return state.Scale; }
 void Clock::SetScale(float scale) { state.Scale = scale < 0 ? 0 : scale; }
 void Clock::SetCaptureRate(float framesPerSecond) { state.CaptureRate = framesPerSecond; }
+float Clock::CaptureRate() { return state.CaptureRate; }
 
 std::int64_t Clock::UtcMilliseconds() {
     if (state.FrozenUtc >= 0) return state.FrozenUtc;

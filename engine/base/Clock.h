@@ -23,6 +23,7 @@ std::int64_t UtcMilliseconds();
 
 // Every frame lasts exactly 1 / rate seconds, however long it takes to draw. 0 follows real time.
 void SetCaptureRate(float framesPerSecond);
+float CaptureRate();
 
 // Opens the next frame. The frame loop calls it; so does a test that steps by hand.
 void Advance();            // by real time, or by the capture rate

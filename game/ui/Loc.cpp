@@ -38,7 +38,7 @@ const LanguageInfo* FindOrFirst(std::string_view code) {
     return language || languages.empty() ? language : &languages.front();
 }
 
-void AddLanguage(std::string code, std::string nativeName, int column) {
+void AddLanguage(const std::string& code, std::string nativeName, int column) {
     languages.push_back(
         {.Code = code, .NativeName = std::move(nativeName), .Culture = Culture::Of(code), .Column = column});
 }

@@ -242,7 +242,9 @@ void IslandScene::BuildWorld() {
         }
     SceneObject& water = SceneObject::Create("Sea");
     water.SetPosition({0, WaterLevel, 0});
-    water.Add<MeshRenderer>(&Keep(sea.Finish("Sea")), &Make("Quorbel/Water")).CastsShadows = false;
+    Material& look = Make("Quorbel/Water");
+    look.Set(PropertyId("_Shore"), 1.0f);
+    water.Add<MeshRenderer>(&Keep(sea.Finish("Sea")), &look).CastsShadows = false;
 }
 
 void IslandScene::BuildIsland() {
@@ -427,9 +429,10 @@ void IslandScene::Move(float seconds) {
     time += seconds;
     for (Creature& creature : creatures) {
         const float beat = std::sin(time * 5 + creature.Phase);
+        const Vec3 breath(1 + 0.03f * beat, 1 - 0.05f * beat, 1 + 0.03f * beat);
         const std::span<Vec3> points = creature.Body->WritePositions();
-        for (std::size_t index = 0; index < points.size(); ++index)
-            points[index] = creature.Rest[index] * Vec3(1 + 0.03f * beat, 1 - 0.05f * beat, 1 + 0.03f * beat);
+        for (std::size_t index = 0; index < points.size(); ++index) points[index] = creature.Rest[index] * breath;
+        creature.Object->Find("Face")->SetScale(breath);
         creature.Body->PositionsChanged();
     }
 }

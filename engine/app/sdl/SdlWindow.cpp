@@ -1,16 +1,77 @@
+#include "engine/app/Browser.h"
+#include "engine/app/Clipboard.h"
 #include "engine/app/Display.h"
+#include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
+#include "engine/app/sdl/SdlEvents.h"
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
 
 #include <SDL.h>
+#include <cstdlib>
 #include <fmt/format.h>
 
 namespace {
+// A phone may stop the program as soon as it has told this, so it can't wait until events are read.
+int SDLCALL HearAtOnce(void*, SDL_Event* event) {
+    switch (event->type) {
+    case SDL_APP_WILLENTERBACKGROUND:
+        Lifecycle::Pause();
+        break;
+    case SDL_APP_DIDENTERFOREGROUND:
+        Lifecycle::Resume();
+        break;
+    case SDL_APP_TERMINATING:
+        Lifecycle::Quit();
+        break;
+    case SDL_APP_LOWMEMORY:
+        Lifecycle::LowMemory();
+        break;
+    default:
+        break;
+    }
+    return 0;
+}
+
+// A touchpad tells of fingers too, but they are on no screen.
+bool IsOnTouchpad(const SDL_Event& event) {
+    if (event.type < SDL_FINGERDOWN || event.type > SDL_FINGERMOTION) return false;
+    return SDL_GetTouchDeviceType(event.tfinger.touchId) > SDL_TOUCH_DEVICE_DIRECT;
+}
+
+class SdlClipboard final : public Clipboard {
+public:
+    std::string Read() override {
+        const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+        return text ? text.get() : "";
+    }
+    void Write(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
+};
+
+// Left to itself SDL draws into memory where there is no display, and a player would wait for a window forever.
+void ChooseDriver([[maybe_unused]] bool hidden) {
+#if defined(__linux__) && !defined(__ANDROID__)
+    if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return;
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : "KMSDRM"); // a console may have a screen too
+#endif
+}
+
 class SdlWindow final : public Window {
 public:
-    SdlWindow(SDL_Window* opened, SDL_GLContext made) : window(opened), context(made) { Measure(); }
+    explicit SdlWindow(SDL_Window* opened) : window(opened) {
+        SDL_AddEventWatch(HearAtOnce, nullptr);
+        Browser::OpenWith([](const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; });
+        Clipboard::Install(std::make_unique<SdlClipboard>());
+        SDL_DisableScreenSaver();
+        SDL_StopTextInput(); // SDL begins with it, and an input method would swallow the keys that steer
+        Measure();
+    }
     ~SdlWindow() override {
-        SDL_GL_DeleteContext(context);
+        SDL_DelEventWatch(HearAtOnce, nullptr);
+        Browser::OpenWith(nullptr);
+        Clipboard::Install(nullptr);
+        SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
         SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
@@ -18,36 +79,74 @@ public:
     SdlWindow& operator=(const SdlWindow&) = delete;
 
     bool PollEvents() override {
-        bool open = true;
-        for (SDL_Event event; SDL_PollEvent(&event);)
-            if (event.type == SDL_QUIT) open = false;
-        Measure();
-        return open;
+        FollowTyping();
+        for (SDL_Event event; SDL_PollEvent(&event);) {
+            if (!IsOnTouchpad(event)) events.Take(event);
+            if (event.type == SDL_RENDER_DEVICE_RESET && Renderer::Current()) Renderer::Current()->ContextLost();
+            if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Measure();
+            if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
+                SetFullscreen(!IsFullscreen());
+        }
+        return !events.AskedToQuit();
     }
     void Present() override { SDL_GL_SwapWindow(window); }
-    void SetVerticalSync(bool on) override { SDL_GL_SetSwapInterval(on ? 1 : 0); }
+    void SetVerticalSync(bool on) override {
+        if (on == waitsForDisplay) return;
+        waitsForDisplay = on;
+        SDL_GL_SetSwapInterval(on ? 1 : 0);
+    }
+    bool IsFullscreen() const override { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
+    void SetFullscreen(bool on) override { SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
     void* GraphicsFunction(const char* name) const override { return SDL_GL_GetProcAddress(name); }
-    int Width() const override { return width; }
-    int Height() const override { return height; }
+    int Width() const override { return pixels.x; }
+    int Height() const override { return pixels.y; }
 
 private:
     void Measure() {
-        SDL_GL_GetDrawableSize(window, &width, &height);
-        if (width != Display::Width() || height != Display::Height()) Display::SetSize(width, height);
+        Int2 points;
+        SDL_GetWindowSize(window, &points.x, &points.y);
+        SDL_GL_GetDrawableSize(window, &pixels.x, &pixels.y);
+        events.SetSize(points, pixels);
+        Display::SetSize(pixels.x, pixels.y);
+    }
+
+    // The on-screen keyboard and input methods come and go with the text field that wants them.
+    void FollowTyping() {
+        if (typing && !SDL_IsTextInputActive()) Input::StopTyping(); // the player put the keyboard away
+        if (Input::IsTyping()) {
+            const SDL_Rect area = events.ToPoints(Input::TypingArea());
+            if (!SDL_RectEquals(&area, &typingArea)) SDL_SetTextInputRect(&area);
+            typingArea = area;
+        }
+        if (Input::IsTyping() == typing) return;
+        typing = !typing;
+        typing ? SDL_StartTextInput() : SDL_StopTextInput();
     }
 
     SDL_Window* window;
-    SDL_GLContext context;
-    int width = 0, height = 0;
+    SdlEvents events;
+    Int2 pixels{0};
+    SDL_Rect typingArea{};
+    bool typing = false, waitsForDisplay = false;
 };
 } // namespace
 
 std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
-    const auto refuse = [](const char* what) {
-        Log::Warning(fmt::format("[Window] {}: {}", what, SDL_GetError()));
+    const auto refuse = [](const char* what, const char* why = SDL_GetError()) {
+        Log::Warning(fmt::format("[Window] {}: {}", what, why));
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     };
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // the frame loop has its own
+
+    ChooseDriver(settings.Hidden);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return refuse("no screen");
+
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -57,10 +156,10 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     SDL_Window* window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                           settings.Width, settings.Height, flags);
     if (!window) return refuse("no window");
-    const SDL_GLContext context = SDL_GL_CreateContext(window);
-    if (!context) {
+    if (!SDL_GL_CreateContext(window)) {
+        const std::string why = SDL_GetError();
         SDL_DestroyWindow(window);
-        return refuse("no OpenGL ES 3");
+        return refuse("no OpenGL ES 3", why.c_str());
     }
-    return std::make_unique<SdlWindow>(window, context);
+    return std::make_unique<SdlWindow>(window);
 }

@@ -1,0 +1,126 @@
+#include "engine/app/Application.h"
+
+#include "engine/app/FramePacer.h"
+#include "engine/app/Lifecycle.h"
+#include "engine/app/Window.h"
+#include "engine/audio/AudioMixer.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Statics.h"
+#include "engine/base/Task.h"
+#include "engine/input/Input.h"
+#include "engine/render/RenderQuality.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+
+#include <chrono>
+#include <csignal>
+#include <optional>
+#include <thread>
+
+namespace {
+struct State {
+    Window* Screen = nullptr;
+    std::vector<const CanvasMesh*> Canvases;
+    std::optional<int> ExitCode; // once someone quits
+    float FrameRate = 60;
+    FramePacer Pacer;
+} state;
+
+const Statics::Entry reset{&Application::ResetStatics};
+
+volatile std::sig_atomic_t interrupted = 0;
+
+// The first Ctrl+C or kill ends the program in order, the second one at once.
+void Interrupt(int signal) {
+    interrupted = 1;
+    std::signal(signal, SIG_DFL);
+}
+
+void ReadEvents() {
+    if (interrupted || (state.Screen && !state.Screen->PollEvents())) Application::Quit();
+}
+
+std::span<const CanvasMesh* const> CanvasMeshes() {
+    state.Canvases.clear();
+    for (const Canvas* canvas : Canvas::All()) state.Canvases.push_back(&canvas->Mesh());
+    return state.Canvases;
+}
+
+void DrawPicture() {
+    Canvas::RebuildAll();
+    if (Renderer* renderer = Renderer::Current(); renderer && !Lifecycle::IsPaused()) renderer->Draw(CanvasMeshes());
+}
+
+void ShowPicture() {
+    if (!state.Screen || Lifecycle::IsPaused()) return;
+    state.Screen->SetVerticalSync(RenderQuality::Current().VerticalSync);
+    state.Screen->Present();
+}
+
+// From what the player did to what he sees of it.
+constexpr void (*Frame[])() = {
+    ReadEvents,               // keys and fingers, the window and the system
+    [] { Clock::Advance(); }, // from here on it is one moment
+    MainThread::RunPosted,    // answers from other threads
+    Pointers::Run,            // presses, clicks and drags on canvases
+    Scene::Step,              // everything that moves
+    AudioMixer::Step,         // what is heard of it
+    DrawPicture,              // what is seen of it
+    Tasks::RunAfterPicture,   // captures
+    ShowPicture,              // waits for the display
+    Scene::EndFrame,          // what was destroyed is freed
+    Input::EndFrame,          // presses are over
+};
+
+void RunFrame() {
+    for (const auto phase : Frame) {
+        try {
+            phase();
+        } catch (...) {
+            Log::Exception("[Application]");
+        }
+    }
+}
+
+void Rest() {
+    if (Clock::CaptureRate() > 0) return;
+    using Seconds = std::chrono::duration<double>;
+    const Seconds now = std::chrono::steady_clock::now().time_since_epoch();
+    std::this_thread::sleep_for(Seconds(state.Pacer.Rest(now.count(), 1.0 / state.FrameRate)));
+}
+} // namespace
+
+int Application::Run(Window* window) {
+    state.Screen = window;
+    interrupted = 0;
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, Interrupt);
+    while (!state.ExitCode) {
+        RunFrame();
+        Rest();
+    }
+    Lifecycle::Quit();
+    Scene::Clear();
+    Lifecycle::KeepFiles();
+    MainThread::RunPosted(); // the last answers: what could not be written reaches the log
+    state.Screen = nullptr;
+    return *std::exchange(state.ExitCode, std::nullopt);
+}
+
+void Application::Quit(int exitCode) {
+    if (!state.ExitCode) state.ExitCode = exitCode;
+}
+
+float Application::FrameRate() { return state.FrameRate; }
+void Application::SetFrameRate(float framesPerSecond) { state.FrameRate = framesPerSecond; }
+
+Task<Picture> Application::Capture(int times) {
+    co_await AfterPicture();
+    Renderer* renderer = Renderer::Current();
+    co_return renderer ? renderer->Capture(CanvasMeshes(), times) : Picture();
+}
+
+void Application::ResetStatics() { state = State(); }

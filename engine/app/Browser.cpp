@@ -1,0 +1,23 @@
+#include "engine/app/Browser.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Statics.h"
+
+#include <fmt/format.h>
+
+namespace {
+std::function<bool(const std::string&)> opener;
+
+const Statics::Entry reset{&Browser::ResetStatics};
+} // namespace
+
+bool Browser::Open(const std::string& address) {
+    // Addresses also come from a server, and the system starts other programs for other kinds.
+    const bool isPage = address.starts_with("https://") || address.starts_with("http://");
+    if (isPage && opener && opener(address)) return true;
+    Log::Warning(fmt::format("[Browser] can't open \"{}\"", address));
+    return false;
+}
+
+void Browser::OpenWith(std::function<bool(const std::string&)> newOpener) { opener = std::move(newOpener); }
+void Browser::ResetStatics() { opener = nullptr; }

@@ -1,0 +1,122 @@
+#include "engine/app/sdl/SdlEvents.h"
+
+#include "engine/app/Lifecycle.h"
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
+#include "engine/base/Statics.h"
+#include "engine/input/Input.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct SdlEventsTest : testing::Test {
+    SdlEvents events;
+
+    SdlEventsTest() { events.SetSize({800, 450}, {1600, 900}); } // two pixels in a point
+    ~SdlEventsTest() override { Statics::ResetAll(); }
+
+    void Key(SDL_Keycode code, SDL_Scancode place, bool held) {
+        SDL_Event event{};
+        event.type = held ? SDL_KEYDOWN : SDL_KEYUP;
+        event.key.state = held ? SDL_PRESSED : SDL_RELEASED;
+        event.key.keysym.sym = code;
+        event.key.keysym.scancode = place;
+        events.Take(event);
+    }
+    void Finger(Uint32 type, SDL_FingerID id, float x, float y) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = id;
+        event.tfinger.x = x;
+        event.tfinger.y = y;
+        events.Take(event);
+    }
+    void Window(Uint8 what) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = what;
+        events.Take(event);
+    }
+};
+using Is = ::Key;
+
+TEST_F(SdlEventsTest, NameKeysByWhatStandsOnThemAndElseByTheirPlace) {
+    const struct {
+        SDL_Keycode Code;
+        SDL_Scancode Place;
+        Is Expected;
+    } cases[] = {
+        {SDLK_w, SDL_SCANCODE_W, Is::W},
+        {SDLK_z, SDL_SCANCODE_W, Is::Z}, // a French keyboard
+        {0x446, SDL_SCANCODE_W, Is::W},  // a Russian one
+        {SDLK_AMPERSAND, SDL_SCANCODE_1, Is::Digit1},
+        {SDLK_0, SDL_SCANCODE_0, Is::Digit0},
+        {SDLK_F12, SDL_SCANCODE_F12, Is::F12},
+        {SDLK_AC_BACK, SDL_SCANCODE_AC_BACK, Is::Escape},
+        {SDLK_RETURN, SDL_SCANCODE_RETURN, Is::Enter},
+    };
+    for (const auto& [code, place, expected] : cases) {
+        Key(code, place, true);
+        EXPECT_TRUE(Input::WasPressed(expected)) << code;
+        Key(code, place, false);
+        EXPECT_FALSE(Input::IsHeld(expected)) << code;
+        Input::EndFrame();
+    }
+}
+
+TEST_F(SdlEventsTest, CountPixelsFromTheLowerLeftCorner) {
+    SDL_Event event{};
+    event.type = SDL_MOUSEBUTTONDOWN;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = 10;
+    event.button.y = 0; // the topmost row
+    events.Take(event);
+    EXPECT_EQ(Input::MousePosition(), Vec2(21, 899));
+    EXPECT_EQ(Input::Mouse(MouseButton::Left).PressPosition, Vec2(21, 899));
+
+    const SDL_Rect area = events.ToPoints({200, 100, 400, 60});
+    EXPECT_EQ(area.x, 100);
+    EXPECT_EQ(area.y, 370);
+    EXPECT_EQ(area.h, 30);
+}
+
+TEST_F(SdlEventsTest, KeepFingersApart) {
+    Finger(SDL_FINGERDOWN, 7'000'000'000, 0.25f, 0.75f);
+    Finger(SDL_FINGERDOWN, 0, 1.0f, 0.0f);
+    Finger(SDL_FINGERMOTION, 7'000'000'000, 0.5f, 0.5f);
+    ASSERT_EQ(Input::Touches().size(), 2u);
+    EXPECT_EQ(Input::Touches()[0].Id, 0);
+    EXPECT_EQ(Input::Touches()[0].Position, Vec2(800, 450));
+    EXPECT_EQ(Input::Touches()[1].Id, 1);
+    EXPECT_EQ(Input::Touches()[1].Position, Vec2(1599.5f, 899.5f)) << "the far edge lies inside";
+
+    Finger(SDL_FINGERUP, 7'000'000'000, 0.5f, 0.5f);
+    Input::EndFrame();
+    Finger(SDL_FINGERDOWN, 9, 0.1f, 0.1f);
+    EXPECT_EQ(Input::Touches()[1].Id, 0) << "a free id serves again";
+}
+
+TEST_F(SdlEventsTest, LetGoOfEverythingWhenTheFocusGoes) {
+    Key(SDLK_w, SDL_SCANCODE_W, true);
+    Finger(SDL_FINGERDOWN, 1, 0.5f, 0.5f);
+    Window(SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_FALSE(Input::IsHeld(Is::W));
+    Input::EndFrame();
+    Finger(SDL_FINGERMOTION, 1, 0.6f, 0.5f);
+    EXPECT_TRUE(Input::Touches().empty()) << "that finger was let go of";
+}
+
+TEST_F(SdlEventsTest, PauseWhileMinimised) {
+    Window(SDL_WINDOWEVENT_MINIMIZED);
+    EXPECT_TRUE(Lifecycle::IsPaused());
+    Window(SDL_WINDOWEVENT_RESTORED);
+    EXPECT_FALSE(Lifecycle::IsPaused());
+}
+TEST(Window, IsNoneWhereThereIsNoScreen) {
+    const Log::Recorder log;
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "nowhere", SDL_HINT_OVERRIDE);
+    EXPECT_EQ(Window::Open({}), nullptr);
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    EXPECT_EQ(log.Count("[Window] no screen"), 1);
+}
+} // namespace

@@ -1,0 +1,72 @@
+# shellcheck shell=bash
+# What ./play and ./check share: it installs what packages.txt asks for, and builds.
+
+root=$(dirname "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")")
+preset=${QUORBEL_PRESET:-dev} # one of those in CMakePresets.json
+build=$root/build/$preset
+
+say() { printf '%s\n' "$@" >&2; }
+
+missing_packages() {
+    local installed package command
+    installed=$'\n'$(dpkg-query --show --showformat '${db:Status-Status} ${Package}\n')$'\n'
+    while read -r package command; do
+        case $package in '' | '#'*) continue ;; esac
+        [[ $installed == *$'\n'"installed $package"$'\n'* ]] && continue
+        [[ $command ]] && command -v "$command" >/dev/null && continue
+        printf '%s ' "$package"
+    done <"$root/packages.txt"
+}
+
+as_root() { if [[ $EUID == 0 ]]; then "$@"; else sudo "$@"; fi; }
+
+install_packages() {
+    as_root true || return
+    as_root apt-get update # a source that does not answer may still not be needed
+    as_root env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600 \
+        install --yes --no-install-recommends "$@"
+}
+
+install_missing() {
+    local missing log
+    if ! command -v dpkg-query >/dev/null; then
+        say "This is not Debian, so what packages.txt lists has to be there already."
+        return
+    fi
+    read -ra missing <<<"$(missing_packages)"
+    [[ ${missing[*]} ]] || return 0
+    say "Installing what is missing: ${missing[*]}"
+    log=$(mktemp)
+    if ! install_packages "${missing[@]}" >"$log" 2>&1; then
+        cat "$log" >&2
+        say "" "These packages are missing and could not be installed. Someone who may do so here runs:" \
+            "    apt-get install ${missing[*]}"
+        exit 1
+    fi
+    rm "$log"
+}
+
+# One line that counts up; none where nobody watches.
+show_progress() {
+    local line
+    while read -r line; do
+        [[ -t 2 && $line =~ ^\[([0-9]+)/([0-9]+)\] ]] && printf '\rBuilding: %s of %s ' "${BASH_REMATCH[@]:1}" >&2
+    done
+    [[ ! -t 2 ]] || printf '\r\033[K' >&2
+}
+
+configure_and_build() {
+    [[ $build/build.ninja -nt $root/CMakePresets.json ]] || cmake -S "$root" --preset "$preset" || return
+    cmake --build "$build" --target "$@"
+}
+
+# build_targets TARGET...
+build_targets() {
+    install_missing
+    mkdir -p "$build"
+    configure_and_build "$@" 2>&1 | tee "$build/build.log" | show_progress
+    [[ ${PIPESTATUS[0]} == 0 ]] && return
+    cat "$build/build.log" >&2
+    say "The build failed."
+    exit 1
+}
