@@ -18,10 +18,10 @@ constexpr Color ShadowColor(0.02f, 0.04f, 0.12f, 0.5f);
 
 struct Kit {
     Shader *Unlit = nullptr, *Body = nullptr, *FaceProgram = nullptr, *Contact = nullptr, *Drop = nullptr,
-           *Trail = nullptr, *RippleProgram = nullptr, *Stone = nullptr, *Water = nullptr, *Sky = nullptr,
-           *LitVertex = nullptr, *Cosmetic = nullptr;
+           *Vortex = nullptr, *Trail = nullptr, *RippleProgram = nullptr, *ShockwaveProgram = nullptr, *Stone = nullptr,
+           *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr, *Cosmetic = nullptr;
     bool HasBody = false;
-    std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic, Foam, Ripple;
+    std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic, Foam, Ripple, Shockwave;
     std::unique_ptr<Mesh> Quad, Sphere;
 };
 Kit kit;
@@ -64,7 +64,9 @@ Shader* RenderKit::FaceShader() { return Cached(kit.FaceProgram, "Quorbel/Face",
 Shader* RenderKit::ContactShader() { return Cached(kit.Contact, "Quorbel/Contact", {"Quorbel/Unlit"}); }
 Shader* RenderKit::DropShader() { return Cached(kit.Drop, "Quorbel/Drop", {"Quorbel/Unlit"}); }
 Shader* RenderKit::TrailShader() { return Cached(kit.Trail, "Quorbel/Trail", {"Quorbel/Unlit"}); }
+Shader* RenderKit::VortexShader() { return Cached(kit.Vortex, "Quorbel/Vortex", {"Quorbel/Unlit"}); }
 Shader* RenderKit::RippleShader() { return Cached(kit.RippleProgram, "Quorbel/Ripple", {"Quorbel/Unlit"}); }
+Shader* RenderKit::ShockwaveShader() { return Cached(kit.ShockwaveProgram, "Quorbel/Shockwave", {"Quorbel/Unlit"}); }
 Shader* RenderKit::StoneShader() { return Cached(kit.Stone, "Quorbel/Stone", {"Quorbel/Unlit"}); }
 Shader* RenderKit::WaterShader() { return Cached(kit.Water, "Quorbel/Water", {"Quorbel/Unlit"}); }
 Shader* RenderKit::SkyShader() { return Cached(kit.Sky, "Quorbel/Sky", {}); }
@@ -128,6 +130,9 @@ Material& RenderKit::FaceMaterial() {
 }
 Material& RenderKit::RippleMaterial() {
     return Cached(kit.Ripple, [] { return CreateMaterial(RippleShader(), "Quorbel_Ripple"); });
+}
+Material& RenderKit::ShockwaveMaterial() {
+    return Cached(kit.Shockwave, [] { return CreateMaterial(ShockwaveShader(), "Quorbel_Shockwave"); });
 }
 Material& RenderKit::LitVertexMaterial() {
     return Cached(kit.SharedLitVertex, [] { return CreateMaterial(LitVertexShader(), "Quorbel_LitVertex"); });

@@ -15,6 +15,7 @@ constexpr float ShortestLife = 0.05f;                 // seconds
 constexpr float LastThickness = 0.2f, DotSize = 0.8f; // of the thickness at the start
 constexpr float LastDot = 0.01f;
 constexpr float LeastFeather = 0.02f;
+constexpr int Segments = 64, RingCorners = Segments * 4;
 } // namespace
 
 RingEffect::RingEffect() = default;
@@ -36,7 +37,7 @@ void RingEffect::Init(float from, float to, float width, float duration, Color t
     life = std::max(duration, ShortestLife);
     color = tint;
     mesh = std::make_unique<Mesh>("FX_Ring");
-    Material& look = order <= SortOrder::Foam ? RenderKit::RippleMaterial() : RenderKit::SharedUnlit();
+    Material& look = order <= SortOrder::Foam ? RenderKit::RippleMaterial() : RenderKit::ShockwaveMaterial();
     RenderKit::AddMeshRenderer(Object(), look, order).Shape = mesh.get();
     for (int dot = 0; dot < dotCount; ++dot) {
         const float turn = static_cast<float>(dot) / static_cast<float>(dotCount) + Random::Range(-0.08f, 0.08f);
@@ -59,9 +60,12 @@ void RingEffect::Rebuild(float share) {
     const float feather = std::max(LeastFeather, RenderKit::FeatherWidth(1.5f));
     const Color faded = color.WithAlpha((1 - share) * color.A);
     builder.Clear();
-    builder.AddRing(Vec2(0.0f), std::max(0.0f, radius - width), radius, faded, faded, 64, feather);
+    builder.AddRing(Vec2(0.0f), std::max(0.0f, radius - width), radius, faded, faded, Segments, feather);
+    constexpr float Across[] = {0, 0.1f, 0.9f, 1}; // from the inner feather to the outer one
+    for (std::size_t corner = 0; corner < builder.Uvs.size(); ++corner) builder.Uvs[corner] = {Across[corner % 4], 1};
     const float dotRadius = Lerp(DotSize * thickness, LastDot, share);
     for (const Dot& dot : dots)
         builder.AddDisk(dot.Way * (startRadius + eased * dot.Distance), Vec2(dotRadius), faded, faded, 10, feather);
+    for (std::size_t corner = RingCorners; corner < builder.Uvs.size(); ++corner) builder.Uvs[corner] += 2.0f;
     builder.ApplyTo(*mesh);
 }

@@ -14,12 +14,16 @@ struct Abilities : testing::Test {
 } // namespace
 
 TEST_F(Abilities, AMeteorTellsWhenItChargesAndWhenItLaunches) {
-    std::vector<AbilityKind> told;
-    AbilityFx::Activated.Add([&](NorbleBody&, AbilityKind kind) { told.push_back(kind); });
-    ASSERT_TRUE(arena.Show({0, 0}, "lava").TryAbility({1, 0}));
-    EXPECT_EQ(told.size(), 1u);
-    arena.Run(0.4f);
-    EXPECT_EQ(told, std::vector(2, AbilityKind::Meteor));
+    int told = 0;
+    AbilityFx::Activated.Add([&](NorbleBody&, AbilityKind kind) { told += kind == AbilityKind::Meteor; });
+    // A host without a picture must tell as well: players elsewhere see it.
+    for (NorbleBody* body : {&arena.Show({0, 0}, "lava"), &arena.Spawn({0, 8}, "lava")}) {
+        told = 0;
+        ASSERT_TRUE(body->TryAbility({1, 0}));
+        EXPECT_EQ(told, 1);
+        arena.Run(0.4f);
+        EXPECT_EQ(told, 2);
+    }
 }
 
 TEST_F(Abilities, ABodyOfSteelIsItselfAgainWhenItFalls) {
