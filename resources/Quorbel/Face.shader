@@ -3,11 +3,6 @@ Shader Quorbel/Face
 Queue Blended
 Blend Alpha
 Color _Color 1 1 1 1
-// Bodies and faces are drawn in turn. What bodies use keeps its place here, so that no texture changes in between.
-Texture _QZ_EnvMap White
-Texture _QZ_WaterNoise Gray
-Texture _Cells Quorbel/WaterCells Data
-Texture _SkinTex White
 Texture _MainTex White
 
 Fragment
