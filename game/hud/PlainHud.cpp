@@ -9,6 +9,7 @@
 #include "game/look/ProceduralTextures.h"
 #include "game/ui/Loc.h"
 #include "game/ui/PlainText.h"
+#include "game/ui/UiAnim.h"
 #include "game/ui/UiIcons.h"
 #include "game/ui/UiRoot.h"
 
@@ -18,7 +19,8 @@
 namespace {
 constexpr float Forever = std::numeric_limits<float>::infinity();
 constexpr float BounceSeconds = 0.18f, FadeSeconds = 0.25f;
-constexpr float FeedSeconds = 3.5f, FeedSpacing = 40; // canvas units
+constexpr float FeedSeconds = 3.5f, FeedSpacing = 48; // canvas units
+constexpr float TitlePlace = -56, ObjectivePlace = -124, RiseSharpness = 9;
 
 constexpr Color AbilityTint(0.5f, 0.3f, 0.95f), CooldownTint(0.05f, 0.05f, 0.2f, 0.65f), AgainTint(0.25f, 0.72f, 0.2f);
 constexpr Color StickTint(1, 1, 1, 0.45f), KnobTint(1, 1, 1, 0.7f), ThinKnobTint(0.75f, 0.95f, 1, 0.9f);
@@ -83,8 +85,8 @@ PlainHud::PlainHud() : canvas(Object().Get<RectTransform>()) {
         label.Object().SetActive(false);
         return Note{&label};
     };
-    title = note("Title", 60, {0.5f, 1}, {0, -64});
-    objective = note("Objective", 36, {0.5f, 1}, {0, -122});
+    title = note("Title", 60, {0.5f, 1}, {0, TitlePlace});
+    objective = note("Objective", 36, {0.5f, 1}, {0, ObjectivePlace});
     message = note("Message", 124, {0.5f, 1}, {0, -216});
     for (Note& line : feed) {
         line.Text = &PlainText::Add(*canvas, "Feed", 28, TextAlign::Left);
@@ -134,6 +136,9 @@ void PlainHud::Update() {
     const float dt = std::min(Clock::UnscaledDelta(), 0.1f);
     for (Note* note : {&title, &objective, &message}) note->Tick(dt);
     for (Note& line : feed) line.Tick(dt);
+    // Without the title it rises off the flowers, onto the open sea.
+    const float place = title.Left > 0 ? ObjectivePlace : TitlePlace, now = objective.Text->Rect().Position().y;
+    objective.Text->Rect().SetPosition({0, now + (place - now) * UiAnim::Share(RiseSharpness, dt)});
 }
 
 void PlainHud::SetTitleKey(std::string_view key) { title.Show(Loc::Get(key), Forever); }

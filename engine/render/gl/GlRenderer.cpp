@@ -282,9 +282,9 @@ void GlRenderer::BeginOutput() {
 }
 
 void GlRenderer::EndScene() {
-    static const PropertyId HasGlow("HasGlow"), GlowIntensity("GlowIntensity"), HasCurve("HasCurve"),
-        HasGrading("HasGrading"), Filter("Filter"), Grading("Grading"), HasAberration("HasAberration"),
-        Aberration("Aberration"), HasVignette("HasVignette"), Vignette("Vignette"),
+    static const PropertyId IsSameSize("IsSameSize"), HasGlow("HasGlow"), GlowIntensity("GlowIntensity"),
+        HasCurve("HasCurve"), HasGrading("HasGrading"), Filter("Filter"), Grading("Grading"),
+        HasAberration("HasAberration"), Aberration("Aberration"), HasVignette("HasVignette"), Vignette("Vignette"),
         VignetteSmoothness("VignetteSmoothness");
     Resolved();
     const Camera* camera = Camera::Main();
@@ -294,6 +294,7 @@ void GlRenderer::EndScene() {
     if (glows) MakeGlow(*effects);
 
     MaterialValues& values = finalValues;
+    values.Set(IsSameSize, scene.Size == output);
     values.Set(HasGlow, glows);
     values.Set(HasCurve, effects && effects->ToneCurve.Active);
     values.Set(HasGrading, effects && effects->Grading.Active);
