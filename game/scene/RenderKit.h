@@ -19,6 +19,7 @@ Shader* FaceShader();
 Shader* ContactShader(); // of the shadow under a creature
 Shader* DropShader();
 Shader* TrailShader();
+Shader* InkShader();
 Shader* VortexShader();
 Shader* RippleShader();
 Shader* ShockwaveShader();

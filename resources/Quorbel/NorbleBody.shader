@@ -41,7 +41,7 @@ out float Girth; // of the ball that the body is taken for, in the world
 void Place() {
     Girth = distance(World, vec3(PlaceX.w, PlaceY.w, PlaceZ.w));
 #ifdef SHADOW_PICTURE
-    World.y *= 1.35; // shadows that reach out from under the body
+    World.y *= 1.75; // shadows that reach out from under the body
 #endif
 }
 
