@@ -5,8 +5,6 @@
 #include "game/ui/UiJellyArt.h"
 
 namespace {
-constexpr Vec2 Middle{0.5f, 0.5f};
-
 Image& AddImage(const char* name, RectTransform& parent) {
     Image& image = RectTransform::Create(name, parent).Object().Add<Image>();
     image.SetSprite(nullptr);
