@@ -20,13 +20,15 @@ struct PillStyle {
 
     // Tells styles apart in caches. Rim, shadow colour and blur are not part of it.
     std::string Key() const;
-    bool IsLight() const; // dark letters stand on it
+    bool IsLight() const;     // dark letters stand on it
+    bool IsDarkGlass() const; // one sees through it
     bool operator==(const PillStyle&) const = default;
 };
 
 extern const PillStyle Purple, Green, CtaGreen, Jade, Red, Gold, Teal, Blue, Orange, Pink, Mint, Grey, White, Dark,
     Glass, Paper, Navy, Ink, CardStyle;
 
+float Brightness(Color color); // as the eye weighs the channels
 PillStyle Darker(PillStyle style, float amount);
 
 struct OutlinedColors {

@@ -30,12 +30,12 @@ constexpr struct {
     UiIcon Icon;
     std::string_view Art;
 } Art[] = {
-    {UiIcon::Gear, "Settings"},      {UiIcon::Play, "Play"},     {UiIcon::Drop, "Damla"},
-    {UiIcon::Gem, "Kristal"},        {UiIcon::Bag, "Shop"},      {UiIcon::Hanger, "Wardrobe"},
-    {UiIcon::Trophy, "Leaderboard"}, {UiIcon::Users, "Friends"}, {UiIcon::Calendar, "Events"},
-    {UiIcon::Gift, "Gift"},          {UiIcon::Crown, "Crown"},   {UiIcon::Bolt, "Bolt"},
-    {UiIcon::Norble, "Norble"},      {UiIcon::Target, "Quests"}, {UiIcon::Medal, "Leaderboard"},
-    {UiIcon::Ticket, "Ticket"},      {UiIcon::Door, "Room"},
+    {UiIcon::Gear, "Settings"}, {UiIcon::Drop, "Damla"},        {UiIcon::Gem, "Kristal"},
+    {UiIcon::Bag, "Shop"},      {UiIcon::Hanger, "Wardrobe"},   {UiIcon::Trophy, "Leaderboard"},
+    {UiIcon::Users, "Friends"}, {UiIcon::Calendar, "Events"},   {UiIcon::Gift, "Gift"},
+    {UiIcon::Crown, "Crown"},   {UiIcon::Bolt, "Bolt"},         {UiIcon::Norble, "Norble"},
+    {UiIcon::Target, "Quests"}, {UiIcon::Medal, "Leaderboard"}, {UiIcon::Ticket, "Ticket"},
+    {UiIcon::Door, "Room"},
 };
 
 std::map<UiIcon, std::unique_ptr<Sprite>> glyphs;

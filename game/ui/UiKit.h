@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/Sprite.h"
+#include "game/ui/KitPieces.h"
 #include "game/ui/UiArt.h"
 
 #include <optional>
@@ -9,30 +9,12 @@
 class Image;
 class RectTransform;
 
-enum class KitShape { Pill, Bean, Hero, Badge, WellPill, WellBean, Plate, Field, Fill };
-
 // Jelly plates, buttons, wells and badges, cut from textures that ship: one for each shape, colour and pressed state.
 // Colours go by name: Green, Gold, Orange, Pink, Red, Blue, Cyan, Purple, Grey, Navy, Ink, White, Jade; wells are Light
 // or Dark. Sizes are in layout units; a scale is the texture's pixels in one of them.
 //     UiKit::AddStatic(panel, "Navy", panel.Size(), KitShape::Plate);
 namespace UiKit {
 inline constexpr float Padding = UiArt::Padding; // layout units around the art
-
-struct Insets {
-    float Left = 0, Bottom = 0, Right = 0, Top = 0;
-    bool operator==(const Insets&) const = default;
-};
-
-// How the art lies in its texture, in pixels.
-struct Spec {
-    SpriteBorder Border; // from the texture's edges
-    float ArtHeight = 0;
-    float Lip = 0;   // below the face
-    Insets FaceArea; // of the flat face, from the art's edges
-    float Edge = 0;  // soft, around the face
-    float Band = 0;  // along the bottom
-};
-const Spec& SpecOf(KitShape shape);
 
 // The cut sprite; none when its texture is missing. Only pills, beans and heroes look different when pressed.
 Sprite* Get(KitShape shape, std::string_view color, bool pressed, float scale, float padding = Padding);
@@ -48,6 +30,10 @@ float LipUnits(KitShape shape, Vec2 size);
 float FaceLift(KitShape shape, Vec2 size);    // of the face's middle above the image's
 float SinkUnits(KitShape shape, float scale); // of the face when pressed
 float BeanLip(float radius);
+struct Insets {
+    float Left = 0, Bottom = 0, Right = 0, Top = 0;
+};
+// From the shape's edges to its flat face.
 Insets FaceInsets(KitShape shape, float scale);
 Insets FaceInsets(KitShape shape, Vec2 size);
 struct Bands {
