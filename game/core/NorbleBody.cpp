@@ -2,6 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/core/NorbleAbility.h"
+#include "game/core/NorbleAbilityView.h"
 #include "game/core/Plane.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/player/PlayerStats.h"
@@ -60,6 +61,7 @@ void NorbleBody::ApplyClass(const NorbleClassDef* def, int level) {
     DashSpeed = stats.DashSpeed;
     DashCooldown = stats.DashCooldown;
     Ability = std::make_unique<NorbleAbility>(*this, def->Ability, stats);
+    if (Visual) Object().GetOrAdd<NorbleAbilityView>().Bind(*this);
 }
 
 bool NorbleBody::TryDash(Vec2 direction) {

@@ -17,8 +17,8 @@ constexpr float ThinnestFeather = 0.004f, WidestFeather = 0.12f; // world units
 constexpr Color ShadowColor(0.02f, 0.04f, 0.12f, 0.5f);
 
 struct Kit {
-    Shader *Unlit = nullptr, *Body = nullptr, *Stone = nullptr, *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr,
-           *Cosmetic = nullptr;
+    Shader *Unlit = nullptr, *Body = nullptr, *FaceProgram = nullptr, *Drop = nullptr, *Trail = nullptr,
+           *Stone = nullptr, *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr, *Cosmetic = nullptr;
     bool HasBody = false;
     std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic, Foam;
     std::unique_ptr<Mesh> Quad, Sphere;
@@ -59,6 +59,9 @@ Shader* RenderKit::FindShader(std::string_view resourcePath, std::string_view sh
 }
 
 Shader* RenderKit::UnlitShader() { return Cached(kit.Unlit, "Quorbel/Unlit", {"Engine/Sprite", "Engine/Ui"}); }
+Shader* RenderKit::FaceShader() { return Cached(kit.FaceProgram, "Quorbel/Face", {"Quorbel/Unlit"}); }
+Shader* RenderKit::DropShader() { return Cached(kit.Drop, "Quorbel/Drop", {"Quorbel/Unlit"}); }
+Shader* RenderKit::TrailShader() { return Cached(kit.Trail, "Quorbel/Trail", {"Quorbel/Unlit"}); }
 Shader* RenderKit::StoneShader() { return Cached(kit.Stone, "Quorbel/Stone", {"Quorbel/Unlit"}); }
 Shader* RenderKit::WaterShader() { return Cached(kit.Water, "Quorbel/Water", {"Quorbel/Unlit"}); }
 Shader* RenderKit::SkyShader() { return Cached(kit.Sky, "Quorbel/Sky", {}); }
@@ -109,7 +112,11 @@ Material& RenderKit::ShadowMaterial() {
     return Cached(kit.Shadow, [] { return CreateUnlit(ProceduralTextures::SoftDisc(), ShadowColor); });
 }
 Material& RenderKit::FaceMaterial() {
-    return Cached(kit.Face, [] { return CreateUnlit(FaceAtlas::Texture(), Color::White); });
+    return Cached(kit.Face, [] {
+        auto material = CreateMaterial(FaceShader(), "Quorbel_Face");
+        material->Set(Material::TextureId, Ref<Texture>(FaceAtlas::Texture()));
+        return material;
+    });
 }
 Material& RenderKit::LitVertexMaterial() {
     return Cached(kit.SharedLitVertex, [] { return CreateMaterial(LitVertexShader(), "Quorbel_LitVertex"); });

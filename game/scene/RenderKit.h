@@ -15,6 +15,9 @@ namespace RenderKit {
 // Each falls back to a simpler one on devices that can't run it. Looked up once; none when there is none at all.
 Shader* UnlitShader();
 Shader* BodyShader();
+Shader* FaceShader();
+Shader* DropShader();
+Shader* TrailShader();
 Shader* StoneShader();
 Shader* WaterShader();
 Shader* SkyShader();
