@@ -37,9 +37,8 @@ RectTransform& AddPage(RectTransform& body, const char* name) {
 }
 
 void Caption(RectTransform& page, std::string_view key, float x, float y, float width = 560) {
-    Label& label = Ui::CreateLocLabel(std::string(key.substr(key.rfind('.') + 1)), page, key, UiTheme::HeadingOnCard(),
-                                      26, At(x, y, {width, 34}), Ui::LeftOfCenter);
-    label.SetTint(label.Tint().WithAlpha(0.92f));
+    Ui::CreateLocLabel(std::string(key.substr(key.rfind('.') + 1)), page, key, UiTheme::HeadingOnCard(), 26,
+                       At(x, y, {width, 34}), Ui::LeftOnCapitals);
 }
 
 UiButton& Button(RectTransform& page, std::string_view key, const UiArt::PillStyle& style, UiButtonSize size,

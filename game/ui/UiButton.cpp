@@ -243,7 +243,9 @@ void UiButton::CentreGroup() {
     const float icon = Icon->Rect().Size().x;
     const auto gap = static_cast<float>(RoundToInt(0.14f * size.y));
     const float room = std::max(20.0f, size.x - 0.5f * size.y - icon - gap);
-    const float width = std::min(std::max(Label->PreferredSize().x + 4, 10.0f), room);
+    // Strokes need room beside the letters, too.
+    const float air = std::max(4.0f, 0.1f * centredSize);
+    const float width = std::min(std::max(Label->PreferredSize().x + air, 10.0f), room);
     const float left = -(icon + gap + width) / 2;
     Icon->Rect().SetAnchor(Vec2(0.5f));
     Icon->Rect().SetPosition({left + icon / 2, 0.02f * size.y + ContentLift});

@@ -18,7 +18,7 @@ Event<> UiPopups::StackChanged;
 
 namespace {
 constexpr float CardRise = -14, RibbonHeight = 6; // layout units from the middle, and above the card's edge
-constexpr float Margin = 28, MarginWithTitle = 71.44f;
+constexpr float Margin = 28, MarginWithTitle = 71.44f, MessageMargin = 16;
 constexpr float DeafSeconds = 0.25f; // a tap that was meant for what lay below does not close it
 constexpr float ClosingSeconds = 0.18f;
 
@@ -87,6 +87,7 @@ void UiPopup::BuildCard(std::string_view titleKey, const UiArt::PillStyle& style
 Label& UiPopup::AddMessage(std::string_view key, std::vector<LocArg> args) {
     Label& message = Ui::CreateFillLabel(
         "Message", *body, {}, isLightCard ? UiTheme::BodyOnLight() : UiTheme::BodyOnDark(), 26, Ui::Centered);
+    message.Rect().SetOffsets({MessageMargin, 0}, {-MessageMargin, 0});
     Ui::Wrap(message);
     Ui::AutoSize(message, 0.65f);
     LocalizedText::Bind(message, key, std::move(args));

@@ -1,5 +1,7 @@
 #include "engine/app/Display.h"
 #include "engine/base/CommandLine.h"
+#include "engine/render/ImageFile.h"
+#include "engine/store/Resources.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/Loc.h"
@@ -15,6 +17,7 @@
 #include "game/ui/UiToggle.h"
 #include "tests/game/support/MatchRecorder.h"
 #include "tests/game/support/UiStage.h"
+#include "tests/support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -213,12 +216,14 @@ TEST_F(WidgetTest, MascotsHopAndLand) {
 }
 
 TEST_F(WidgetTest, UnknownMascotsHideTheirHats) {
-    const auto hats = CosmeticCatalog::OfSlot(CosmeticSlot::Hat);
-    const auto drawn = std::ranges::find_if(hats, [](const CosmeticDef* hat) { return CosmeticCatalog::Worn(hat); });
-    if (drawn == hats.end()) GTEST_SKIP() << "no hat is drawn yet";
+    const TemporaryFolder resources;
+    const CosmeticDef& party = *CosmeticCatalog::OfSlot(CosmeticSlot::Hat).front();
+    const std::vector<std::uint8_t> art = ImageFile::EncodePng({1, 1, {Color32()}});
+    resources.Put(party.Worn + ".png", {reinterpret_cast<const char*>(art.data()), art.size()});
+    Resources::SetFolder(resources.Path());
     BootMascot& mascot = BootMascot::Create("Mascot", UiStage::Page(), MascotKind::Blue, 200, {0, 0});
     mascot.SetSilhouette(true);
-    mascot.SetOutfit({.Hat = (*drawn)->Id});
+    mascot.SetOutfit({.Hat = party.Id});
     const SceneObject& hat = *mascot.Object().Find("Body/Hat");
     EXPECT_FALSE(hat.IsActive());
     mascot.SetSilhouette(false);
