@@ -1,62 +1,117 @@
 // Paints what screens are made of, as PNG files.
-//     paint_art <resources folder> <cache folder> <sources...>
-// Pictures that were made from the same sources before come out of the cache.
+//     paint_art <resources folder> <drawings folder> <cache folder> <sources...>
+// A picture that was painted before, by the same sources and from the same drawing, comes out of the cache.
 #include "engine/base/Crypto.h"
 #include "engine/render/ImageFile.h"
+#include "tools/art/Drawing.h"
 #include "tools/art/KitPainter.h"
+#include "tools/art/ToyPainter.h"
 
 #include <chrono>
 #include <fmt/format.h>
 #include <fstream>
+#include <functional>
 #include <tbb/parallel_for_each.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
 namespace {
+constexpr int DrawingSize = 320; // pixels
+
 struct Work {
     std::string File; // below the resources
     std::function<SdfCanvas()> Paint;
+    std::string Source; // that nothing else is painted from
 };
 
-std::vector<Work> Everything() {
-    std::vector<Work> all;
+std::string ContentOf(const fs::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+void AddKit(std::vector<Work>& all) {
     for (int number = 0; number <= static_cast<int>(KitShape::Fill); ++number) {
         const auto shape = static_cast<KitShape>(number);
         for (const std::string_view color : KitPieces::ColorsOf(shape))
-            for (int pressed = 0; pressed <= (KitPieces::CanSink(shape) ? 1 : 0); ++pressed)
-                all.push_back({"Quorbel/Ui5Kit/" + KitPieces::TextureName(shape, color, pressed),
-                               [=] { return KitPainter::Piece(shape, color, pressed); }});
+            for (const bool pressed : {false, true})
+                if (!pressed || KitPieces::CanSink(shape))
+                    all.push_back({"Quorbel/Ui5Kit/" + KitPieces::TextureName(shape, color, pressed),
+                                   [=] { return KitPainter::Piece(shape, color, pressed); },
+                                   {}});
     }
-    for (const auto& [name, reference] : JellyPieces::Colors()) {
-        all.push_back(
-            {fmt::format("Quorbel/Ui4/Btn_{}_Body", name), [color = name] { return KitPainter::CapsuleBody(color); }});
-        all.push_back(
-            {fmt::format("Quorbel/Ui4/Btn_{}_Lip", name), [color = name] { return KitPainter::CapsuleLip(color); }});
-        all.push_back(
-            {fmt::format("Quorbel/Ui4/Bubble_{}", name), [color = name] { return KitPainter::Bubble(color); }});
+    for (const auto& entry : JellyPieces::Colors()) {
+        const std::string_view color = entry.Name;
+        const auto add = [&](std::string name, SdfCanvas (*paint)(std::string_view)) {
+            all.push_back({"Quorbel/Ui4/" + name, [=] { return paint(color); }, {}});
+        };
+        add(fmt::format("Btn_{}_Body", color), KitPainter::CapsuleBody);
+        add(fmt::format("Btn_{}_Lip", color), KitPainter::CapsuleLip);
+        add(fmt::format("Bubble_{}", color), KitPainter::Bubble);
     }
-    return all;
 }
 
-void Write(const fs::path& file, SdfCanvas canvas) {
+void AddDrawings(std::vector<Work>& all, const fs::path& folder) {
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+        const fs::path& file = entry.path();
+        if (file.extension() != ".svg") continue;
+        all.push_back({"Quorbel/" + fs::relative(file, folder).replace_extension().string(),
+                       [=] { return ToyPainter::Paint(Drawing::Read(file, DrawingSize)); }, ContentOf(file)});
+    }
+}
+
+// Nobody ever finds half a file under its name.
+void Write(const fs::path& file, const SdfCanvas& painted) {
+    SdfCanvas canvas = painted;
     const auto texture = canvas.ToTexture("Art");
-    const auto pixels = texture->Pixels();
-    const std::vector<std::uint8_t> bytes =
-        ImageFile::EncodePng({texture->Width(), texture->Height(), {pixels.begin(), pixels.end()}});
-    fs::create_directories(file.parent_path());
-    std::ofstream(file, std::ios::binary)
-        .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    const std::vector<std::uint8_t> bytes = ImageFile::EncodePng(
+        {texture->Width(), texture->Height(), {texture->Pixels().begin(), texture->Pixels().end()}});
+    const fs::path unfinished = fmt::format("{}.{}", file.string(), getpid());
+    std::ofstream stream(unfinished, std::ios::binary);
+    stream.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    stream.close();
+    if (!stream) throw std::runtime_error("can't write " + unfinished.string());
+    fs::rename(unfinished, file);
+}
+
+std::string Hex(std::string_view bytes) {
+    std::string text;
+    for (const char byte : bytes) text += fmt::format("{:02x}", static_cast<unsigned char>(byte));
+    return text;
 }
 } // namespace
 
-int main(int count, char** arguments) {
-    const fs::path resources = arguments[1];
+int main(int count, char** arguments) try {
+    if (count < 5) {
+        fmt::print(stderr, "usage: paint_art <resources folder> <drawings folder> <cache folder> <sources...>\n");
+        return 2;
+    }
+    const fs::path resources = arguments[1], cache = arguments[3];
+    fs::create_directories(cache);
+    std::string sources;
+    for (int file = 4; file < count; ++file) sources += Crypto::Sha256(ContentOf(arguments[file]));
+
+    std::vector<Work> all;
+    AddKit(all);
+    AddDrawings(all, arguments[2]);
+    std::atomic<int> painted = 0;
     const auto start = std::chrono::steady_clock::now();
-    const std::vector<Work> all = Everything();
-    const std::string_view only = count > 2 ? arguments[2] : "";
     tbb::parallel_for_each(all, [&](const Work& work) {
-        if (work.File.find(only) != std::string::npos) Write(resources / (work.File + ".png"), work.Paint());
+        const fs::path kept =
+            cache / (Hex(Crypto::Sha256(sources + work.File + '\n' + work.Source)).substr(0, 32) + ".png");
+        const fs::path shipped = resources / (work.File + ".png");
+        if (!fs::exists(kept)) {
+            Write(kept, work.Paint());
+            ++painted;
+        }
+        fs::create_directories(shipped.parent_path());
+        fs::copy_file(kept, shipped, fs::copy_options::overwrite_existing);
     });
-    fmt::print("{} pictures in {:.2f} s\n", all.size(),
-               std::chrono::duration<float>(std::chrono::steady_clock::now() - start).count());
+    if (painted > 0) {
+        const std::chrono::duration<float> time = std::chrono::steady_clock::now() - start;
+        fmt::print("Painted {} of {} pictures in {:.1f} s\n", painted.load(), all.size(), time.count());
+    }
+} catch (const std::exception& error) {
+    fmt::print(stderr, "paint_art: {}\n", error.what());
+    return 1;
 }
