@@ -209,8 +209,8 @@ void UiButton::Update() {
     const bool pressed = pressCount > 0;
     const float light =
         std::min(1.0f, 1 - 0.14f * flash - (pressed ? 0.05f : 0.0f) + (hovered && !pressed ? 0.04f : 0.0f));
-    if (CentreContent && Icon && Label &&
-        (Label->Text() != centredText || std::abs(Label->Style().Size - centredSize) > 0.01f))
+    if (CentreContent && Icon && Label
+        && (Label->Text() != centredText || std::abs(Label->Style().Size - centredSize) > 0.01f))
         CentreGroup();
 
     if (Jelly) {

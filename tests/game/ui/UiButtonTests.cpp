@@ -107,8 +107,8 @@ TEST_F(ButtonTest, CanDestroyItselfOnAClick) {
 
 // The smallest ones still have room for a fingertip.
 TEST_F(ButtonTest, CanBeHitWithAFingertip) {
-    UiButton& small = Ui::CreateFreeButton("Small", UiStage::Page(), "OK", 20, UiArt::Blue,
-                                           {.Position = {0, 200}, .Size = {80, 30}});
+    UiButton& small =
+        Ui::CreateFreeButton("Small", UiStage::Page(), "OK", 20, UiArt::Blue, {.Position = {0, 200}, .Size = {80, 30}});
     small.Clicked = [this] { ++clicks; };
     stage.Tap(UiStage::MiddleOf(small.Object()) + Vec2(0, UiTheme::MinTouch / 2 - 1));
     EXPECT_EQ(clicks, 1);

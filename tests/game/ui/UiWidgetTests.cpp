@@ -100,7 +100,8 @@ TEST_F(WidgetTest, TabsFillTheirBarInEveryLanguageAndChangePages) {
         }
         EXPECT_NEAR(sum, 592, 0.1f);
     }
-    RectTransform &first = Ui::CreateRect("First", UiStage::Page(), {}), &last = Ui::CreateRect("Last", UiStage::Page(), {});
+    RectTransform &first = Ui::CreateRect("First", UiStage::Page(), {}),
+                  &last = Ui::CreateRect("Last", UiStage::Page(), {});
     tabs.SetPage(0, first);
     tabs.SetPage(3, last);
     stage.Tap(tabs.TabRoot(0).Object());
@@ -135,8 +136,7 @@ TEST_F(WidgetTest, FieldsTakeOnlyWhatFits) {
         const char *Typed, *Kept;
     } fields[] = {{UiInput::CodeFilter(), "ab-7é _!", "AB-7"}, {UiInput::NameFilter(), "Zoë_1. !/ش", "Zoë_1. ش"}};
     for (const auto& [filter, typed, kept] : fields) {
-        InputField& field =
-            UiInput::Create("Field", UiStage::Page(), "Name", {.Size = {400, 60}}, {.Filter = filter});
+        InputField& field = UiInput::Create("Field", UiStage::Page(), "Name", {.Size = {400, 60}}, {.Filter = filter});
         stage.Tap(field.Object());
         stage.Type(typed);
         EXPECT_EQ(field.Text(), kept);
@@ -145,8 +145,7 @@ TEST_F(WidgetTest, FieldsTakeOnlyWhatFits) {
 }
 
 TEST_F(WidgetTest, BarsFillSmoothly) {
-    UiProgressBar& bar =
-        UiProgressBar::Create("Bar", UiStage::Page(), UiArt::Green, true, {.Size = {300, 40}});
+    UiProgressBar& bar = UiProgressBar::Create("Bar", UiStage::Page(), UiArt::Green, true, {.Size = {300, 40}});
     const RectTransform& fill = *bar.Object().Find("FillArea/Fill")->Get<RectTransform>();
     EXPECT_FALSE(fill.Object().IsActive());
     bar.SetValue(1.7f);
