@@ -65,6 +65,7 @@ void ThreeHundredWidgetsBuilt(benchmark::State& state) {
     stage.WarmUp();
     for (auto _ : state) {
         RectTransform& page = BuildScreen(stage.canvas);
+        Frame(); // and shown
         state.PauseTiming();
         page.Object().Destroy();
         Scene::EndFrame();

@@ -37,9 +37,8 @@ RectTransform& AddPage(RectTransform& body, const char* name) {
 }
 
 void Caption(RectTransform& page, std::string_view key, float x, float y, float width = 560) {
-    Label& label = Ui::CreateLocLabel(std::string(key.substr(key.rfind('.') + 1)), page, key, UiTheme::HeadingOnCard(),
-                                      26, At(x, y, {width, 34}), Ui::LeftOfCenter);
-    label.SetTint(label.Tint().WithAlpha(0.92f));
+    Ui::CreateLocLabel(std::string(key.substr(key.rfind('.') + 1)), page, key, UiTheme::HeadingOnCard(), 26,
+                       At(x, y, {width, 34}), Ui::LeftOnCapitals);
 }
 
 UiButton& Button(RectTransform& page, std::string_view key, const UiArt::PillStyle& style, UiButtonSize size,
@@ -142,10 +141,11 @@ void CurrencyPill(RectTransform& page, float x, float y, UiIcon currency, int am
     Ui::CreateImage("Icon", pill, UiIcons::Get(currency), Color::White, {.Anchor = {0, 0.5f}, .Size = Vec2(66)})
         .Object()
         .Add<UiOverhang>();
-    Label& value = Ui::CreateLabel("Value", pill, {}, UiTheme::PillLook(), 32, {.Position = {0, 2}, .Size = {140, Size.y}});
+    Label& value =
+        Ui::CreateLabel("Value", pill, {}, UiTheme::PillLook(), 32, {.Position = {0, 2}, .Size = {140, Size.y}});
     LocalizedText::Bind(value, [amount] { return Loc::Culture().Show(amount, "N0"); });
-    UiButton& plus = Ui::CreateIconButton("Plus", pill, UiIcon::Plus, UiArt::Green, 46,
-                                          {.Anchor = {1, 0.5f}, .Position = {-28, 1}});
+    UiButton& plus =
+        Ui::CreateIconButton("Plus", pill, UiIcon::Plus, UiArt::Green, 46, {.Anchor = {1, 0.5f}, .Position = {-28, 1}});
     plus.Clicked = [] { UiToasts::ShowKey("gallery.toast.shop"); };
 }
 
@@ -198,8 +198,8 @@ void AskAndTell(RectTransform& page, float y) {
 void AddMascots(RectTransform& page, float y) {
     constexpr float Size = 96, Step = 136;
     for (int kind = 0; kind < 5; ++kind) {
-        RectTransform& spot = Ui::CreateRect("Mascot" + std::to_string(kind), page,
-                                             At(Step * static_cast<float>(kind), y, Vec2(Size)));
+        RectTransform& spot =
+            Ui::CreateRect("Mascot" + std::to_string(kind), page, At(Step * static_cast<float>(kind), y, Vec2(Size)));
         BootMascot& mascot =
             BootMascot::Create("Figure", spot, static_cast<MascotKind>(kind), Size, {0, -Size / 2 + 10});
         UiButton::Attach(spot, static_cast<Image*>(nullptr), nullptr, 0).Clicked = [&mascot] { // which lies inside

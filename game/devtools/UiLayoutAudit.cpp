@@ -163,16 +163,18 @@ std::optional<MaskShape> ReadMask(std::string_view name) {
 float CornerRadius(const Piece& piece) {
     switch (piece.Cut.Shape) {
     case KitShape::Pill:
-    case KitShape::Field: return piece.Outline.Height / piece.PixelsPerUnit / 2;
-    case KitShape::Plate: return 208 / piece.Cut.Scale;
-    default: return 101 / piece.Cut.Scale;
+    case KitShape::Field:
+        return piece.Outline.Height / piece.PixelsPerUnit / 2;
+    case KitShape::Plate:
+        return 208 / piece.Cut.Scale;
+    default:
+        return 101 / piece.Cut.Scale;
     }
 }
 
 class CanvasAudit {
 public:
-    CanvasAudit(Canvas& audited, Report& into)
-        : root(audited.Object()), graphics(audited.Graphics()), result(into) {}
+    CanvasAudit(Canvas& audited, Report& into) : root(audited.Object()), graphics(audited.Graphics()), result(into) {}
 
     void Run() {
         for (const Graphic* graphic : graphics)
@@ -195,7 +197,8 @@ private:
             result.Findings.push_back(std::move(finding));
     }
     const Piece* PieceOf(const Graphic& graphic) const {
-        const auto piece = std::ranges::find(pieces, &graphic, [](const Piece& known) -> const Graphic* { return known.Art; });
+        const auto piece =
+            std::ranges::find(pieces, &graphic, [](const Piece& known) -> const Graphic* { return known.Art; });
         return piece == pieces.end() ? nullptr : &*piece;
     }
     static std::string CardText(const Piece& card) {
@@ -220,8 +223,8 @@ void CanvasAudit::Collect(const Image& image) {
     const auto cut = UiKit::TryParse(image.Art());
     const std::string& name = image.Object().Name();
     if (!cut || !IsSeen(image) || name == "Lip" || name == "Shadow") return;
-    if (cut->Shape == KitShape::Badge || cut->Shape == KitShape::WellPill || cut->Shape == KitShape::WellBean ||
-        cut->Shape == KitShape::Fill)
+    if (cut->Shape == KitShape::Badge || cut->Shape == KitShape::WellPill || cut->Shape == KitShape::WellBean
+        || cut->Shape == KitShape::Fill)
         return;
     Piece piece{.Art = &image, .Cut = *cut, .Color = UiKit::ColorOfSprite(image.Art())};
     piece.IsButton = name == "Body" && image.Object().GetInParents<UiJellyBody>();
@@ -234,7 +237,8 @@ void CanvasAudit::Collect(const Image& image) {
     const float edge = pixels * hard.Edge;
     piece.Hard = Shrunk(piece.Outline, edge, pixels * hard.Bottom, edge, edge);
     const UiKit::Insets face = UiKit::FaceInsets(cut->Shape, cut->Scale);
-    piece.Face = Shrunk(piece.Outline, pixels * face.Left, pixels * face.Bottom, pixels * face.Right, pixels * face.Top);
+    piece.Face =
+        Shrunk(piece.Outline, pixels * face.Left, pixels * face.Bottom, pixels * face.Right, pixels * face.Top);
 
     const SceneObject* parent = image.Object().Parent();
     piece.Owner = piece.Scope = parent ? parent : &image.Object();
@@ -250,12 +254,12 @@ void CanvasAudit::Collect(const Image& image) {
 const Piece* CanvasAudit::CardBelow(const Graphic& graphic, const Piece* own, const Rect& place) const {
     const Piece* smallest = nullptr;
     for (const Piece& piece : pieces) {
-        const bool isLayer = !own && dynamic_cast<const Image*>(&graphic) &&
-                             UiKit::TryParse(static_cast<const Image&>(graphic).Art()) &&
-                             graphic.Object().Parent() == piece.Owner;
+        const bool isLayer = !own && dynamic_cast<const Image*>(&graphic)
+                             && UiKit::TryParse(static_cast<const Image&>(graphic).Art())
+                             && graphic.Object().Parent() == piece.Owner;
         const bool isLarger = place.Width > piece.Outline.Width + 1 && place.Height > piece.Outline.Height + 1;
-        if (&piece == own || piece.IsButton || piece.Owner->IsBelow(graphic.Object()) || isLayer || isLarger ||
-            !piece.Outline.Contains(place.Center()) || !graphic.Object().IsBelow(*piece.Scope))
+        if (&piece == own || piece.IsButton || piece.Owner->IsBelow(graphic.Object()) || isLayer || isLarger
+            || !piece.Outline.Contains(place.Center()) || !graphic.Object().IsBelow(*piece.Scope))
             continue;
         if (!smallest || Area(piece.Outline) < Area(smallest->Outline)) smallest = &piece;
     }
@@ -311,7 +315,8 @@ void CanvasAudit::CheckText(const Label& label) {
         std::string detail =
             fmt::format("\"{}\" is {} wide in a {} rect", Sample(label), Number(ink.Width), Number(room.x));
         if (label.Style().AutoSize)
-            detail += fmt::format(" (auto-size at {}, min {})", Number(label.ShownSize()), Number(label.Style().MinSize));
+            detail +=
+                fmt::format(" (auto-size at {}, min {})", Number(label.ShownSize()), Number(label.Style().MinSize));
         return Add("TEXT", path, std::move(detail));
     }
     if (room.y > 1 && label.LineCount() > 1 && ink.Height > room.y + std::max(6.0f, 0.35f * label.ShownSize()))
@@ -328,8 +333,8 @@ void CanvasAudit::CheckMask(const Image& image) {
     const Rect place = image.Rect().ScreenRect();
     const Piece* frame = nullptr;
     for (const Piece& piece : pieces)
-        if (piece.Outline.Contains(place.Center()) && image.Object().IsBelow(*piece.Scope) &&
-            (!frame || Area(piece.Outline) < Area(frame->Outline)))
+        if (piece.Outline.Contains(place.Center()) && image.Object().IsBelow(*piece.Scope)
+            && (!frame || Area(piece.Outline) < Area(frame->Outline)))
             frame = &piece;
     if (!frame) return;
 
@@ -358,7 +363,8 @@ void CanvasAudit::CheckMask(const Image& image) {
                                      Number(right), Number(top)));
     if (!issues.empty())
         Add("MASK", PathOf(image.Object(), root),
-            fmt::format("{} in {} {} {}", fmt::join(issues, "; "), NameOf(frame->Cut.Shape), frame->Color, frame->Path));
+            fmt::format("{} in {} {} {}", fmt::join(issues, "; "), NameOf(frame->Cut.Shape), frame->Color,
+                        frame->Path));
 }
 
 void CanvasAudit::CheckArea(const Graphic& graphic) {

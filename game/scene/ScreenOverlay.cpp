@@ -53,8 +53,8 @@ std::unique_ptr<Sprite> PaintSpeedLines() {
 }
 
 Image& AddLayer(RectTransform& canvas, const char* name, Sprite* art) {
-    Image& image = art ? Ui::CreateFillImage(name, canvas, art, Color::Clear)
-                       : Ui::CreatePlain(name, canvas, Color::Clear, {});
+    Image& image =
+        art ? Ui::CreateFillImage(name, canvas, art, Color::Clear) : Ui::CreatePlain(name, canvas, Color::Clear, {});
     Ui::Stretch(image.Rect());
     UiCoverScreen::Add(image.Rect());
     image.SetEnabled(false);
@@ -160,10 +160,9 @@ void ScreenOverlay::ShowFrameRate() {
     ++frames;
     seconds += Clock::UnscaledDelta();
     if (seconds < FrameRateSeconds) return;
-    frameRate->SetText(fmt::format("{:.0f} FPS · {}{} · {}%", static_cast<float>(frames) / seconds,
-                                   Tiers[static_cast<int>(Performance::Tier())],
-                                   Performance::BatterySaver() ? " · pil" : "",
-                                   RoundToInt(Performance::RenderScale() * 100)));
+    frameRate->SetText(fmt::format(
+        "{:.0f} FPS · {}{} · {}%", static_cast<float>(frames) / seconds, Tiers[static_cast<int>(Performance::Tier())],
+        Performance::BatterySaver() ? " · pil" : "", RoundToInt(Performance::RenderScale() * 100)));
     frames = 0;
     seconds = 0;
 }

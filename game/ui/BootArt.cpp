@@ -57,11 +57,16 @@ std::unique_ptr<Sprite> PaintShadow() {
 
 Color BootArt::Tint(MascotKind kind) {
     switch (kind) {
-    case MascotKind::Pink: return {1, 0.42f, 0.72f};
-    case MascotKind::Green: return {0.45f, 0.9f, 0.25f};
-    case MascotKind::Gold: return {1, 0.8f, 0.2f};
-    case MascotKind::Orange: return {1, 0.5f, 0.18f};
-    default: return {0.25f, 0.58f, 1};
+    case MascotKind::Pink:
+        return {1, 0.42f, 0.72f};
+    case MascotKind::Green:
+        return {0.45f, 0.9f, 0.25f};
+    case MascotKind::Gold:
+        return {1, 0.8f, 0.2f};
+    case MascotKind::Orange:
+        return {1, 0.5f, 0.18f};
+    default:
+        return {0.25f, 0.58f, 1};
     }
 }
 
@@ -70,8 +75,8 @@ Sprite* BootArt::Mascot(MascotKind kind) {
     std::unique_ptr<Sprite>& own = painted[index];
     if (own) return own.get();
     if (Sprite* art = shipped.Find(fmt::format("Quorbel/Boot/Mascot_{}", Names[index]))) return art;
-    Log::Warning(fmt::format("[Quorbel] Maskot görseli yok (Resources/Quorbel/Boot/Mascot_{}); boyalı yedek kullanılıyor.",
-                             Names[index]));
+    Log::Warning(fmt::format(
+        "[Quorbel] Maskot görseli yok (Resources/Quorbel/Boot/Mascot_{}); boyalı yedek kullanılıyor.", Names[index]));
     own = PaintMascot(Tint(kind));
     return own.get();
 }

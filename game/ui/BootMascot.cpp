@@ -11,8 +11,8 @@
 #include <cmath>
 
 namespace {
-constexpr float Gravity = 5200;                 // layout units per second squared
-constexpr float HeldSurprise = 99, Held = 50;   // seconds: it lasts until the landing
+constexpr float Gravity = 5200;               // layout units per second squared
+constexpr float HeldSurprise = 99, Held = 50; // seconds: it lasts until the landing
 constexpr float CrouchSeconds = 0.085f;
 constexpr float AccessoryScale = 0.62f;
 constexpr Color SilhouetteColor{0.16f, 0.1f, 0.34f, 0.92f};
@@ -20,10 +20,9 @@ constexpr int SmallCell = 128; // pixels
 } // namespace
 
 BootMascot& BootMascot::Create(std::string name, RectTransform& parent, MascotKind kind, float size, Vec2 ground) {
-    RectTransform& root = Ui::CreateRect(std::move(name), parent,
-                                         {.Pivot = {0.5f, 0},
-                                          .Position = ground,
-                                          .Size = {size * BootArt::BodyWidth, size * BootArt::BodyHeight}});
+    RectTransform& root = Ui::CreateRect(
+        std::move(name), parent,
+        {.Pivot = {0.5f, 0}, .Position = ground, .Size = {size * BootArt::BodyWidth, size * BootArt::BodyHeight}});
     BootMascot& mascot = root.Object().Add<BootMascot>();
     mascot.root = root;
     mascot.kind = kind;
@@ -57,8 +56,8 @@ void BootMascot::Build() {
     eyePixels = std::clamp(static_cast<int>(std::bit_ceil(static_cast<unsigned>(std::ceil(2 * eyeSize)))), 64, 256);
     eyeHome = Vec2(-0.105f, 0.285f) * size;
     for (const float side : {-1.0f, 1.0f})
-        AddFacePart(side < 0 ? "BlushL" : "BlushR", FaceAtlas::Cell::Blush, SmallCell,
-                    Vec2(0.2f * side, 0.205f) * size, 0.12f * size)
+        AddFacePart(side < 0 ? "BlushL" : "BlushR", FaceAtlas::Cell::Blush, SmallCell, Vec2(0.2f * side, 0.205f) * size,
+                    0.12f * size)
             .SetTint({1, 1, 1, 0.75f});
     eyeLeft = AddFacePart("EyeL", shownEye, eyePixels, eyeHome, eyeSize);
     eyeRight = AddFacePart("EyeR", shownEye, eyePixels, {-eyeHome.x, eyeHome.y}, eyeSize);

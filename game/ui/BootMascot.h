@@ -23,10 +23,10 @@ public:
                               Vec2 ground);
 
     std::function<void(BootMascot&, float speed)> Landed;
-    bool IdleHops = false;        // now and then, by itself
-    float IdleHopStrength = 520;  // layout units a second
-    bool StarEyes = false;        // in place of the classic ones
-    Color Tint;                   // for effects that match it
+    bool IdleHops = false;       // now and then, by itself
+    float IdleHopStrength = 520; // layout units a second
+    bool StarEyes = false;       // in place of the classic ones
+    Color Tint;                  // for effects that match it
 
     MascotKind Kind() const { return kind; }
     float Size() const { return size; }

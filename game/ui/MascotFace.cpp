@@ -63,23 +63,37 @@ void BootMascot::Glance(float dt) {
 Cell BootMascot::EyeCell() const {
     const bool happy = happyTime > 0;
     switch (eyeDesign) {
-    case EyeDesign::Heart: return Cell::EyeHeart;
-    case EyeDesign::Robot: return happy ? Cell::EyeRobotHappy : Cell::EyeRobot;
-    case EyeDesign::Button: return Cell::EyeButton;
-    case EyeDesign::Hypno: return Cell::EyeHypno;
-    default: break;
+    case EyeDesign::Heart:
+        return Cell::EyeHeart;
+    case EyeDesign::Robot:
+        return happy ? Cell::EyeRobotHappy : Cell::EyeRobot;
+    case EyeDesign::Button:
+        return Cell::EyeButton;
+    case EyeDesign::Hypno:
+        return Cell::EyeHypno;
+    default:
+        break;
     }
     if (happy) return Cell::EyeHappy;
     switch (eyeDesign) {
-    case EyeDesign::Dot: return Cell::EyeDot;
-    case EyeDesign::Sparkle: return Cell::EyeSparkle;
-    case EyeDesign::Cat: return Cell::EyeCat;
-    case EyeDesign::Sleepy: return Cell::EyeSleepy;
-    case EyeDesign::Lashes: return Cell::EyeLashes;
-    case EyeDesign::Angry: return Cell::EyeAngry;
-    case EyeDesign::Googly: return Cell::EyeWhite;
-    case EyeDesign::Monster: return Cell::EyeMonster;
-    default: return StarEyes ? Cell::EyeStar : Cell::EyeOpen;
+    case EyeDesign::Dot:
+        return Cell::EyeDot;
+    case EyeDesign::Sparkle:
+        return Cell::EyeSparkle;
+    case EyeDesign::Cat:
+        return Cell::EyeCat;
+    case EyeDesign::Sleepy:
+        return Cell::EyeSleepy;
+    case EyeDesign::Lashes:
+        return Cell::EyeLashes;
+    case EyeDesign::Angry:
+        return Cell::EyeAngry;
+    case EyeDesign::Googly:
+        return Cell::EyeWhite;
+    case EyeDesign::Monster:
+        return Cell::EyeMonster;
+    default:
+        return StarEyes ? Cell::EyeStar : Cell::EyeOpen;
     }
 }
 
@@ -87,15 +101,24 @@ Cell BootMascot::MouthCell() const {
     const bool happy = happyTime > 0;
     if (surprisedTime > 0 && !happy) return Cell::MouthO;
     switch (mouthDesign) {
-    case MouthDesign::Big: return Cell::MouthHappy;
-    case MouthDesign::Cat: return Cell::MouthCat;
-    case MouthDesign::Grin: return Cell::MouthGrin;
-    case MouthDesign::Fangs: return Cell::MouthFangs;
-    case MouthDesign::Tongue: return Cell::MouthTongue;
-    case MouthDesign::Buck: return Cell::MouthBuck;
-    case MouthDesign::Shark: return Cell::MouthShark;
-    case MouthDesign::Kiss: return Cell::MouthKiss;
-    default: return happy ? Cell::MouthHappy : Cell::MouthSmile;
+    case MouthDesign::Big:
+        return Cell::MouthHappy;
+    case MouthDesign::Cat:
+        return Cell::MouthCat;
+    case MouthDesign::Grin:
+        return Cell::MouthGrin;
+    case MouthDesign::Fangs:
+        return Cell::MouthFangs;
+    case MouthDesign::Tongue:
+        return Cell::MouthTongue;
+    case MouthDesign::Buck:
+        return Cell::MouthBuck;
+    case MouthDesign::Shark:
+        return Cell::MouthShark;
+    case MouthDesign::Kiss:
+        return Cell::MouthKiss;
+    default:
+        return happy ? Cell::MouthHappy : Cell::MouthSmile;
     }
 }
 

@@ -29,8 +29,9 @@ struct TextPlace {
 //     play.Clicked = [] { ... };
 namespace Ui {
 inline constexpr TextPlace Centered{TextAlign::Center, TextAnchor::Middle};
-inline constexpr TextPlace LeftOfCenter{TextAlign::Left, TextAnchor::Geometry}; // the drawn letters are in the middle
-inline constexpr TextPlace OnCapitals{TextAlign::Center, TextAnchor::Capline};  // headlines, buttons, numbers
+inline constexpr TextPlace LeftOfCenter{TextAlign::Left, TextAnchor::Geometry};  // the drawn letters are in the middle
+inline constexpr TextPlace LeftOnCapitals{TextAlign::Left, TextAnchor::Capline}; // texts side by side share a line
+inline constexpr TextPlace OnCapitals{TextAlign::Center, TextAnchor::Capline};   // headlines, buttons, numbers
 
 RectTransform& CreateRect(std::string name, RectTransform& parent, const UiPlace& place);
 void Stretch(RectTransform& rect, float outset = 0); // over its parent, and past every side

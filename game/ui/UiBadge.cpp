@@ -28,9 +28,8 @@ float WidthFor(int count) { return Diameter * (count < 10 ? 1 : count <= MostSho
 } // namespace
 
 UiBadge& UiBadge::Attach(RectTransform& target, std::optional<Vec2> inset) {
-    RectTransform& rect =
-        Ui::CreateRect("Badge", target,
-                       {.Anchor = inset ? Vec2(1.0f) : Vec2(0.9f), .Position = inset ? -*inset : Vec2(0.0f)});
+    RectTransform& rect = Ui::CreateRect(
+        "Badge", target, {.Anchor = inset ? Vec2(1.0f) : Vec2(0.9f), .Position = inset ? -*inset : Vec2(0.0f)});
     UiBadge& badge = rect.Object().Add<UiBadge>();
     rect.Object().Add<UiOverhang>();
     badge.art = Ui::CreateImage("Art", rect, nullptr, Color::White, {});

@@ -36,7 +36,8 @@ Ui::ArtRect Ui::CreatePanel(std::string name, RectTransform& parent, const UiArt
     constexpr float SmallestPlate = 140;
     RectTransform& root = CreateRect(std::move(name), parent, place);
     const bool isPlate = std::min(place.Size.x, place.Size.y) >= SmallestPlate;
-    return {root, UiKit::AddStatic(root, UiKit::ColorOf(style), place.Size, isPlate ? KitShape::Plate : KitShape::Bean)};
+    return {root,
+            UiKit::AddStatic(root, UiKit::ColorOf(style), place.Size, isPlate ? KitShape::Plate : KitShape::Bean)};
 }
 
 Image& Ui::CreateInset(std::string name, RectTransform& parent, bool dark, float cornerRadius, const UiPlace& place) {
@@ -51,9 +52,9 @@ Ui::Ribbon Ui::CreateRibbon(std::string name, RectTransform& parent, std::string
         CreateRect(std::move(name), parent, {.Anchor = place.Anchor, .Position = place.Position, .Size = size});
     root.Object().Add<UiOverhang>();
     UiKit::AddStatic(root, UiKit::ColorOf(style), size, KitShape::Pill).Object().SetName("Art");
-    Label& title = CreateLabel(
-        "Title", root, {}, UiTheme::ButtonLook(style), UiTheme::Compact * fontSize,
-        {.Position = {0, UiKit::FaceLift(KitShape::Pill, size)}, .Size = {size.x - size.y / 2, size.y}});
+    Label& title =
+        CreateLabel("Title", root, {}, UiTheme::ButtonLook(style), UiTheme::Compact * fontSize,
+                    {.Position = {0, UiKit::FaceLift(KitShape::Pill, size)}, .Size = {size.x - size.y / 2, size.y}});
     AutoSize(title, 0.55f);
     if (!titleKey.empty()) LocalizedText::Bind(title, titleKey);
     return {root, title};
@@ -113,8 +114,7 @@ UiButton& Ui::CreateButton(std::string name, RectTransform& parent, std::string_
     const float height = UiTheme::ButtonHeight(size);
     UiPlace fitted = place;
     fitted.Size = {std::max(1.6f * height, 0.9f * width), height};
-    UiButton& button =
-        CreateFreeButton(std::move(name), parent, {}, UiTheme::ButtonFont(size), style, fitted, icon);
+    UiButton& button = CreateFreeButton(std::move(name), parent, {}, UiTheme::ButtonFont(size), style, fitted, icon);
     if (!labelKey.empty()) button.SetLabelKey(labelKey);
     return button;
 }
@@ -146,8 +146,8 @@ UiButton& Ui::CreateArtButton(std::string name, RectTransform& parent, std::stri
     fitted.Size = Vec2(size);
     RectTransform& root = CreateRect(std::move(name), parent, fitted);
     const Vec2 rest{0, 0.04f * size};
-    Image& picture = CreateImage("Icon", root, UiIconArt::Get(art), Color::White,
-                                 {.Position = rest, .Size = Vec2(1.08f * size)});
+    Image& picture =
+        CreateImage("Icon", root, UiIconArt::Get(art), Color::White, {.Position = rest, .Size = Vec2(1.08f * size)});
     picture.SetKeepsAspect(true);
     UiFloatIcon& floater = UiFloatIcon::Attach(picture, rest, 2);
     floater.AddShadow({0, -0.44f * size}, {0.72f * size, 0.22f * size}, 0.26f);
@@ -159,9 +159,9 @@ UiButton& Ui::CreateArtButton(std::string name, RectTransform& parent, std::stri
     return button;
 }
 
-UiButton& Ui::CreateFloatItem(std::string name, RectTransform& parent, std::string_view art,
-                              std::string_view labelKey, const UiArt::PillStyle& style, float iconSize,
-                              float labelSize, const UiPlace& place, float gap) {
+UiButton& Ui::CreateFloatItem(std::string name, RectTransform& parent, std::string_view art, std::string_view labelKey,
+                              const UiArt::PillStyle& style, float iconSize, float labelSize, const UiPlace& place,
+                              float gap) {
     const float labelHeight = Rounded(1.3f * labelSize);
     UiPlace fitted = place;
     fitted.Size = {Rounded(1.3f * iconSize), Rounded(labelHeight + iconSize + gap)};
@@ -170,8 +170,8 @@ UiButton& Ui::CreateFloatItem(std::string name, RectTransform& parent, std::stri
     Sprite* sprite = UiIconArt::Get(art);
     const float aspect = sprite ? std::max(1.0f, sprite->Area().Width / sprite->Area().Height) : 1.0f;
     const Vec2 rest{0, (fitted.Size.y - iconSize) / 2};
-    Image& picture = CreateImage("Icon", root, sprite, Color::White,
-                                 {.Position = rest, .Size = {aspect * iconSize, iconSize}});
+    Image& picture =
+        CreateImage("Icon", root, sprite, Color::White, {.Position = rest, .Size = {aspect * iconSize, iconSize}});
     picture.SetKeepsAspect(true);
     UiFloatIcon& floater = UiFloatIcon::Attach(picture, rest, 2.5f);
     floater.AddShadow({0, rest.y - 0.44f * iconSize}, {0.72f * iconSize, 0.2f * iconSize}, 0.26f);

@@ -209,8 +209,8 @@ void UiButton::Update() {
     const bool pressed = pressCount > 0;
     const float light =
         std::min(1.0f, 1 - 0.14f * flash - (pressed ? 0.05f : 0.0f) + (hovered && !pressed ? 0.04f : 0.0f));
-    if (CentreContent && Icon && Label &&
-        (Label->Text() != centredText || std::abs(Label->Style().Size - centredSize) > 0.01f))
+    if (CentreContent && Icon && Label
+        && (Label->Text() != centredText || std::abs(Label->Style().Size - centredSize) > 0.01f))
         CentreGroup();
 
     if (Jelly) {
@@ -243,7 +243,9 @@ void UiButton::CentreGroup() {
     const float icon = Icon->Rect().Size().x;
     const auto gap = static_cast<float>(RoundToInt(0.14f * size.y));
     const float room = std::max(20.0f, size.x - 0.5f * size.y - icon - gap);
-    const float width = std::min(std::max(Label->PreferredSize().x + 4, 10.0f), room);
+    // Strokes need room beside the letters, too.
+    const float air = std::max(4.0f, 0.1f * centredSize);
+    const float width = std::min(std::max(Label->PreferredSize().x + air, 10.0f), room);
     const float left = -(icon + gap + width) / 2;
     Icon->Rect().SetAnchor(Vec2(0.5f));
     Icon->Rect().SetPosition({left + icon / 2, 0.02f * size.y + ContentLift});

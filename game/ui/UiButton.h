@@ -53,9 +53,9 @@ public:
     Ref<UiFloatIcon> Floater;
     Ref<::Label> Label;
     Ref<UiBadge> Badge;
-    Ref<RectTransform> Content;  // holds icon and label, and rides on the body
-    bool CentreContent = false;  // icon and label stay in the middle as a group
-    float ContentLift = 0;       // of the face above the button's middle, layout units
+    Ref<RectTransform> Content; // holds icon and label, and rides on the body
+    bool CentreContent = false; // icon and label stay in the middle as a group
+    float ContentLift = 0;      // of the face above the button's middle, layout units
 
     RectTransform& Root() const;
     const UiArt::PillStyle& Style() const { return style; }

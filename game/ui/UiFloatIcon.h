@@ -18,8 +18,8 @@ public:
     void Pop(float strength);
 
     Vec2 Rest{0.0f};
-    float Amplitude = 2.5f;        // layout units
-    float Period = 3, Phase = 0;   // seconds, radians
+    float Amplitude = 2.5f;      // layout units
+    float Period = 3, Phase = 0; // seconds, radians
 
     void Update() override;
     void Disabled() override;

@@ -7,8 +7,8 @@
 
 #include <algorithm>
 
-InputField& UiInput::Create(std::string name, RectTransform& parent, std::string_view placeholder,
-                            const UiPlace& place, Options options) {
+InputField& UiInput::Create(std::string name, RectTransform& parent, std::string_view placeholder, const UiPlace& place,
+                            Options options) {
     constexpr float Margin = 26, MarginWithIcon = 56;
     const float height = place.Size.y;
     const bool hasIcon = options.Icon != UiIcon::None;

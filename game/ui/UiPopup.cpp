@@ -18,7 +18,7 @@ Event<> UiPopups::StackChanged;
 
 namespace {
 constexpr float CardRise = -14, RibbonHeight = 6; // layout units from the middle, and above the card's edge
-constexpr float Margin = 28, MarginWithTitle = 71.44f;
+constexpr float Margin = 28, MarginWithTitle = 71.44f, MessageMargin = 16;
 constexpr float DeafSeconds = 0.25f; // a tap that was meant for what lay below does not close it
 constexpr float ClosingSeconds = 0.18f;
 
@@ -49,8 +49,8 @@ UiPopup& UiPopup::Open(std::string name, std::string_view titleKey, const UiArt:
 }
 
 void UiPopup::BuildCard(std::string_view titleKey, const UiArt::PillStyle& style, Vec2 size, float footerHeight) {
-    const auto panel = Ui::CreatePanel("Card", *Object().Get<RectTransform>(), style,
-                                       {.Position = {0, CardRise}, .Size = size});
+    const auto panel =
+        Ui::CreatePanel("Card", *Object().Get<RectTransform>(), style, {.Position = {0, CardRise}, .Size = size});
     panel.Art.SetCatchesPointers(true); // what is tapped there stays there
     card = panel.Root;
     cardGroup = card->Object().Add<CanvasGroup>();
@@ -59,25 +59,20 @@ void UiPopup::BuildCard(std::string_view titleKey, const UiArt::PillStyle& style
     body = Ui::CreateRect("Body", *card, {});
     Ui::Stretch(*body);
     body->SetOffsets({Margin, Margin + footerHeight}, {-Margin, titleKey.empty() ? -Margin : -MarginWithTitle});
-    footer = Ui::CreateRect("Footer", *card,
-                            {.Anchor = {0.5f, 0},
-                             .Pivot = {0.5f, 0},
-                             .Position = {0, 21},
-                             .Size = {size.x - 2 * Margin, footerHeight}});
+    footer = Ui::CreateRect(
+        "Footer", *card,
+        {.Anchor = {0.5f, 0}, .Pivot = {0.5f, 0}, .Position = {0, 21}, .Size = {size.x - 2 * Margin, footerHeight}});
     footer->Object().SetActive(footerHeight > 0);
 
     if (!titleKey.empty()) {
-        const Ui::Ribbon made =
-            Ui::CreateRibbon("Ribbon", *card, titleKey, style.Top.R < 0.8f ? UiArt::Gold : UiArt::Purple,
-                             {.Anchor = {0.5f, 1},
-                              .Position = {0, RibbonHeight},
-                              .Size = {std::min(0.72f * size.x, 540.0f), 96}},
-                             52);
+        const Ui::Ribbon made = Ui::CreateRibbon(
+            "Ribbon", *card, titleKey, style.Top.R < 0.8f ? UiArt::Gold : UiArt::Purple,
+            {.Anchor = {0.5f, 1}, .Position = {0, RibbonHeight}, .Size = {std::min(0.72f * size.x, 540.0f), 96}}, 52);
         ribbon = made.Root;
         title = made.Title;
     }
-    closeButton = Ui::CreateIconButton("Close", *card, UiIcon::Close, UiArt::Red, 64,
-                                       {.Anchor = {1, 1}, .Position = {-10, -10}});
+    closeButton =
+        Ui::CreateIconButton("Close", *card, UiIcon::Close, UiArt::Red, 64, {.Anchor = {1, 1}, .Position = {-10, -10}});
     closeButton->Object().Add<UiOverhang>();
     closeButton->Clicked = [popup = Ref(*this)] {
         if (popup) popup->Close();
@@ -87,6 +82,7 @@ void UiPopup::BuildCard(std::string_view titleKey, const UiArt::PillStyle& style
 Label& UiPopup::AddMessage(std::string_view key, std::vector<LocArg> args) {
     Label& message = Ui::CreateFillLabel(
         "Message", *body, {}, isLightCard ? UiTheme::BodyOnLight() : UiTheme::BodyOnDark(), 26, Ui::Centered);
+    message.Rect().SetOffsets({MessageMargin, 0}, {-MessageMargin, 0});
     Ui::Wrap(message);
     Ui::AutoSize(message, 0.65f);
     LocalizedText::Bind(message, key, std::move(args));
@@ -188,9 +184,8 @@ UiPopup& UiPopups::Confirm(std::string_view titleKey, std::string_view messageKe
                            std::function<void()> onCancel) {
     UiPopup& popup = UiPopup::Open("Confirm", titleKey, UiArt::Paper, {680, 380}, 90);
     popup.AddMessage(messageKey, std::move(messageArgs));
-    popup.AddFooterButtons(
-        {{"common.cancel", UiArt::White, std::move(onCancel)},
-         {std::string(confirmKey), UiArt::Green, std::move(onConfirm), true, UiIcon::Check}});
+    popup.AddFooterButtons({{"common.cancel", UiArt::White, std::move(onCancel)},
+                            {std::string(confirmKey), UiArt::Green, std::move(onConfirm), true, UiIcon::Check}});
     return popup;
 }
 

@@ -17,8 +17,7 @@ UiProgressBar& UiProgressBar::Create(std::string name, RectTransform& parent, co
     Ui::CreateInset("Track", root, darkTrack, height / 2, {.Size = place.Size});
     bar.fillArea = Ui::CreateRect("FillArea", root, {});
     Ui::Stretch(*bar.fillArea, -margin);
-    bar.fill = Ui::CreateRect("Fill", *bar.fillArea,
-                              {.Anchor = {0, 0.5f}, .Pivot = {0, 0.5f}, .Size = Vec2(inside)});
+    bar.fill = Ui::CreateRect("Fill", *bar.fillArea, {.Anchor = {0, 0.5f}, .Pivot = {0, 0.5f}, .Size = Vec2(inside)});
     Sprite* art = UiKit::Get(KitShape::Fill, UiKit::ColorOf(fillStyle), false,
                              UiKit::ScaleFor(KitShape::Fill, {2 * inside, inside}));
     Ui::CreateFillImage("Art", *bar.fill, art, Color::White, UiArt::Padding, true);

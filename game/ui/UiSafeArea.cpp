@@ -48,7 +48,8 @@ void UiSafeArea::Apply() {
     if ((safe == applied && size == screen) || size.x <= 0 || size.y <= 0) return;
     applied = safe;
     screen = size;
-    const Vec2 min = glm::clamp(safe.Min() / Vec2(size), 0.0f, 1.0f), max = glm::clamp(safe.Max() / Vec2(size), 0.0f, 1.0f);
+    const Vec2 min = glm::clamp(safe.Min() / Vec2(size), 0.0f, 1.0f),
+               max = glm::clamp(safe.Max() / Vec2(size), 0.0f, 1.0f);
     if (!(min.x < max.x && min.y < max.y)) return; // also when a share is no number
     RectTransform& rect = *Object().Get<RectTransform>();
     rect.SetAnchors(min, max);

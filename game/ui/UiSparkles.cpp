@@ -17,8 +17,7 @@ UiSparkles& UiSparkles::Burst(RectTransform& parent, Vec2 place, int count, Colo
     const float budget = std::max(0.4f, Performance::ParticleBudget());
     const int sparks = std::max(RoundToInt(static_cast<float>(count) * budget), 1);
     for (int index = 0; index < sparks; ++index) {
-        const float angle =
-            Tau * (static_cast<float>(index) + 0.6f * Random::Value()) / static_cast<float>(sparks);
+        const float angle = Tau * (static_cast<float>(index) + 0.6f * Random::Value()) / static_cast<float>(sparks);
         const Vec2 direction{std::cos(angle), std::sin(angle)};
         Spark& spark = burst.sparks.emplace_back();
         spark.From = 0.25f * radius * direction;

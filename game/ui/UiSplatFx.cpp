@@ -19,8 +19,8 @@ UiSplatFx& UiSplatFx::Play(RectTransform& parent, Color tint, float size) {
     for (Drop& drop : splat.drops) {
         const float angle = Tau * (index++ + 0.5f * Random::Value()) / static_cast<float>(splat.drops.size());
         drop.Velocity = Vec2(std::cos(angle), std::sin(angle)) * (Random::Range(0.9f, 1.5f) * size / Life);
-        drop.Shown = Ui::CreateImage("Drop", rect, UiArt::SoftDot(), tint,
-                                     {.Size = Vec2(Random::Range(0.16f, 0.26f) * size)});
+        drop.Shown =
+            Ui::CreateImage("Drop", rect, UiArt::SoftDot(), tint, {.Size = Vec2(Random::Range(0.16f, 0.26f) * size)});
     }
     return splat;
 }

@@ -55,7 +55,8 @@ UiTabs& UiTabs::Create(std::string name, RectTransform& parent, const std::vecto
     const float slot = bar.barWidth / static_cast<float>(entries.size());
     const Vec2 pill{slot - PillGap, high - 6};
     for (std::size_t index = 0; index < entries.size(); ++index) {
-        RectTransform& rect = Ui::CreateRect("TabPill" + std::to_string(index), root, {.Anchor = {0, 0.5f}, .Size = pill});
+        RectTransform& rect =
+            Ui::CreateRect("TabPill" + std::to_string(index), root, {.Anchor = {0, 0.5f}, .Size = pill});
         UiKit::AddStatic(rect, "Navy", pill, KitShape::Pill);
         bar.tabs.emplace_back().Pill = rect;
     }
@@ -194,8 +195,7 @@ void UiTabs::Layout(float dt) {
     thumb->SetPosition({thumbX.Value, 0});
     thumb->SetSizeDelta({std::max(thumbWidth.Value + stretch, height), height});
     for (const Tab& tab : tabs) // a label lights up as the thumb passes under it
-        tab.Label->SetTint(
-            Lerp(IdleText, SelectedText, 1 - std::abs(tab.X - thumbX.Value) / std::max(1.0f, tab.W)));
+        tab.Label->SetTint(Lerp(IdleText, SelectedText, 1 - std::abs(tab.X - thumbX.Value) / std::max(1.0f, tab.W)));
     ShowPages(dt);
 }
 

@@ -7,9 +7,12 @@ struct ButtonMetrics {
 
 constexpr ButtonMetrics MetricsOf(UiButtonSize size) {
     switch (size) {
-    case UiButtonSize::Small: return {44, 25, 160};
-    case UiButtonSize::Large: return {66, 37, 300};
-    default: return {54, 30, 220};
+    case UiButtonSize::Small:
+        return {44, 25, 160};
+    case UiButtonSize::Large:
+        return {66, 37, 300};
+    default:
+        return {54, 30, 220};
     }
 }
 } // namespace

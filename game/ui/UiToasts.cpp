@@ -48,28 +48,33 @@ struct KindLook {
 };
 KindLook LookOf(ToastKind kind) {
     switch (kind) {
-    case ToastKind::Success: return {UiArt::Green, UiIcon::Check, SfxId::ToastSuccess};
-    case ToastKind::Warning: return {UiArt::Orange, UiIcon::Alert, SfxId::ToastWarning};
-    case ToastKind::Error: return {UiArt::Red, UiIcon::Close, SfxId::ToastError};
-    case ToastKind::Reward: return {UiArt::Gold, UiIcon::Star, SfxId::ToastReward};
-    default: return {UiArt::Blue, UiIcon::Info, SfxId::ToastInfo, 0.8f};
+    case ToastKind::Success:
+        return {UiArt::Green, UiIcon::Check, SfxId::ToastSuccess};
+    case ToastKind::Warning:
+        return {UiArt::Orange, UiIcon::Alert, SfxId::ToastWarning};
+    case ToastKind::Error:
+        return {UiArt::Red, UiIcon::Close, SfxId::ToastError};
+    case ToastKind::Reward:
+        return {UiArt::Gold, UiIcon::Star, SfxId::ToastReward};
+    default:
+        return {UiArt::Blue, UiIcon::Info, SfxId::ToastInfo, 0.8f};
     }
 }
 
 RectTransform& Build(RectTransform& layer, std::string_view text, const KindLook& look) {
     constexpr float Height = UiToasts::Height;
-    RectTransform& root =
-        Ui::CreateRect("Toast", layer, {.Anchor = {0.5f, 1}, .Position = {0, 40 - UiToasts::TopOffset}, .Size = {400, Height}});
-    Ui::CreateFillImage("Art", root, UiArt::Pill({400, Height}, Height / 2, UiArt::Glass), Color::White,
-                        UiArt::Padding, true);
-    Image& badge = Ui::CreateImage("Badge", root, UiArt::Circle(BadgeSize, look.Style), Color::White,
-                                   {.Anchor = {0, 0.5f}, .Position = {33, 0}, .Size = Vec2(BadgeSize + 2 * UiArt::Padding)},
-                                   true, 1.5f);
+    RectTransform& root = Ui::CreateRect(
+        "Toast", layer, {.Anchor = {0.5f, 1}, .Position = {0, 40 - UiToasts::TopOffset}, .Size = {400, Height}});
+    Ui::CreateFillImage("Art", root, UiArt::Pill({400, Height}, Height / 2, UiArt::Glass), Color::White, UiArt::Padding,
+                        true);
+    Image& badge = Ui::CreateImage(
+        "Badge", root, UiArt::Circle(BadgeSize, look.Style), Color::White,
+        {.Anchor = {0, 0.5f}, .Position = {33, 0}, .Size = Vec2(BadgeSize + 2 * UiArt::Padding)}, true, 1.5f);
     Ui::CreateImage("Icon", badge.Rect(), UiIcons::Get(look.Icon), Color::White,
                     {.Position = {0, 1.5f}, .Size = Vec2(0.66f * BadgeSize)});
-    Label& label = Ui::CreateLabel("Text", root, text, UiTheme::BodyOnDark(), UiTheme::TextBody,
-                                   {.Anchor = {0, 0.5f}, .Pivot = {0, 0.5f}, .Position = {TextStart, 1}},
-                                   Ui::LeftOfCenter);
+    Label& label =
+        Ui::CreateLabel("Text", root, text, UiTheme::BodyOnDark(), UiTheme::TextBody,
+                        {.Anchor = {0, 0.5f}, .Pivot = {0, 0.5f}, .Position = {TextStart, 1}}, Ui::LeftOfCenter);
     const float width = std::min(label.PreferredSize().x, WidestText);
     label.Rect().SetSizeDelta({width + 4, Height});
     if (width >= WidestText) Ui::AutoSize(label, 0.6f);
@@ -102,7 +107,8 @@ void Stay(Toast& toast, int slot, float dt) {
 void Wait(Toast& toast, int slot, float dt) {
     toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 0, 8 * dt));
     if (toast.Group->Alpha() > 0) return;
-    toast.Y = UiSpring(SlideIn - UiToasts::TopOffset - (UiToasts::Height + UiToasts::Spacing) * static_cast<float>(slot));
+    toast.Y =
+        UiSpring(SlideIn - UiToasts::TopOffset - (UiToasts::Height + UiToasts::Spacing) * static_cast<float>(slot));
     toast.Scale = UiSpring(SmallAtFirst);
     Place(toast);
 }

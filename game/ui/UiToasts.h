@@ -14,9 +14,9 @@ enum class ToastKind { Info, Success, Warning, Error, Reward };
 // downward, or from its bottom upward while a popup is open. Those that a popup would hide wait until it is gone.
 namespace UiToasts {
 inline constexpr int MaxVisible = 3;
-inline constexpr float Height = 66, Spacing = 12;     // layout units
+inline constexpr float Height = 66, Spacing = 12; // layout units
 inline constexpr float UsualTop = 300, UsualBottom = 44;
-inline constexpr float UsualDuration = 2.6f;          // seconds
+inline constexpr float UsualDuration = 2.6f; // seconds
 
 extern float TopOffset, BottomOffset; // of the first one, from the screen's edges
 

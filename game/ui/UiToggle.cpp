@@ -41,9 +41,9 @@ UiToggle& UiToggle::CreateRow(std::string name, RectTransform& parent, UiIcon ic
     fixed.Size.y = RowHeight;
     RectTransform& root = Ui::CreateRect(std::move(name), parent, fixed);
     Ui::CreateInset("Well", root, false, 24, {.Size = fixed.Size});
-    Image& ball = Ui::CreateImage(
-        "IconBg", root, UiArt::Circle(Circle, UiArt::Purple), Color::White,
-        {.Anchor = {0, 0.5f}, .Position = {46, 0}, .Size = Vec2(Circle + 2 * UiArt::Padding)}, true, 1.5f);
+    Image& ball = Ui::CreateImage("IconBg", root, UiArt::Circle(Circle, UiArt::Purple), Color::White,
+                                  {.Anchor = {0, 0.5f}, .Position = {46, 0}, .Size = Vec2(Circle + 2 * UiArt::Padding)},
+                                  true, 1.5f);
     Ui::CreateImage("Icon", ball.Rect(), UiIcons::Get(icon), Color::White, {.Position = {0, 1.5f}, .Size = Vec2(34)});
     Label& label = Ui::CreateLocLabel("Label", root, labelKey, UiTheme::BodyOnLight(), UiTheme::TextBody,
                                       {.Anchor = {0, 0.5f},
@@ -52,8 +52,7 @@ UiToggle& UiToggle::CreateRow(std::string name, RectTransform& parent, UiIcon ic
                                        .Size = {fixed.Size.x - TextStart - ToggleRoom, RowHeight}},
                                       Ui::LeftOfCenter);
     Ui::AutoSize(label, 0.7f);
-    UiToggle& toggle =
-        Create("Toggle", root, initial, {.Anchor = {1, 0.5f}, .Pivot = {1, 0.5f}, .Position = {-18, 0}});
+    UiToggle& toggle = Create("Toggle", root, initial, {.Anchor = {1, 0.5f}, .Pivot = {1, 0.5f}, .Position = {-18, 0}});
     if (changed) toggle.Changed.Add(std::move(changed));
     return toggle;
 }

@@ -27,9 +27,7 @@ struct Sample {
 };
 constexpr Sample Samples[] = {
     {"popup",
-     [] {
-         UiPopups::Confirm("gallery.confirm.title", "gallery.confirm.message", {}, "gallery.confirm.yes", [] {});
-     }},
+     [] { UiPopups::Confirm("gallery.confirm.title", "gallery.confirm.message", {}, "gallery.confirm.yes", [] {}); }},
     {"alert", [] { UiPopups::Alert("gallery.alert.title", "gallery.alert.message"); }},
     {"toasts",
      [] {
@@ -63,7 +61,8 @@ struct GalleryPictures : ScreenTest, testing::WithParamInterface<Int2> {
     void Save(const Picture& picture, std::string_view what, std::string_view language) const {
         const char* folder = std::getenv("QUORBEL_PICTURES");
         if (!folder) return;
-        const std::string path = fmt::format("{}/{}_{}x{}_{}.png", folder, what, picture.Width, picture.Height, language);
+        const std::string path =
+            fmt::format("{}/{}_{}x{}_{}.png", folder, what, picture.Width, picture.Height, language);
         ImageFile::Save(path, picture).Detach();
         ImageFile::FinishSaving();
     }
@@ -104,8 +103,25 @@ TEST_P(GalleryPictures, ShowWhatComesUpOverScreens) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Sizes, GalleryPictures,
-                         testing::Values(Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)),
+TEST_P(GalleryPictures, ShowWhatIsHeldDown) {
+    UiStage stage(GetParam(), "en");
+    UiPopup& gallery = UiKitGallery::Open();
+    stage.Run(Settled);
+    const Picture before = Look();
+    const SceneObject& page = *gallery.Body().Object().Find("Buttons");
+    int finger = 0;
+    for (const char* name : {"Button", "Wide1", "Hero", "Tall", "White", "Glass", "Icon0", "Icon4", "Icon10"})
+        stage.Press(*page.Find(name), finger++);
+    stage.Run(0.3f);
+    const Picture held = Look();
+    Save(held, "held", "en");
+    const Vec2 face = UiStage::MiddleOf(*page.Find("Hero"))
+                      + page.Find("Hero")->Get<RectTransform>()->ScreenRect().Size() * Vec2(0.35f, 0.3f);
+    const Color32 up = before.At(int(face.x), int(face.y)), down = held.At(int(face.x), int(face.y));
+    EXPECT_LT(down.G, up.G) << "the light goes out";
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, GalleryPictures, testing::Values(Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
 // Whatever a language writes has room, and nothing lies on the rim of a card.
@@ -113,7 +129,8 @@ struct GalleryAudit : testing::TestWithParam<std::string> {
     static void ExpectNothingFound(std::string_view where) {
         const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
         EXPECT_GT(report.Cards, 0) << where;
-        for (const UiLayoutAudit::Finding& finding : report.Findings) ADD_FAILURE() << where << ": " << finding.ToString();
+        for (const UiLayoutAudit::Finding& finding : report.Findings)
+            ADD_FAILURE() << where << ": " << finding.ToString();
     }
 };
 

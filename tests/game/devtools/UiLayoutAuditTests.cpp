@@ -38,7 +38,8 @@ TEST_F(LayoutAudit, FindsWhatLiesOnTheRimOfACard) {
 }
 
 TEST_F(LayoutAudit, FindsTextsThatDoNotFit) {
-    Label& label = Ui::CreateLabel("Text", card, "Much too long for this", UiTheme::BodyOnDark(), 30, {.Size = {90, 40}});
+    Label& label =
+        Ui::CreateLabel("Text", card, "Much too long for this", UiTheme::BodyOnDark(), 30, {.Size = {90, 40}});
     EXPECT_EQ(Kinds(), "TEXT ");
     Ui::AutoSize(label, 0.1f);
     EXPECT_EQ(Kinds(), "");
@@ -60,15 +61,16 @@ TEST_F(LayoutAudit, FindsBackdropsThatStopShort) {
 
 TEST_F(LayoutAudit, FindsPicturesWhoseCornersDoNotFollowTheirFrame) {
     if (!UiKit::Get(KitShape::Plate, "Navy", false, 3)) GTEST_SKIP() << "the kit does not ship";
+    const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, card.Size());
     const auto mask = [&](float radius) {
-        Image& window = Ui::CreateImage("Window", card, UiArt::SolidPill({540, 330}, radius), Color::White,
-                                        {.Position = {0, 5}, .Size = {540, 330}});
+        Image& window = Ui::CreateImage("Window", card, UiArt::SolidPill(face.Area.Size(), radius), Color::White,
+                                        {.Position = face.Area.Center(), .Size = face.Area.Size()});
         window.Object().Add<PictureMask>();
         const std::string kinds = Kinds();
         window.Object().Destroy();
         return kinds;
     };
     EXPECT_EQ(mask(4), "MASK ");
-    EXPECT_EQ(mask(52), "");
+    EXPECT_EQ(mask(face.CornerRadius), "");
 }
 } // namespace

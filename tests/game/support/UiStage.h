@@ -14,6 +14,8 @@ public:
 
     void Run(float seconds) { Frame(RoundToInt(seconds / FrameTime)); }
 
+    using TouchScreen::Press;
+    using TouchScreen::Tap;
     static RectTransform& Page(); // a canvas of its own, made when first asked for
     static Vec2 MiddleOf(const SceneObject& object);
     void Tap(const SceneObject& object, int finger = 0) { TouchScreen::Tap(MiddleOf(object), finger); }

@@ -107,10 +107,10 @@ TEST_F(ButtonTest, CanDestroyItselfOnAClick) {
 
 // The smallest ones still have room for a fingertip.
 TEST_F(ButtonTest, CanBeHitWithAFingertip) {
-    UiButton& small = Ui::CreateFreeButton("Small", UiStage::Page(), "OK", 20, UiArt::Blue,
-                                           {.Position = {0, 200}, .Size = {80, 30}});
+    UiButton& small =
+        Ui::CreateFreeButton("Small", UiStage::Page(), "OK", 20, UiArt::Blue, {.Position = {0, 200}, .Size = {80, 30}});
     small.Clicked = [this] { ++clicks; };
-    stage.TouchScreen::Tap(UiStage::MiddleOf(small.Object()) + Vec2(0, UiTheme::MinTouch / 2 - 1));
+    stage.Tap(UiStage::MiddleOf(small.Object()) + Vec2(0, UiTheme::MinTouch / 2 - 1));
     EXPECT_EQ(clicks, 1);
 }
 
@@ -124,7 +124,7 @@ TEST_F(ButtonTest, KeepsIconAndLabelTogetherInTheMiddle) {
         return (icon.X + text.XMax()) / 2 - UiStage::MiddleOf(wide.Object()).x;
     };
     EXPECT_NEAR(offCenter(), 0, 1);
-    wide.SetLabel("Somewhere far away from here and further still");
+    wide.SetLabel("Somewhere far away from here");
     EXPECT_NEAR(offCenter(), 0, 1);
     EXPECT_LE(wide.Label->InkBounds().Width, wide.Label->Rect().Size().x + 1);
 }

@@ -1,5 +1,7 @@
 #include "engine/app/Display.h"
 #include "engine/base/CommandLine.h"
+#include "engine/render/ImageFile.h"
+#include "engine/store/Resources.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/Loc.h"
@@ -15,6 +17,7 @@
 #include "game/ui/UiToggle.h"
 #include "tests/game/support/MatchRecorder.h"
 #include "tests/game/support/UiStage.h"
+#include "tests/support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -97,7 +100,8 @@ TEST_F(WidgetTest, TabsFillTheirBarInEveryLanguageAndChangePages) {
         }
         EXPECT_NEAR(sum, 592, 0.1f);
     }
-    RectTransform &first = Ui::CreateRect("First", UiStage::Page(), {}), &last = Ui::CreateRect("Last", UiStage::Page(), {});
+    RectTransform &first = Ui::CreateRect("First", UiStage::Page(), {}),
+                  &last = Ui::CreateRect("Last", UiStage::Page(), {});
     tabs.SetPage(0, first);
     tabs.SetPage(3, last);
     stage.Tap(tabs.TabRoot(0).Object());
@@ -132,8 +136,7 @@ TEST_F(WidgetTest, FieldsTakeOnlyWhatFits) {
         const char *Typed, *Kept;
     } fields[] = {{UiInput::CodeFilter(), "ab-7é _!", "AB-7"}, {UiInput::NameFilter(), "Zoë_1. !/ش", "Zoë_1. ش"}};
     for (const auto& [filter, typed, kept] : fields) {
-        InputField& field =
-            UiInput::Create("Field", UiStage::Page(), "Name", {.Size = {400, 60}}, {.Filter = filter});
+        InputField& field = UiInput::Create("Field", UiStage::Page(), "Name", {.Size = {400, 60}}, {.Filter = filter});
         stage.Tap(field.Object());
         stage.Type(typed);
         EXPECT_EQ(field.Text(), kept);
@@ -142,8 +145,7 @@ TEST_F(WidgetTest, FieldsTakeOnlyWhatFits) {
 }
 
 TEST_F(WidgetTest, BarsFillSmoothly) {
-    UiProgressBar& bar =
-        UiProgressBar::Create("Bar", UiStage::Page(), UiArt::Green, true, {.Size = {300, 40}});
+    UiProgressBar& bar = UiProgressBar::Create("Bar", UiStage::Page(), UiArt::Green, true, {.Size = {300, 40}});
     const RectTransform& fill = *bar.Object().Find("FillArea/Fill")->Get<RectTransform>();
     EXPECT_FALSE(fill.Object().IsActive());
     bar.SetValue(1.7f);
@@ -213,12 +215,14 @@ TEST_F(WidgetTest, MascotsHopAndLand) {
 }
 
 TEST_F(WidgetTest, UnknownMascotsHideTheirHats) {
-    const auto hats = CosmeticCatalog::OfSlot(CosmeticSlot::Hat);
-    const auto drawn = std::ranges::find_if(hats, [](const CosmeticDef* hat) { return CosmeticCatalog::Worn(hat); });
-    if (drawn == hats.end()) GTEST_SKIP() << "no hat is drawn yet";
+    const TemporaryFolder resources;
+    const CosmeticDef& party = *CosmeticCatalog::OfSlot(CosmeticSlot::Hat).front();
+    const std::vector<std::uint8_t> art = ImageFile::EncodePng({1, 1, {Color32()}});
+    resources.Put(party.Worn + ".png", {reinterpret_cast<const char*>(art.data()), art.size()});
+    Resources::SetFolder(resources.Path());
     BootMascot& mascot = BootMascot::Create("Mascot", UiStage::Page(), MascotKind::Blue, 200, {0, 0});
     mascot.SetSilhouette(true);
-    mascot.SetOutfit({.Hat = (*drawn)->Id});
+    mascot.SetOutfit({.Hat = party.Id});
     const SceneObject& hat = *mascot.Object().Find("Body/Hat");
     EXPECT_FALSE(hat.IsActive());
     mascot.SetSilhouette(false);
