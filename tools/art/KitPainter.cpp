@@ -100,8 +100,8 @@ SdfCanvas PaintPlate(const CandyColors& colors, const PlateField& paint) {
     SdfCanvas canvas = CanvasFor(spec);
     const Bun body = ArtOf(canvas, KitPieces::PlateCorner);
     Bun rim = body.Shrunk(Outline), field = body.Shrunk(spec.Edge + 4);
-    rim.Low.y = Margin + spec.Lip - 2;
-    field.Low.y = Margin + spec.Band + 6;
+    rim.Low.y = Margin + spec.Lip + 2;
+    field.Low.y = Margin + spec.Face.Bottom;
 
     const CandyPen pen(canvas, colors);
     pen.Shadow(body, 7, 11, 0.42f);

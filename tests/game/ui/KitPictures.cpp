@@ -80,11 +80,12 @@ void AddButtons(RectTransform& page) {
 
 void AddBadgesAndBars(RectTransform& page) {
     float x = 506;
-    for (const auto& [mark, color] : std::initializer_list<std::pair<const char*, const char*>>{{"3", "Red"}, {"12", "Red"}, {"99+", "Red"}, {"!", "Gold"}, {"5", "Green"}}) {
+    for (const auto& [mark, color] : std::initializer_list<std::pair<int, const char*>>{{3, "Red"}, {12, "Red"}, {100, "Red"}, {1, "Gold"}, {5, "Green"}}) {
         RectTransform& holder = Ui::CreateRect("Holder", page, {{0, 1}, {0.5f, 0.5f}, {x, -574}, {1, 1}});
         UiBadge& badge = UiBadge::AttachInline(holder);
-        badge.SetMark(mark);
         badge.SetColor(color);
+        badge.SetCount(mark);
+        if (mark == 1) badge.SetMark("!");
         x += 62;
     }
     int index = 0;
