@@ -1,6 +1,7 @@
 #include "engine/base/Statics.h"
 #include "game/look/SdfCanvas.h"
 #include "game/ui/UiArt.h"
+#include "game/ui/UiIcons.h"
 #include "game/ui/UiKit.h"
 
 #include <fmt/format.h>
@@ -113,15 +114,6 @@ Sprite* Inset(float height, float radius, const WellColors& colors) {
                   [&] { return PaintWell(height, radius, colors); });
 }
 
-// The long feathers of the wing lie under its front edge, each turned a little further.
-auto Feather(int index) {
-    static constexpr struct {
-        Vec2 Center, Radii;
-        float Degrees;
-    } Feathers[] = {{{38, 34}, {28, 8}, -18}, {{32, 25}, {24, 7}, -30}, {{27, 17}, {18, 6.5f}, -42}};
-    const auto& [center, radii, degrees] = Feathers[index];
-    return RotatedEllipse(center, radii, degrees);
-}
 void PaintKnob(const UnitPen& pen, float diameter) {
     const float radius = diameter / 2;
     const Vec2 center(radius + UiArt::KnobMargin);
@@ -151,13 +143,20 @@ void PaintNorbleIcon(const UnitPen& pen) {
     pen.Fill(Ellipse{{14.5f, 15}, {2.6f, 3.4f}} | Ellipse{{25.5f, 15}, {2.6f, 3.4f}}, IconInk);
 }
 
+// Three feathers hang under the front edge, each turned a little further and lying on the one before.
 void PaintWing(const UnitPen& pen) {
-    const auto wing = FineEllipse{{46, 44}, {30, 15}} | Several{Feather(0), Feather(1), Feather(2)};
+    const FineEllipse front{{46, 46}, {30, 15}};
+    const Several feathers{RotatedEllipse({38, 36}, {28, 8}, -18), RotatedEllipse({32, 27}, {24, 7}, -30),
+                           RotatedEllipse({27, 19}, {18, 6.5f}, -42)};
+    const auto wing = front | feathers;
     pen.Glow(Grown{Moved{wing, {0, -3}}, 4}, {0.15f, 0.04f, 0.32f, 0.35f}, 4);
     pen.Fill(Grown{wing, 4}, PurpleInk);
-    pen.Fill(wing, Upward(15, 45, {0.86f, 0.84f, 0.96f}, Color::White));
-    for (int feather = 0; feather < 2; ++feather)
-        pen.Fill(Ring{Feather(feather), 0.8f} & Grown{wing, -2}, Color(0.7f, 0.66f, 0.86f, 0.9f));
+    const auto white = Upward(17, 47, {0.86f, 0.84f, 0.96f}, Color::White);
+    pen.Fill(front, white);
+    for (const auto& feather : feathers.Parts) {
+        pen.Fill(Grown{feather, 1.6f} & wing, Color(0.62f, 0.57f, 0.82f));
+        pen.Fill(feather, white);
+    }
 }
 
 void PaintSpeedLines(const UnitPen& pen) {
@@ -310,7 +309,11 @@ Sprite* UiArt::SpeedLines() { return Painted("speedlines", {110, 90}, PaintSpeed
 Sprite* UiArt::JoystickBase() { return Painted("joybase", {260, 260}, PaintJoystickBase); }
 Sprite* UiArt::JoystickKnob() { return Painted("joyknob", {120, 120}, PaintJoystickKnob); }
 Sprite* UiArt::Rays() { return Painted("rays", {340, 340}, PaintRays); }
-Sprite* UiArt::Star() { return Painted("star", {64, 64}, PaintStar); }
+// The drawn one matches the icons.
+Sprite* UiArt::Star() {
+    Sprite* drawn = UiIconArt::Get("Star");
+    return drawn ? drawn : Painted("star", {64, 64}, PaintStar);
+}
 Sprite* UiArt::Shine() { return Painted("shine", {64, 128}, PaintShine); }
 Sprite* UiArt::SoftDot() { return Painted("softdot", {64, 64}, PaintSoftDot); }
 Sprite* UiArt::Bubble() { return Painted("bubble", {24, 24}, PaintBubble); }

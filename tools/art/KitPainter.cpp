@@ -2,7 +2,7 @@
 
 #include "tools/art/CandyPen.h"
 
-#include <algorithm>
+#include <stdexcept>
 
 using namespace Shapes;
 using KitPieces::Margin, KitPieces::SpecOf;
@@ -11,14 +11,17 @@ namespace {
 constexpr float Outline = CandyPen::Outline, Feather = CandyPen::Feather;
 constexpr Color Dusk{0.03f, 0.03f, 0.2f};
 
-CandyColors ColorsNamed(std::span<const KitPieces::NamedColor> all, std::string_view name) {
+CandyColors ColorsNamed(std::string_view name) {
     // Some are painted a little richer than the colour that they are known by.
     if (name == "White") return CandyColors::White();
     if (name == "Navy") return CandyColors::Of({0.165f, 0.298f, 0.788f});
     if (name == "Jade") return CandyColors::Of({0.133f, 0.690f, 0.408f});
     if (name == "Ink") return CandyColors::Of({0.133f, 0.208f, 0.498f});
-    return CandyColors::Of(
-        std::find_if(all.begin(), all.end(), [&](auto& color) { return color.Name == name; })->Reference);
+    if (name == "Teal") name = "Cyan";
+    for (const auto& colors : {KitPieces::Colors(), JellyPieces::Colors()})
+        for (const auto& color : colors)
+            if (color.Name == name) return CandyColors::Of(color.Reference);
+    throw std::invalid_argument("there is no colour " + std::string(name));
 }
 
 // Between the borders lie four columns that are alike.
@@ -97,8 +100,8 @@ SdfCanvas PaintPlate(const CandyColors& colors, const PlateField& paint) {
     SdfCanvas canvas = CanvasFor(spec);
     const Bun body = ArtOf(canvas, KitPieces::PlateCorner);
     Bun rim = body.Shrunk(Outline), field = body.Shrunk(spec.Edge + 4);
-    rim.Low.y = Margin + spec.Lip - 2;
-    field.Low.y = Margin + spec.Band + 6;
+    rim.Low.y = Margin + spec.Lip + 2;
+    field.Low.y = Margin + spec.Face.Bottom;
 
     const CandyPen pen(canvas, colors);
     pen.Shadow(body, 7, 11, 0.42f);
@@ -209,7 +212,7 @@ SdfCanvas KitPainter::Piece(KitShape shape, std::string_view color, bool pressed
     default:
         break;
     }
-    const CandyColors colors = ColorsNamed(KitPieces::Colors(), color);
+    const CandyColors colors = ColorsNamed(color);
     switch (shape) {
     case KitShape::Badge:
         return PaintBadge(colors);
@@ -235,18 +238,26 @@ Bun CapsuleAt(float lift) {
 
 SdfCanvas KitPainter::CapsuleBody(std::string_view color) {
     SdfCanvas canvas = Frame();
-    const CandyColors colors = ColorsNamed(JellyPieces::Colors(), color);
-    const Bun body = CapsuleAt(Lip);
+    const CandyColors colors = ColorsNamed(color);
+    const Bun body = CapsuleAt(Lip), face = body.Shrunk(Outline);
+    // The outline ends where the lip begins: there the body throws a soft shade on it.
+    canvas.Fill(
+        body,
+        [&](Vec2 point) {
+            const Facing at(body, point);
+            const float onLip = SmoothStep(-0.05f, -0.40f, at.Outward.y);
+            return colors.Ink.WithAlpha(Lerp(1, 0.6f * SmoothStep(0, Outline, at.Depth), onLip));
+        },
+        Feather);
     const CandyPen pen(canvas, colors);
-    pen.Ink(body);
-    pen.Face(body.Shrunk(Outline), false);
-    pen.Glint(body.Shrunk(Outline), false);
+    pen.Face(face, false);
+    pen.Glint(face, false);
     return canvas;
 }
 
 SdfCanvas KitPainter::CapsuleLip(std::string_view color) {
     SdfCanvas canvas = Frame();
-    const CandyColors colors = ColorsNamed(JellyPieces::Colors(), color);
+    const CandyColors colors = ColorsNamed(color);
     const CandyPen pen(canvas, colors);
     pen.Ink(CapsuleAt(0));
     pen.Foot(CapsuleAt(0), Lip);
@@ -255,7 +266,7 @@ SdfCanvas KitPainter::CapsuleLip(std::string_view color) {
 
 SdfCanvas KitPainter::Bubble(std::string_view color) {
     SdfCanvas canvas(BubbleSize, BubbleSize);
-    const CandyColors colors = ColorsNamed(JellyPieces::Colors(), color);
+    const CandyColors colors = ColorsNamed(color);
     const Bun ball{Vec2(3), Vec2(BubbleSize - 3), BubbleSize / 2.0f - 3, BubbleSize / 2.0f - 3};
     const CandyPen pen(canvas, colors);
     pen.Ink(ball);

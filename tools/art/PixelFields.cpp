@@ -2,66 +2,54 @@
 
 #include <algorithm>
 
-namespace {
-constexpr float Far = 1e9f; // squared pixels
-
-// Squared distances to the nearest pixel in a line, on top of what each pixel already has.
-class Spreading {
-public:
-    explicit Spreading(int length) : values(static_cast<std::size_t>(length)), valleys(values.size()) {}
-
-    void Run(float* first, int step) {
-        const int length = static_cast<int>(values.size());
-        for (int at = 0; at < length; ++at) values[static_cast<std::size_t>(at)] = first[at * step];
-        // Each pixel stands for a parabola around it. Only those count that are the lowest somewhere.
-        int count = 0;
-        for (int at = 0; at < length; ++at) {
-            float from = 0;
-            while (count > 0
-                   && (from = Meeting(valleys[static_cast<std::size_t>(count) - 1].Bottom, at))
-                          <= valleys[static_cast<std::size_t>(count) - 1].From)
-                --count;
-            valleys[static_cast<std::size_t>(count)] = {at, count == 0 ? -Far : from};
-            ++count;
-        }
-        const Valley* valley = valleys.data();
-        for (int at = 0; at < length; ++at) {
-            while (valley + 1 < valleys.data() + count && valley[1].From < static_cast<float>(at)) ++valley;
-            const auto off = static_cast<float>(at - valley->Bottom);
-            first[at * step] = off * off + values[static_cast<std::size_t>(valley->Bottom)];
+DistanceField::DistanceField(const PixelField& coverage, int width) : size(width), distances(coverage.size()) {
+    constexpr int None = 1 << 14;
+    const auto index = [&](int x, int y) { return static_cast<std::size_t>(y * size + x); };
+    // For each pixel the nearest covered one of its row.
+    std::vector<int> inRow(coverage.size());
+    for (int y = 0; y < size; ++y) {
+        for (int x = 0, last = -None; x < size; ++x) inRow[index(x, y)] = last = coverage[index(x, y)] > 0 ? x : last;
+        for (int x = size - 1, last = None; x >= 0; --x) {
+            if (coverage[index(x, y)] > 0) last = x;
+            if (last - x < x - inRow[index(x, y)]) inRow[index(x, y)] = last;
         }
     }
 
-private:
+    // Down a column each row stands for a parabola around it, as high as its pixel is far. Only those count that are
+    // the lowest somewhere.
     struct Valley {
-        int Bottom;
+        int Row;
         float From; // where it begins to be the lowest
     };
-    float Meeting(int left, int right) const {
-        const auto height = [&](int at) { return values[static_cast<std::size_t>(at)] + static_cast<float>(at * at); };
-        return (height(right) - height(left)) / static_cast<float>(2 * (right - left));
-    }
-
-    PixelField values;
     std::vector<Valley> valleys;
-};
-
-void Spread(PixelField& squares, int size) {
-    Spreading line(size);
-    for (int row = 0; row < size; ++row) line.Run(&squares[static_cast<std::size_t>(row * size)], 1);
-    for (int column = 0; column < size; ++column) line.Run(&squares[static_cast<std::size_t>(column)], size);
-}
-} // namespace
-
-DistanceField::DistanceField(const PixelField& coverage, int width) : size(width), distances(coverage) {
-    PixelField inside = coverage;
-    for (float& share : distances)
-        share = share <= 0 ? Far : std::max(0.5f - share, 0.0f) * std::max(0.5f - share, 0.0f);
-    for (float& share : inside) share = share >= 1 ? Far : std::max(share - 0.5f, 0.0f) * std::max(share - 0.5f, 0.0f);
-    Spread(distances, size);
-    Spread(inside, size);
-    for (std::size_t pixel = 0; pixel < distances.size(); ++pixel)
-        distances[pixel] = std::sqrt(distances[pixel]) - std::sqrt(inside[pixel]);
+    for (int x = 0; x < size; ++x) {
+        const auto height = [&](int y) {
+            const auto off = static_cast<float>(inRow[index(x, y)] - x), row = static_cast<float>(y);
+            return off * off + row * row;
+        };
+        valleys.clear();
+        for (int y = 0; y < size; ++y) {
+            float from = -None;
+            while (!valleys.empty()) {
+                const Valley& last = valleys.back();
+                from = (height(y) - height(last.Row)) / static_cast<float>(2 * (y - last.Row));
+                if (from > last.From) break;
+                valleys.pop_back();
+                from = -None;
+            }
+            valleys.push_back({y, from});
+        }
+        auto valley = valleys.begin();
+        for (int y = 0; y < size; ++y) {
+            while (valley + 1 != valleys.end() && valley[1].From < static_cast<float>(y)) ++valley;
+            // Where the outline steps from row to row, one close by may reach further out.
+            float& distance = distances[index(x, y)] = None;
+            for (int row = std::max(valley->Row - 5, 0); row <= std::min(valley->Row + 5, size - 1); ++row)
+                if (const int nearest = inRow[index(x, row)]; nearest >= 0 && nearest < size)
+                    distance = std::min(distance,
+                                        glm::length(Vec2(nearest - x, row - y)) + 0.5f - coverage[index(nearest, row)]);
+        }
+    }
 }
 
 float DistanceField::operator()(Vec2 point) const {
@@ -71,7 +59,7 @@ float DistanceField::operator()(Vec2 point) const {
 
 // Heat that is made everywhere inside and leaves through the outline settles into this shape.
 Cushion::Cushion(const PixelField& coverage, int width, float rise)
-    : size(width), reach(rise / 2.2f), heights(coverage.size()) {
+    : size(width), reach(rise / 2.2f), heights(coverage) {
     Int2 low(size), high(0);
     for (int y = 1; y + 1 < size; ++y)
         for (int x = 1; x + 1 < size; ++x)
@@ -79,9 +67,11 @@ Cushion::Cushion(const PixelField& coverage, int width, float rise)
                 low = glm::min(low, Int2(x, y));
                 high = glm::max(high, Int2(x, y));
             }
-    const float spread = reach * reach, haste = 2 / (1 + 0.7f / reach);
-    const int rounds = 20 + static_cast<int>(3 * reach);
-    for (int round = 0; round < rounds; ++round)
+    // Going too far each time settles it sooner. The last rounds don't, to smooth out what that stirred up.
+    const float spread = reach * reach;
+    const int quick = 40 + static_cast<int>(6 * reach), calm = 12;
+    for (int round = 0; round < quick + calm; ++round) {
+        const float haste = round < quick ? 2 / (1 + 0.7f / reach) : 1;
         for (int y = low.y; y <= high.y; ++y)
             for (int x = low.x; x <= high.x; ++x) {
                 const std::size_t pixel = static_cast<std::size_t>(y * size + x);
@@ -93,6 +83,7 @@ Cushion::Cushion(const PixelField& coverage, int width, float rise)
                 const float settled = share * (spread * around + 1) / (4 * spread + 1);
                 heights[pixel] += haste * (settled - heights[pixel]);
             }
+    }
 }
 
 float Cushion::At(int x, int y) const {

@@ -7,7 +7,8 @@
 // Numbers for every pixel of a square picture, worked out from how much of each pixel a shape covers.
 using PixelField = std::vector<float>;
 
-// How far pixels lie from the shape's outline, negative inside. Half covered ones lie on it.
+// How far pixels outside lie from the shape's outline. It runs through the middle of half covered ones, and pixels
+// further in all have the same small number below 0.
 class DistanceField {
 public:
     DistanceField(const PixelField& coverage, int size);

@@ -34,7 +34,7 @@ struct ToyColors {
         const float steep = std::min(glm::length(lean), 1.0f);
         const Vec3 normal(lean.x, lean.y, std::sqrt(std::max(1 - steep * steep, 0.02f)));
         const float lit = glm::dot(normal, Sun);
-        Color color = lit > 0.5f ? Lerp(Base, Light, (lit - 0.5f) * 1.8f) : Lerp(Shade, Base, (lit + 0.35f) / 0.85f);
+        Color color = lit > 0.5f ? Lerp(Base, Light, (lit - 0.5f) * 2.2f) : Lerp(Shade, Base, (lit + 0.25f) / 0.75f);
         // Light that went through gathers a little above the lower edge.
         color = Lerp(color, Glow, Clamp01(-lean.y) * SmoothStep(1, 0.65f, steep) * 0.8f);
         const float shine = SmoothStep(0.955f, 0.985f, glm::dot(Normalized(normal), Mirror));
@@ -85,7 +85,12 @@ SdfCanvas ToyPainter::Paint(const Drawing& drawing) {
     const float unit = drawing.PixelsPerUnit;
     SdfCanvas canvas(drawing.Size, drawing.Size);
     const DistanceField all(Together(drawing), drawing.Size);
-    canvas.Glow(Grown{Moved{all, {0, -1.6f * unit}}, Outline * unit}, Dusk.WithAlpha(0.34f), 2.2f * unit);
+    // The shadow ends before the picture does.
+    const auto shadow = [&](Vec2 point) {
+        const Vec2 room = static_cast<float>(drawing.Size) / 2 - glm::abs(point - static_cast<float>(drawing.Size) / 2);
+        return Dusk.WithAlpha(0.34f * SmoothStep(0, 3 * unit, std::min(room.x, room.y)));
+    };
+    canvas.Fill(Grown{Moved{all, {0, -1.6f * unit}}, Outline * unit}, shadow, 4 * unit);
     canvas.Fill(Grown{all, Outline * unit}, Ink, 1.2f);
     for (const Drawing::Part& part : drawing.Parts) {
         if (part.Flat) {
