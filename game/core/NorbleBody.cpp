@@ -106,12 +106,7 @@ float NorbleBody::CounterFactor(const NorbleBody& victim) const {
 void NorbleBody::Simulate(float dt) {
     if (State == NorbleState::Gone) return;
     if (State == NorbleState::Falling) {
-        Velocity *= 1 / (1 + 4 * dt);
-        FallTime += dt;
-        Position += Velocity * dt;
-        if (FallTime < FallDuration) return;
-        State = NorbleState::Gone;
-        if (Visual) Visual->OnFallComplete();
+        if (!Sink(dt)) return;
         FellIntoWater(*this);
         Object().SetActive(false);
         return;
@@ -141,6 +136,16 @@ void NorbleBody::Simulate(float dt) {
         Facing = Plane::TurnToward(Facing, glm::normalize(input), 1 - std::exp(-14 * dt));
     else if (speed > 1)
         Facing = Plane::TurnToward(Facing, Velocity / speed, 1 - std::exp(-4 * dt));
+}
+
+bool NorbleBody::Sink(float dt) {
+    Velocity *= 1 / (1 + 4 * dt);
+    FallTime += dt;
+    Position += Velocity * dt;
+    if (FallTime < FallDuration) return false;
+    State = NorbleState::Gone;
+    if (Visual) Visual->OnFallComplete();
+    return true;
 }
 
 void NorbleBody::SyncTransform() { Object().SetWorldPosition(Ground::ToWorld(Position)); }
@@ -198,13 +203,7 @@ void NorbleBody::PuppetTick(float dt) {
         Shrink(StunTimer, dt);
         Shrink(DashCooldownLeft, dt);
     } else if (State == NorbleState::Falling) {
-        Velocity *= 1 / (1 + 4 * dt);
-        FallTime += dt;
-        Position += Velocity * dt;
-        if (FallTime < FallDuration) return;
-        State = NorbleState::Gone;
-        if (Visual) Visual->OnFallComplete();
-        Object().SetActive(false);
+        if (Sink(dt)) Object().SetActive(false);
     }
 }
 
