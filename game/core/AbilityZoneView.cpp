@@ -33,18 +33,19 @@ void AbilityZoneView::Init(const AbilityZone& zone) {
     life = zone.Life;
     Object().SetWorldPosition(Ground::ToWorld(zone.Center, Height));
     const Color accent = zone.Owner && zone.Owner->Visual ? zone.Owner->Visual->Style().AccentColor : Color::White;
-    const auto lay = [&](const char* name, Texture& picture, Color tint, int order) {
-        Layer layer{.Look = RenderKit::CreateUnlit(picture, tint), .Tint = tint};
+    const auto lay = [&](const char* name, Shader* shader, Texture& picture, Color tint, int order) {
+        Layer layer{.Look = RenderKit::CreateMaterial(shader, name), .Tint = tint};
+        layer.Look->Set(Material::TextureId, Ref<Texture>(picture));
         layer.Quad = RenderKit::CreateGroundQuad(name, &Object(), layer.Look.get(), order).Object();
         return layer;
     };
     if (kind == AbilityKind::BlackHole) {
-        glow = lay("Glow", AbilityTextures::VortexGlow(), Color::White, GlowOrder);
-        floor = lay("Arms", AbilityTextures::Vortex(), AbilityFx::Glow(Lerp(accent, {0.85f, 0.45f, 1}, 0.5f), 1.6f, 1),
-                    ArmsOrder);
+        glow = lay("Glow", RenderKit::UnlitShader(), AbilityTextures::VortexGlow(), Color::White, GlowOrder);
+        floor = lay("Arms", RenderKit::VortexShader(), AbilityTextures::Vortex(),
+                    AbilityFx::Glow(Lerp(accent, {0.85f, 0.45f, 1}, 0.5f), 1.6f, 1), ArmsOrder);
     } else {
         const Color ink = AbilityFx::Ink(accent);
-        floor = lay("Ink", AbilityTextures::Ink(),
+        floor = lay("Ink", RenderKit::UnlitShader(), AbilityTextures::Ink(),
                     {Clamp01(2.4f * ink.R + 0.05f), Clamp01(2.4f * ink.G + 0.05f), Clamp01(2.4f * ink.B + 0.08f)},
                     InkOrder);
         spin = Range(0.0f, 360.0f);

@@ -33,12 +33,7 @@ NorbleAbilityView::~NorbleAbilityView() = default;
 void NorbleAbilityView::Bind(NorbleBody& owner) {
     body = owner;
     visual = owner.Visual;
-    if (!owner.Ability) return;
-    if (owner.Ability->Kind == AbilityKind::Meteor)
-        owner.Ability->Launched = [launching = body] {
-            if (launching) AbilityFx::MeteorLaunch(*launching);
-        };
-    if (owner.Ability->Kind == AbilityKind::PearlShield && !bubble) {
+    if (owner.Ability && owner.Ability->Kind == AbilityKind::PearlShield && !bubble) {
         bubbleLook = RenderKit::CreateUnlit(AbilityTextures::Bubble(), Color::White);
         bubble =
             RenderKit::CreateMeshObject("PearlBubble", &Object(), bubbleLook.get(), BubbleOrder, RenderKit::UnitQuad())

@@ -85,7 +85,7 @@ PlainHud::PlainHud() : canvas(Object().Get<RectTransform>()) {
     };
     title = note("Title", 60, {0.5f, 1}, {0, -64});
     objective = note("Objective", 36, {0.5f, 1}, {0, -122});
-    message = note("Message", 150, {0.5f, 0.5f}, {0, 150});
+    message = note("Message", 124, {0.5f, 1}, {0, -216});
     for (Note& line : feed) {
         line.Text = &PlainText::Add(*canvas, "Feed", 28, TextAlign::Left);
         line.Text->Object().SetActive(false);

@@ -16,8 +16,12 @@ namespace RenderKit {
 Shader* UnlitShader();
 Shader* BodyShader();
 Shader* FaceShader();
+Shader* ContactShader(); // of the shadow under a creature
 Shader* DropShader();
 Shader* TrailShader();
+Shader* VortexShader();
+Shader* RippleShader();
+Shader* ShockwaveShader();
 Shader* StoneShader();
 Shader* WaterShader();
 Shader* SkyShader();
@@ -42,9 +46,11 @@ Material& ShadowMaterial();
 Material& FaceMaterial();
 Material& LitVertexMaterial();
 Material& CosmeticMaterial();
-Material& FoamMaterial(); // on the water around stones
-Mesh& UnitQuad();         // a square of side 1 in the x-y plane
-Mesh& UnitSphere();       // its diameter is 1
+Material& FoamMaterial();      // on the water around stones
+Material& RippleMaterial();    // of rings on the water
+Material& ShockwaveMaterial(); // of rings on the ground
+Mesh& UnitQuad();              // a square of side 1 in the x-y plane
+Mesh& UnitSphere();            // its diameter is 1
 
 // Things that sort by order and neither throw nor catch shadows.
 MeshRenderer& AddMeshRenderer(SceneObject& object, Ref<Material> material, int order);

@@ -11,9 +11,9 @@
 // ahead of itself.
 class RingEffect final : public Component {
 public:
-    // Life in seconds; the order is that of sorting.
-    static RingEffect& Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life,
-                             Color color, int dots, int order);
+    // Life in seconds; the order is that of sorting. Like all effects it waits for FxKit.
+    static void Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life, Color color,
+                      int dots, int order);
 
     RingEffect();
     ~RingEffect() override;

@@ -95,13 +95,14 @@ vec4 Shade() {
     vec3 color = mix(base, deep, thick * thick * (0.8 - 0.5 * lit)), glow = vec3(0.0);
     PaintPattern(ray, color, glow);
     float cover = PaintSkin(color, glow);
+    base = mix(base, color, cover); // what gathers and shines has the skin's colours too
     color *= Sunlight.rgb * (0.10 + 0.42 * lit) + Ambient(normal) * 0.4;
     color = mix(behind, color, mix(_Opacity, 1.0, cover)) + glow;
 
     // Sunlight gathers on the far side, near the floor.
     float gathered = Clamp01(dot(leaves, -ToSun.xyz));
-    gathered = Square(gathered) * gathered;
-    color += (base * 1.05 + 0.06 * _RimColor.rgb) * Sunlight.rgb * (Square(gathered) * 0.95 + 0.05) * _InnerGlow;
+    gathered = Square(Square(gathered) * gathered) * 0.95 + 0.05;
+    color += (base * 1.05 + 0.06 * _RimColor.rgb) * Sunlight.rgb * gathered * _InnerGlow * (1.0 - 0.5 * cover);
 
     vec3 mirrored = reflect(-toEye, normal);
     vec3 around = Surroundings(mirrored);
@@ -125,9 +126,11 @@ vec4 Shade() {
     float glint = (off.x * off.x * 1.7 + off.y * off.y + off.z * off.z) * _SpecPower; // an upright oval
     color += _GlossColor.rgb * _SpecIntensity * (smoothstep(1.9, 1.1, glint) * 0.7 + exp2(-glint * 0.5) * 0.16);
     float cap = dot(normal, normalize(toEye * 0.75 + vec3(-0.34, 1.1, -0.15)));
-    color += _GlossColor.rgb * mix(SkyLight.rgb * 1.6, vec3(1.0), 0.5) * _GlossSpot * 0.25 * smoothstep(0.78, 0.96, cap) *
-             Clamp01((normal.y - 0.25) * 1.3) * (0.02 + 0.98 * pow(Clamp01(dot(base, vec3(0.5))), 0.7));
-    return vec4(mix(color, mix(base, vec3(1.0), 0.45) * 1.7, _Flash * 0.75), 1.0);
+    float light = dot(base, vec3(0.5));
+    vec3 sheen = mix(SkyLight.rgb * 1.6, vec3(1.0), 0.5) * mix(vec3(1.0), base / (light + 0.02) * 0.5, 0.45);
+    color += _GlossColor.rgb * sheen * _GlossSpot * 0.27 * smoothstep(0.78, 0.96, cap) *
+             Clamp01((normal.y - 0.25) * 1.3) * (0.02 + 0.98 * pow(Clamp01(light), 0.7));
+    return vec4(mix(color, mix(base, vec3(1.0), 0.4) * 1.35, _Flash * 0.7), 1.0);
 }
 
 Shadow

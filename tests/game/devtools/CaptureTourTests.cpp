@@ -32,8 +32,8 @@ TEST_F(CaptureTour, SavesThreePicturesOfAMatch) {
         const std::optional<Picture> shot = Shot(name);
         ASSERT_TRUE(shot) << name;
         EXPECT_EQ(shot->Width, 640);
-        const Color32 stone = shot->At(320, 200);
-        EXPECT_GT(stone.R, stone.B) << name;
+        const auto isStone = [](Color32 pixel) { return pixel.R > pixel.G && pixel.G > pixel.B + 20; };
+        EXPECT_GT(Find(*shot, isStone).Pixels, shot->Width * shot->Height / 8) << name;
     }
 }
 
