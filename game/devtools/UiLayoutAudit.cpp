@@ -10,6 +10,7 @@
 #include "engine/ui/Label.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiFx.h"
+#include "game/ui/UiIcons.h"
 #include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
 
@@ -114,6 +115,16 @@ Rect InkOf(const Label& label) {
     return Shrunk(label.InkBounds(), -air, -air, -air, -air);
 }
 bool HasInk(const Label& label) { return !label.Text().empty() && !label.Layout().Glyphs().empty(); }
+
+// Pictograms have clear margins, which may lie anywhere.
+Rect InkOf(const Image& image) {
+    const Rect whole = image.Rect().LocalRect();
+    const Sprite* art = image.Art();
+    if (!art || art->Name().find("Icon_") == std::string::npos) return whole;
+    const Rect ink = UiIcons::InkOf(*art);
+    return {whole.X + ink.X * whole.Width, whole.Y + ink.Y * whole.Height, ink.Width * whole.Width,
+            ink.Height * whole.Height};
+}
 
 std::string Sample(const Label& label) {
     constexpr std::size_t Longest = 40;
@@ -280,6 +291,8 @@ void CanvasAudit::CheckPlace(const Graphic& graphic) {
     } else if (const Label* label = dynamic_cast<const Label*>(&graphic)) {
         if (!HasInk(*label)) return;
         place = label->Rect().ScreenRect(InkOf(*label)); // the letters must stay on the card, not their rectangle
+    } else if (const Image* image = dynamic_cast<const Image*>(&graphic)) {
+        place = image->Rect().ScreenRect(InkOf(*image));
     }
     const std::optional<Rect> seen = Clipped(object, place);
     const Piece* card = seen ? CardBelow(graphic, own, *seen) : nullptr;

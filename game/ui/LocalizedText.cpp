@@ -18,6 +18,15 @@ LocalizedText& LocalizedText::Bind(Label& label, Builder build) {
     return bound;
 }
 
+void LocalizedText::Speak(TextStyle& style) {
+    const LanguageInfo* language = Loc::Current();
+    style.RightToLeft = language && language->RightToLeft;
+    if (!language)
+        style.Language.clear();
+    else if (style.Language != language->Code)
+        style.Language = language->Code;
+}
+
 Label* LocalizedText::Text() const {
     if (!label) label = Object().Get<Label>();
     return label.Get();
@@ -47,11 +56,7 @@ void LocalizedText::Refresh() {
     if (!shown || (!builder && key.empty())) return;
     const std::string next = builder ? builder() : args.empty() ? Loc::Get(key) : Loc::Format(key, args);
     // The language picks the shapes of letters too, so it comes before anyone measures the new text.
-    const LanguageInfo* language = Loc::Current();
-    shown->Restyle([&](TextStyle& style) {
-        style.RightToLeft = language && language->RightToLeft;
-        style.Language = language ? language->Code : std::string();
-    });
+    shown->Restyle(Speak);
     if (next == shown->Text()) return;
     shown->SetText(next);
     Changed(*shown);

@@ -11,6 +11,7 @@
 #include <vector>
 
 class Label;
+struct TextStyle;
 
 // Keeps a label's text in the player's language: a label is bound to a key, or to a function that writes its text.
 class LocalizedText final : public Component {
@@ -20,6 +21,8 @@ public:
     static LocalizedText& Bind(Label& label, std::string_view key, std::vector<LocArg> args = {});
     static LocalizedText& Bind(Label& label, Builder build);
     static LocalizedText& Of(Label& label); // the one it has, or a new one
+    // The direction of the player's language, and its shapes of letters.
+    static void Speak(TextStyle& style);
 
     void Set(std::string_view newKey, std::vector<LocArg> newArgs = {});
     void SetBuilder(Builder build);

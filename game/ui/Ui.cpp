@@ -1,7 +1,7 @@
 #include "game/ui/Ui.h"
 
-#include "game/ui/Loc.h"
 #include "game/ui/LocalizedText.h"
+#include "game/ui/UiIcons.h"
 
 #include <algorithm>
 
@@ -36,6 +36,17 @@ Image& Ui::CreateFillImage(std::string name, RectTransform& parent, Sprite* art,
     return image;
 }
 
+Ui::IconInk Ui::ShowIcon(Image& image, UiIcon icon, float inkSize) {
+    constexpr float Widest = 1.2f; // of the height that is asked for
+    Sprite* art = UiIcons::Get(icon);
+    image.SetSprite(art);
+    if (!art) return {};
+    const Rect ink = UiIcons::InkOf(*art);
+    const float size = inkSize * (UiIcons::IsColored(icon) ? 1.25f : 1.0f) / std::max(ink.Width / Widest, ink.Height);
+    image.Rect().SetSizeDelta(Vec2(size));
+    return {ink.Width * size, (ink.Center() - 0.5f) * size};
+}
+
 void Ui::CatchPointers(RectTransform& rect, float padding) {
     rect.Object().GetOrAdd<HitArea>().SetPointerPadding(Vec4(padding));
 }
@@ -49,11 +60,9 @@ Image& Ui::CreatePlain(std::string name, RectTransform& parent, Color color, con
 Label& Ui::CreateLabel(std::string name, RectTransform& parent, std::string_view text, const TextLook& look,
                        float fontSize, const UiPlace& place, TextPlace lies) {
     Label& label = CreateRect(std::move(name), parent, place).Object().Add<Label>();
-    label.SetStyle({.Size = fontSize,
-                    .MaxSize = fontSize,
-                    .Align = lies.Align,
-                    .Anchor = lies.Anchor,
-                    .Language = Loc::CurrentCode()});
+    TextStyle style{.Size = fontSize, .MaxSize = fontSize, .Align = lies.Align, .Anchor = lies.Anchor};
+    LocalizedText::Speak(style);
+    label.SetStyle(style);
     UiFonts::Apply(label, look);
     label.SetText(text);
     return label;

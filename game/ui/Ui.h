@@ -41,6 +41,13 @@ Image& CreateImage(std::string name, RectTransform& parent, Sprite* art, Color t
                    bool sliced = false, float density = 1);
 Image& CreateFillImage(std::string name, RectTransform& parent, Sprite* art, Color tint, float outset = 0,
                        bool sliced = false);
+// Shows an icon at the size at which what one sees of it is so high, or so wide: pictures have margins of many kinds.
+// Coloured ones get a little more, for their outline.
+struct IconInk {
+    float Width = 0;
+    Vec2 Center{0.0f}; // from the middle of its rectangle
+};
+IconInk ShowIcon(Image& image, UiIcon icon, float inkSize);
 // Lets fingers hit a rectangle, and so many layout units around it.
 void CatchPointers(RectTransform& rect, float padding);
 // A rectangle in one colour.

@@ -54,7 +54,7 @@ Ui::Ribbon Ui::CreateRibbon(std::string name, RectTransform& parent, std::string
     UiKit::AddStatic(root, UiKit::ColorOf(style), size, KitShape::Pill).Object().SetName("Art");
     Label& title =
         CreateLabel("Title", root, {}, UiTheme::ButtonLook(style), UiTheme::Compact * fontSize,
-                    {.Position = {0, UiKit::FaceLift(KitShape::Pill, size)}, .Size = {size.x - size.y / 2, size.y}});
+                    {.Position = {0, UiKit::FaceLift(KitShape::Pill, size)}, .Size = {size.x - 0.7f * size.y, size.y}});
     AutoSize(title, 0.55f);
     if (!titleKey.empty()) LocalizedText::Bind(title, titleKey);
     return {root, title};
@@ -88,20 +88,20 @@ UiButton& Ui::CreateFreeButton(std::string name, RectTransform& parent, std::str
 
     Image* picture = nullptr;
     if (hasIcon) {
-        picture = &CreateImage("Icon", content, nullptr, Color::White,
-                               {.Anchor = {0, 0.5f}, .Position = {0.5f * height, lift}, .Size = Vec2(0.52f * height)});
+        picture = &CreateImage("Icon", content, nullptr, Color::White, {});
         picture->SetKeepsAspect(true);
     }
     const float size = std::max({fontSize, Rounded(UiTheme::ButtonLabelRatio * height), UiTheme::MinLabel});
     Label& text = CreateLabel("Label", content, label, UiTheme::ButtonLook(style), size, {});
     Stretch(text.Rect());
-    text.Rect().SetOffsets({(hasIcon ? 0.86f : 0.3f) * height, lift}, {-0.3f * height, lift});
+    text.Rect().SetOffsets({0.3f * height, lift}, {-0.3f * height, lift});
     AutoSize(text, 0.58f);
 
     UiButton& button = UiButton::Attach(root, body, &text, HitPadding(height));
     button.Content = content;
     button.Icon = picture;
     button.ContentLift = lift;
+    button.IconSize = 0.44f * height; // a little more than the capitals
     button.CentreContent = hasIcon;
     button.SetStyle(style, height / 2);
     if (hasIcon) button.SetIcon(icon);
@@ -127,13 +127,14 @@ UiButton& Ui::CreateIconButton(std::string name, RectTransform& parent, UiIcon i
     RectTransform& root = CreateRect(std::move(name), parent, fitted);
     UiJellyBody& body = UiJellyBody::Create(root, style, fitted.Size);
     RectTransform& content = AddContent(root);
-    Image& picture = CreateImage("Icon", content, nullptr, Color::White,
-                                 {.Position = {0, body.FaceLift()}, .Size = Vec2(0.52f * size)});
+    Image& picture = CreateImage("Icon", content, nullptr, Color::White, {});
     picture.SetKeepsAspect(true);
 
     UiButton& button = UiButton::Attach(root, body, nullptr, HitPadding(size));
     button.Content = content;
     button.Icon = picture;
+    button.ContentLift = body.FaceLift();
+    button.IconSize = 0.46f * size;
     button.SetStyle(style, size / 2);
     button.SetIcon(icon);
     return button;

@@ -102,9 +102,13 @@ void UiButton::ShowIcon(UiIcon icon) {
     iconKind = icon;
     iconIsArt = false;
     if (!Icon) return;
-    Icon->SetSprite(UiIcons::Get(icon));
     Icon->SetEnabled(icon != UiIcon::None);
     UpdateIconTint();
+    const Ui::IconInk ink = Ui::ShowIcon(*Icon, icon, IconSize);
+    iconWidth = ink.Width;
+    iconCenter = ink.Center;
+    centredSize = 0; // the label moves too
+    if (!CentreContent) Icon->Rect().SetPosition(Vec2(0, ContentLift) - iconCenter);
 }
 
 void UiButton::SetIconArt(Sprite* art) {
@@ -240,19 +244,18 @@ void UiButton::CentreGroup() {
         text.SetOffsets({inset, ContentLift}, {-inset, ContentLift});
         return;
     }
-    const float icon = Icon->Rect().Size().x;
-    const auto gap = static_cast<float>(RoundToInt(0.14f * size.y));
-    const float room = std::max(20.0f, size.x - 0.5f * size.y - icon - gap);
+    const auto gap = static_cast<float>(RoundToInt(0.2f * size.y));
+    const float room = std::max(20.0f, size.x - 0.6f * size.y - iconWidth - gap);
     // Strokes need room beside the letters, too.
     const float air = std::max(4.0f, 0.1f * centredSize);
     const float width = std::min(std::max(Label->PreferredSize().x + air, 10.0f), room);
-    const float left = -(icon + gap + width) / 2;
+    const float left = -(iconWidth + gap + width) / 2;
     Icon->Rect().SetAnchor(Vec2(0.5f));
-    Icon->Rect().SetPosition({left + icon / 2, 0.02f * size.y + ContentLift});
+    Icon->Rect().SetPosition(Vec2(left + iconWidth / 2, ContentLift) - iconCenter);
     text.SetAnchor(Vec2(0.5f));
     text.SetPivot(Vec2(0.5f));
     text.SetSizeDelta({width, size.y});
-    text.SetPosition({left + icon + gap + width / 2, ContentLift});
+    text.SetPosition({left + iconWidth + gap + width / 2, ContentLift});
 }
 
 void UiButton::Disabled() {

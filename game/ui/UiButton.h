@@ -55,6 +55,7 @@ public:
     Ref<UiBadge> Badge;
     Ref<RectTransform> Content; // holds icon and label, and rides on the body
     bool CentreContent = false; // icon and label stay in the middle as a group
+    float IconSize = 0;         // of what one sees of a pictogram
     float ContentLift = 0;      // of the face above the button's middle, layout units
 
     RectTransform& Root() const;
@@ -106,4 +107,6 @@ private:
     UiIcon iconKind = UiIcon::None;
     bool hasIconTint = false, iconIsArt = false;
     Color iconTint;
+    float iconWidth = 0; // of what one sees
+    Vec2 iconCenter{0.0f};
 };

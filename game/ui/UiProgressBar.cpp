@@ -1,6 +1,6 @@
 #include "game/ui/UiProgressBar.h"
 
-#include "game/ui/Loc.h"
+#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiAnim.h"
 #include "game/ui/UiFx.h"
@@ -35,8 +35,7 @@ void UiProgressBar::SetValue(float value, bool instant) {
 }
 
 void UiProgressBar::SetFormat(std::function<std::string(float)> formatter) {
-    format = std::move(formatter);
-    Layout();
+    text = LocalizedText::Bind(*label, [this, format = std::move(formatter)] { return format(shown); });
 }
 
 void UiProgressBar::Update() {
@@ -49,5 +48,5 @@ void UiProgressBar::Layout() {
     const float cap = fill->SizeDelta().y; // the round end is all there is at first
     fill->SetSizeDelta({cap + (fillArea->Size().x - cap) * Clamp01(shown), cap});
     fill->Object().SetActive(shown > 0.001f);
-    label->SetText(format ? format(shown) : std::string());
+    if (text) text->Refresh();
 }

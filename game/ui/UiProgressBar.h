@@ -8,6 +8,7 @@
 #include <string>
 
 class Label;
+class LocalizedText;
 struct UiPlace;
 
 // A tube of jelly that fills smoothly.
@@ -30,6 +31,6 @@ private:
 
     Ref<RectTransform> fillArea, fill;
     Ref<::Label> label;
+    Ref<LocalizedText> text; // of the label, once it has a format
     float target = 0, shown = 0;
-    std::function<std::string(float)> format;
 };

@@ -14,7 +14,7 @@
 #include <cmath>
 
 namespace {
-constexpr float Inset = 4, PillGap = 8, GroupPad = 24; // layout units
+constexpr float Inset = 4, PillGap = 8, GroupPad = 24, IconGap = 10; // layout units
 constexpr Color SelectedText = Color::White, IdleText{0.78f, 0.8f, 0.96f};
 
 TextLook LabelLook() {
@@ -35,7 +35,7 @@ struct TabHit final : Component, ClickHandler {
 };
 
 // Room that an optional part of a tab takes, with the gap after it.
-float IconRoom(const Ref<Image>& icon) { return icon ? icon->Rect().Size().x + 6 : 0; }
+float IconRoom(float iconWidth) { return iconWidth > 0 ? iconWidth + IconGap : 0; }
 float BadgeRoom(const Ref<UiBadge>& badge) { return badge && badge->Count() > 0 ? badge->Width() + 5 : 0; }
 } // namespace
 
@@ -68,8 +68,10 @@ UiTabs& UiTabs::Create(std::string name, RectTransform& parent, const std::vecto
         Ui::CatchPointers(*tab.Root, 2);
         tab.Root->Object().Add<TabHit>(bar, static_cast<int>(index));
         if (entries[index].Icon != UiIcon::None) {
-            tab.Icon = Ui::CreateImage("Icon", *tab.Root, UiIcons::Get(entries[index].Icon), Color::White,
-                                       {.Size = Vec2(static_cast<float>(RoundToInt(0.66f * high)))});
+            tab.Icon = Ui::CreateImage("Icon", *tab.Root, nullptr, Color::White, {});
+            const Ui::IconInk ink = Ui::ShowIcon(*tab.Icon, entries[index].Icon, 0.48f * high);
+            tab.IconWidth = ink.Width;
+            tab.IconCenter = ink.Center;
             tab.Icon->SetKeepsAspect(true);
         }
         tab.Label = Ui::CreateLabel("Label", *tab.Root, {}, LabelLook(), bar.baseFont, {});
@@ -83,7 +85,7 @@ UiTabs& UiTabs::Create(std::string name, RectTransform& parent, const std::vecto
 
 float UiTabs::GroupWidth(const Tab& tab, float font) const {
     const float size = std::max(tab.Label->Style().Size, 1.0f);
-    return IconRoom(tab.Icon) + BadgeRoom(tab.Badge) + tab.Label->PreferredSize().x * font / size + 6;
+    return IconRoom(tab.IconWidth) + BadgeRoom(tab.Badge) + tab.Label->PreferredSize().x * font / size + 6;
 }
 
 void UiTabs::Relayout() {
@@ -124,7 +126,7 @@ void UiTabs::Relayout() {
 
 void UiTabs::CentreTab(Tab& tab) {
     tab.BadgeShown = tab.Badge ? tab.Badge->Count() : -1;
-    const float badge = BadgeRoom(tab.Badge), icon = IconRoom(tab.Icon);
+    const float badge = BadgeRoom(tab.Badge), icon = IconRoom(tab.IconWidth);
     const float room = std::max(10.0f, tab.W - 16 - icon - badge);
     const float wanted = tab.Label->PreferredSize().x + 6, text = Clamp(wanted, 10, room);
     // Only what is still too long after all letters shrank gets smaller ones.
@@ -134,7 +136,7 @@ void UiTabs::CentreTab(Tab& tab) {
         style.MinSize = 0.5f * style.Size;
     });
     const float left = -(badge + icon + text) / 2;
-    if (tab.Icon) tab.Icon->Rect().SetPosition({left + (icon - 6) / 2, lift + 1});
+    if (tab.Icon) tab.Icon->Rect().SetPosition(Vec2(left + tab.IconWidth / 2, lift) - tab.IconCenter);
     tab.Label->Rect().SetSizeDelta({text, height});
     tab.Label->Rect().SetPosition({left + icon + text / 2, lift});
     if (tab.Badge) tab.Badge->Object().Get<RectTransform>()->SetPosition({left + icon + text + badge / 2 + 2.5f, lift});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 #include "game/ui/UiAnim.h"
@@ -48,6 +49,8 @@ private:
         Ref<Image> Icon;
         Ref<CanvasGroup> PageGroup;
         Ref<UiBadge> Badge;
+        float IconWidth = 0; // of what one sees of it
+        Vec2 IconCenter{0.0f};
         int BadgeShown = -1; // count when it was laid out last
         float X = 0, W = 0;
     };

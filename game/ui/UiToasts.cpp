@@ -7,7 +7,6 @@
 #include "game/ui/Ui.h"
 #include "game/ui/UiAnim.h"
 #include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
@@ -70,8 +69,8 @@ RectTransform& Build(RectTransform& layer, std::string_view text, const KindLook
     Image& badge = Ui::CreateImage(
         "Badge", root, UiArt::Circle(BadgeSize, look.Style), Color::White,
         {.Anchor = {0, 0.5f}, .Position = {33, 0}, .Size = Vec2(BadgeSize + 2 * UiArt::Padding)}, true, 1.5f);
-    Ui::CreateImage("Icon", badge.Rect(), UiIcons::Get(look.Icon), Color::White,
-                    {.Position = {0, 1.5f}, .Size = Vec2(0.66f * BadgeSize)});
+    Image& icon = Ui::CreateImage("Icon", badge.Rect(), nullptr, Color::White, {.Position = {0, 1.5f}});
+    Ui::ShowIcon(icon, look.Icon, 0.5f * BadgeSize);
     Label& label =
         Ui::CreateLabel("Text", root, text, UiTheme::BodyOnDark(), UiTheme::TextBody,
                         {.Anchor = {0, 0.5f}, .Pivot = {0, 0.5f}, .Position = {TextStart, 1}}, Ui::LeftOfCenter);

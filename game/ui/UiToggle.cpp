@@ -5,7 +5,6 @@
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 
 #include <cmath>
 
@@ -23,10 +22,12 @@ UiToggle& UiToggle::Create(std::string name, RectTransform& parent, bool initial
     Ui::CreateImage("Track", root, UiArt::InsetDark(Size.y, Size.y / 2), Color::White, {.Size = Size}, true, 1.5f);
     const auto on = Ui::CreatePill("On", root, UiArt::Green, {.Size = Size});
     toggle.onTrack = on.Art;
-    toggle.onMark = Ui::CreateImage("CheckMark", root, UiIcons::Get(UiIcon::Check), Color::White,
-                                    {.Anchor = {0, 0.5f}, .Position = {1.1f * Mark, 1}, .Size = Vec2(Mark)});
-    toggle.offMark = Ui::CreateImage("CrossMark", root, UiIcons::Get(UiIcon::Close), {1, 1, 1, 0.55f},
-                                     {.Anchor = {1, 0.5f}, .Position = {-1.1f * Mark, 1}, .Size = Vec2(0.85f * Mark)});
+    toggle.onMark =
+        Ui::CreateImage("CheckMark", root, nullptr, Color::White, {.Anchor = {0, 0.5f}, .Position = {1.1f * Mark, 1}});
+    toggle.offMark = Ui::CreateImage("CrossMark", root, nullptr, {1, 1, 1, 0.55f},
+                                     {.Anchor = {1, 0.5f}, .Position = {-1.1f * Mark, 1}});
+    Ui::ShowIcon(*toggle.onMark, UiIcon::Check, 0.9f * Mark);
+    Ui::ShowIcon(*toggle.offMark, UiIcon::Close, 0.75f * Mark);
     toggle.knob = Ui::CreateImage("Knob", root, UiArt::Knob(KnobSize), Color::White,
                                   {.Size = Vec2(KnobSize + 2 * UiArt::KnobMargin)})
                       .Rect();
@@ -44,7 +45,8 @@ UiToggle& UiToggle::CreateRow(std::string name, RectTransform& parent, UiIcon ic
     Image& ball = Ui::CreateImage("IconBg", root, UiArt::Circle(Circle, UiArt::Purple), Color::White,
                                   {.Anchor = {0, 0.5f}, .Position = {46, 0}, .Size = Vec2(Circle + 2 * UiArt::Padding)},
                                   true, 1.5f);
-    Ui::CreateImage("Icon", ball.Rect(), UiIcons::Get(icon), Color::White, {.Position = {0, 1.5f}, .Size = Vec2(34)});
+    Ui::ShowIcon(Ui::CreateImage("Icon", ball.Rect(), nullptr, Color::White, {.Position = {0, 1.5f}}), icon,
+                 0.52f * Circle);
     Label& label = Ui::CreateLocLabel("Label", root, labelKey, UiTheme::BodyOnLight(), UiTheme::TextBody,
                                       {.Anchor = {0, 0.5f},
                                        .Pivot = {0, 0.5f},

@@ -123,9 +123,9 @@ TEST_F(ButtonTest, KeepsIconAndLabelTogetherInTheMiddle) {
         EXPECT_LT(icon.XMax(), text.X);
         return (icon.X + text.XMax()) / 2 - UiStage::MiddleOf(wide.Object()).x;
     };
-    EXPECT_NEAR(offCenter(), 0, 1);
+    EXPECT_NEAR(offCenter(), 0, 4); // its picture has margins
     wide.SetLabel("Somewhere far away from here");
-    EXPECT_NEAR(offCenter(), 0, 1);
+    EXPECT_NEAR(offCenter(), 0, 4); // its picture has margins
     EXPECT_LE(wide.Label->InkBounds().Width, wide.Label->Rect().Size().x + 1);
 }
 } // namespace
