@@ -88,11 +88,11 @@ UiArt::OutlinedColors UiArt::OutlineColors(const PillStyle& style) {
     const Color top = style.Top.WithAlpha(1), bottom = style.Bottom.WithAlpha(1);
     if (style.IsLight()) return {top, bottom, {0.24f, 0.25f, 0.48f}, {0.75f, 0.77f, 0.9f}};
     // The same hue, richer and darker.
-    const float value = std::max({bottom.R, bottom.G, bottom.B});
-    const float saturation = value > 0 ? 1 - std::min({bottom.R, bottom.G, bottom.B}) / value : 0;
+    const float value = std::max({bottom.R, bottom.G, bottom.B, 0.001f});
+    const float saturation = 1 - std::min({bottom.R, bottom.G, bottom.B}) / value;
     const auto shade = [&](float newSaturation, float newValue) {
         const float stretch = saturation > 0 ? std::min(newSaturation, 1.0f) / saturation : 0;
-        const auto channel = [&](float old) { return newValue * (1 - (value - old) / value * stretch); };
+        const auto channel = [&](float old) { return newValue * (1 - (1 - old / value) * stretch); };
         return Color(channel(bottom.R), channel(bottom.G), channel(bottom.B));
     };
     return {top, bottom, shade(saturation * 1.05f + 0.1f, value * 0.3f), shade(saturation * 1.08f, value * 0.66f)};

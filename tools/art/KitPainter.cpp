@@ -128,7 +128,7 @@ SdfCanvas PaintPlate(const CandyColors& colors, const PlateField& paint) {
         [&](Vec2 point) {
             const Facing at(field, point);
             const float lit = 0.85f * at.Outward.y - 0.35f * at.Outward.x;
-            const Color color = Lerp(paint.Top, paint.Bottom, (upper - point.y) / (upper - lower));
+            const Color color = Lerp(paint.Top, paint.Bottom, SmoothStep(upper, lower, point.y));
             return Lerp(color, shade, SmoothStep(22, 0, at.Depth) * Clamp01(0.35f + 0.5f * lit));
         },
         Feather);

@@ -15,7 +15,7 @@ const Vec3 Sun = Normalized(Vec3(-0.38f, 0.78f, 0.5f)), Mirror = Normalized(Sun 
 
 bool IsWhite(Color color) {
     const EyeColor eye = EyeColor::Of(color);
-    return eye.Chroma < 0.03f && eye.Lightness > 0.9f;
+    return eye.Chroma < 0.04f && eye.Lightness > 0.9f;
 }
 
 // What a colour turns into as its surface leans toward the sun or away from it.
