@@ -85,7 +85,7 @@ TEST(Match, StandsStillWhilePaused) {
         game.Screen.Frame(300);
         game.Screen.Strike(Key::R);
         EXPECT_EQ(Everything(game), before);
-        game.Screen.Tap({800, 450});
+        game.Screen.Tap({40, 40}); // beside the card
         EXPECT_FALSE(UiPopups::AnyOpen());
         EXPECT_NEAR(Clock::Scale(), pace, 0.05f);
         game.Screen.Frame(2);
