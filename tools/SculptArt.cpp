@@ -301,10 +301,10 @@ Model Rosette() {
 // An egg on a tucked foot: its face tilts up to whoever looks down on it.
 Model Jelly() {
     constexpr int Columns = 36;
-    constexpr float Height = 1.30f; // times its radius
-    constexpr Vec2 Rings[] = {{0.000f, 0.75f}, {0.018f, 0.86f}, {0.056f, 0.935f}, {0.110f, 0.98f}, {0.167f, 1.00f},
-                              {0.322f, 0.98f}, {0.489f, 0.90f}, {0.656f, 0.77f},  {0.800f, 0.60f}, {0.911f, 0.40f},
-                              {0.978f, 0.20f}}; // height and radius, as shares
+    constexpr float Height = 1.28f; // times its radius
+    constexpr Vec2 Rings[] = {{0.000f, 0.77f},  {0.018f, 0.885f}, {0.056f, 0.955f}, {0.110f, 0.99f},
+                              {0.167f, 1.00f},  {0.322f, 0.965f}, {0.489f, 0.88f},  {0.656f, 0.75f},
+                              {0.800f, 0.585f}, {0.911f, 0.395f}, {0.978f, 0.195f}}; // height and radius, as shares
     Model jelly{"NorbleBody", false, {}, {}};
     const std::size_t foot = jelly.Add(Vec3(0.0f), -Up, Vec3(1.0f)), top = jelly.Add(Up * Height, Up, Vec3(1.0f));
     for (const Vec2& ring : Rings)

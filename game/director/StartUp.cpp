@@ -18,6 +18,7 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerNames.h"
 #include "game/player/Progression.h"
+#include "game/scene/AudioKit.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/Music.h"
@@ -83,6 +84,7 @@ void GameBootstrap::Start() {
     if (instance != this) return Object().Destroy(); // one is enough
     Loc::EnsureLoaded();
     ApplyCommandLine();
+    AudioKit::Init(Object());
     BootRoutine().Detach();
 }
 

@@ -7,9 +7,11 @@
 #include "tests/support/Screen.h"
 
 namespace {
+constexpr float Above = 12, Widest = 0.35f; // heights of the camera, and where a body is widest
+
 struct JellyPicture : ScreenTest {
     JellyPicture() : ScreenTest(320, 180) {
-        if (renderer) Look({0, 12, 0}, {0, -1, 0.0001f}).FieldOfView = 40;
+        if (renderer) Look({0, Above, 0}, {0, -1, 0.0001f}).FieldOfView = 40;
     }
 
     static NorbleBody& Show(Vec2 place, NorbleMaterialKind kind) {
@@ -26,7 +28,7 @@ struct JellyPicture : ScreenTest {
         Scene::EndFrame();
     }
     // Where the camera, which looks straight down, shows a point of the ground.
-    static Vec2 Pixel(Vec2 place) { return Vec2(Camera::Main()->ToScreen({place.x, 0.8f, place.y})); }
+    static Vec2 Pixel(Vec2 place) { return Vec2(Camera::Main()->ToScreen({place.x, Widest, place.y})); }
 };
 
 bool IsSeen(Color32 pixel) { return pixel.R + pixel.G + pixel.B > 60; }
@@ -40,7 +42,7 @@ TEST_F(JellyPicture, OutlineLiesWhereThePhysicsHasTheBody) {
         Step();
         const Spot seen = Find(Draw(), IsSeen);
         EXPECT_LT(glm::distance(seen.Center, Pixel(place)), 2.5f);
-        const float radius = body.Visual->VisualRadius() * 180 / (2 * std::tan(Radians(20.0f)) * 11.3f);
+        const float radius = body.Visual->VisualRadius() * 180 / (2 * std::tan(Radians(20.0f)) * (Above - Widest));
         EXPECT_NEAR(std::sqrt(static_cast<float>(seen.Pixels) / Pi), radius, 0.1f * radius);
     }
 }

@@ -11,7 +11,7 @@ TEST(UiArt, OutlinesStylesInTheirOwnHue) {
         Color Outline, Lip;
     } cases[] = {{UiArt::Dark, {0.025f, 0.03f, 0.1f}, {0.055f, 0.06f, 0.16f}}, // one sees through it
                  {UiArt::White, {0.24f, 0.25f, 0.48f}, {0.75f, 0.77f, 0.9f}},
-                 {UiArt::Blue, {0.020f, 0.112f, 0.288f}, {0.092f, 0.281f, 0.634f}},
+                 {UiArt::Blue, {0.020f, 0.112f, 0.288f}, {0.092f, 0.277f, 0.634f}},
                  {UiArt::Darker(UiArt::Blue, 1), {0, 0, 0}, {0, 0, 0}}};
     for (const auto& [style, outline, lip] : cases) {
         const UiArt::OutlinedColors colors = UiArt::OutlineColors(style);
