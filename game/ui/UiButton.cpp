@@ -244,7 +244,7 @@ void UiButton::CentreGroup() {
         text.SetOffsets({inset, ContentLift}, {-inset, ContentLift});
         return;
     }
-    const auto gap = static_cast<float>(RoundToInt(0.2f * size.y));
+    const auto gap = static_cast<float>(RoundToInt(0.23f * size.y));
     const float room = std::max(20.0f, size.x - 0.6f * size.y - iconWidth - gap);
     // Strokes need room beside the letters, too.
     const float air = std::max(4.0f, 0.1f * centredSize);
