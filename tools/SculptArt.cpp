@@ -298,6 +298,31 @@ Model Rosette() {
     return model;
 }
 
+// An egg on a tucked foot: its face tilts up to whoever looks down on it.
+Model Jelly() {
+    constexpr int Columns = 36;
+    constexpr float Height = 1.28f; // times its radius
+    constexpr Vec2 Rings[] = {{0.000f, 0.77f},  {0.018f, 0.885f}, {0.056f, 0.955f}, {0.110f, 0.99f},
+                              {0.167f, 1.00f},  {0.322f, 0.965f}, {0.489f, 0.88f},  {0.656f, 0.75f},
+                              {0.800f, 0.585f}, {0.911f, 0.395f}, {0.978f, 0.195f}}; // height and radius, as shares
+    Model jelly{"NorbleBody", false, {}, {}};
+    const std::size_t foot = jelly.Add(Vec3(0.0f), -Up, Vec3(1.0f)), top = jelly.Add(Up * Height, Up, Vec3(1.0f));
+    for (const Vec2& ring : Rings)
+        for (int column = 0; column < Columns; ++column)
+            jelly.Add(Around(static_cast<float>(column) / Columns) * ring.y + Up * ring.x * Height, Up, Vec3(1.0f));
+    const auto at = [](std::size_t ring, std::size_t column) { return 2 + ring * Columns + column % Columns; };
+    for (std::size_t column = 0; column < Columns; ++column) {
+        jelly.Triangle(foot, at(0, column), at(0, column + 1));
+        for (std::size_t ring = 0; ring + 1 < std::size(Rings); ++ring) {
+            jelly.Triangle(at(ring, column), at(ring + 1, column), at(ring + 1, column + 1));
+            jelly.Triangle(at(ring, column), at(ring + 1, column + 1), at(ring, column + 1));
+        }
+        jelly.Triangle(at(std::size(Rings) - 1, column), top, at(std::size(Rings) - 1, column + 1));
+    }
+    jelly.Smooth();
+    return jelly;
+}
+
 std::vector<Model> SculptAll() {
     return {Clump("Moss_Clover", 18, 0.36f, 0.19f, 0.122f),
             Clump("Moss_Carpet", 19, 0.44f, 0.11f, 0.118f),
@@ -309,7 +334,8 @@ std::vector<Model> SculptAll() {
             Rock("Rocks_Round", {0.52f, 0.44f, 0.48f}, 0.15f),
             Rock("Rocks_Flat", {0.58f, 0.36f, 0.46f}, 0.3f),
             Rock("Rocks_Tall", {0.44f, 0.52f, 0.46f}, -0.2f),
-            Rim()};
+            Rim(),
+            Jelly()};
 }
 } // namespace
 

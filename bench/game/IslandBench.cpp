@@ -8,6 +8,8 @@
 #include "engine/render/RenderQuality.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "game/core/NorbleBody.h"
+#include "game/look/NorbleRenderer.h"
 #include "game/minigames/SumoArena.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/SceneEnvironment.h"
@@ -28,6 +30,18 @@ void LowestQuality() {
 void Hide(std::string_view name) {
     for (Drawable* drawable : std::vector(Drawable::All()))
         if (drawable->Object().Name() == name) drawable->SetEnabled(false);
+}
+
+// One of each kind, and drops around them.
+void AddCreatures() {
+    RenderQuality::Current().Samples = 1;
+    for (int kind = 0; kind < NorbleStyle::KindCount; ++kind) {
+        const float turn = Tau * static_cast<float>(kind) / NorbleStyle::KindCount;
+        NorbleBody& body = SceneObject::Create("Norble").Add<NorbleBody>();
+        body.Setup("name.norble", false, NorbleStyle::Create(static_cast<NorbleMaterialKind>(kind), {1, 0.2f, 0.3f}));
+        body.ResetAt((kind % 2 ? 5.4f : 3.1f) * Vec2(std::cos(turn), std::sin(turn)));
+        body.Visual->Burst({1, 0}, 5);
+    }
 }
 
 void Draw(benchmark::State& state, void (*change)()) {
@@ -72,6 +86,7 @@ constexpr struct {
     {"Island/Low", LowestQuality},
     {"Island/High", [] {}},
     {"Island/OneSample", [] { RenderQuality::Current().Samples = 1; }},
+    {"Island/OneSample/WithCreatures", AddCreatures},
     {"Island/OneSample/WithoutSea", [] { RenderQuality::Current().Samples = 1, Hide("Sea"); }},
     {"Island/OneSample/WithoutStone", [] { RenderQuality::Current().Samples = 1, Hide("Stone"); }},
     {"Island/OneSample/WithoutPlants", [] { RenderQuality::Current().Samples = 1, Hide("Props"); }},

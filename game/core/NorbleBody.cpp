@@ -1,7 +1,9 @@
 #include "game/core/NorbleBody.h"
 
 #include "engine/scene/SceneObject.h"
+#include "game/core/AbilityFx.h"
 #include "game/core/NorbleAbility.h"
+#include "game/core/NorbleAbilityView.h"
 #include "game/core/Plane.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/player/PlayerStats.h"
@@ -60,6 +62,9 @@ void NorbleBody::ApplyClass(const NorbleClassDef* def, int level) {
     DashSpeed = stats.DashSpeed;
     DashCooldown = stats.DashCooldown;
     Ability = std::make_unique<NorbleAbility>(*this, def->Ability, stats);
+    // Told without a look too: a host without a picture has players who see it.
+    if (def->Ability == AbilityKind::Meteor) Ability->Launched = [this] { AbilityFx::MeteorLaunch(*this); };
+    if (Visual) Object().GetOrAdd<NorbleAbilityView>().Bind(*this);
 }
 
 bool NorbleBody::TryDash(Vec2 direction) {

@@ -15,6 +15,13 @@ namespace RenderKit {
 // Each falls back to a simpler one on devices that can't run it. Looked up once; none when there is none at all.
 Shader* UnlitShader();
 Shader* BodyShader();
+Shader* FaceShader();
+Shader* ContactShader(); // of the shadow under a creature
+Shader* DropShader();
+Shader* TrailShader();
+Shader* VortexShader();
+Shader* RippleShader();
+Shader* ShockwaveShader();
 Shader* StoneShader();
 Shader* WaterShader();
 Shader* SkyShader();
@@ -39,9 +46,11 @@ Material& ShadowMaterial();
 Material& FaceMaterial();
 Material& LitVertexMaterial();
 Material& CosmeticMaterial();
-Material& FoamMaterial(); // on the water around stones
-Mesh& UnitQuad();         // a square of side 1 in the x-y plane
-Mesh& UnitSphere();       // its diameter is 1
+Material& FoamMaterial();      // on the water around stones
+Material& RippleMaterial();    // of rings on the water
+Material& ShockwaveMaterial(); // of rings on the ground
+Mesh& UnitQuad();              // a square of side 1 in the x-y plane
+Mesh& UnitSphere();            // its diameter is 1
 
 // Things that sort by order and neither throw nor catch shadows.
 MeshRenderer& AddMeshRenderer(SceneObject& object, Ref<Material> material, int order);
