@@ -8,6 +8,7 @@
 #include "game/player/FriendList.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerStats.h"
+#include "game/scene/AudioKit.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
 
@@ -84,7 +85,7 @@ TEST(Match, StandsStillWhilePaused) {
         game.Screen.Frame(300);
         game.Screen.Strike(Key::R);
         EXPECT_EQ(Everything(game), before);
-        game.Screen.Tap({800, 450});
+        game.Screen.Tap({40, 40}); // beside the card
         EXPECT_FALSE(UiPopups::AnyOpen());
         EXPECT_NEAR(Clock::Scale(), pace, 0.05f);
         game.Screen.Frame(2);
@@ -94,6 +95,7 @@ TEST(Match, StandsStillWhilePaused) {
 
 TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {
     RunningGame game;
+    AudioKit::MusicClip(MusicTrack::Arena)->LoadNow(); // it loads on a thread of its own, which takes memory
     game.Screen.Press({400, 250});
     while (game.Round().PhaseTime() < 1.1f) game.Screen.Frame(); // the next digit comes at 2
     const std::int64_t before = HeapCounter::Total();
