@@ -14,11 +14,6 @@ std::optional<int> ReadCount(std::string_view text) {
     return count && *count > 0 ? count : std::nullopt;
 }
 
-std::optional<float> ReadSeconds(std::string_view text) {
-    const std::optional<float> seconds = Parse::Float(text);
-    return seconds && *seconds >= 0 ? seconds : std::nullopt;
-}
-
 std::optional<Int2> ReadSize(std::string_view text) {
     const std::size_t cross = std::min(text.find('x'), text.size() - 1);
     const auto width = ReadCount(text.substr(0, cross)), height = ReadCount(text.substr(cross + 1));
@@ -38,9 +33,7 @@ template <class Value, class Reader> void Take(std::string_view option, Value& i
 
 ProgramOptions ProgramOptions::FromCommandLine() {
     ProgramOptions options;
-    Take("--size", options.Size, ReadSize);
-    Take("--after", options.CaptureAfter, ReadSeconds);
-    Take("--frames", options.Frames, ReadCount);
-    options.Capture = CommandLine::Value("--capture");
+    Take("-size", options.Size, ReadSize);
+    Take("-frames", options.Frames, ReadCount);
     return options;
 }

@@ -98,6 +98,23 @@ public:
         Raise(foot.y, static_cast<int>(height / 10.0f));
         Shade(foot.y, height, haze);
     }
+    // A far island in the haze: a hill with a long back.
+    void AddIslet(Vec2 foot, float width, float height) {
+        for (int x = 0; x < static_cast<int>(width); ++x) {
+            const float along = static_cast<float>(x) / width,
+                        peak = Smooth(0.38f, 0.62f, along) * Smooth(1.0f, 0.66f, along);
+            const float back = 0.36f * std::sqrt(Smooth(0.0f, 0.3f, along)) * Smooth(0.85f, 0.5f, along);
+            const float rise = height * std::max(peak, back) * (1.0f + 0.04f * std::sin(along * 61.0f));
+            for (int y = 0; y < static_cast<int>(height) + 2; ++y) {
+                const float cover = Clamp01(rise - static_cast<float>(y));
+                if (cover <= 0) continue;
+                const Vec3 color =
+                    glm::mix(Vec3(0.70f, 0.87f, 0.95f), Vec3(0.42f, 0.66f, 0.74f), static_cast<float>(y) / height);
+                picture.At((static_cast<int>(foot.x) + x) % Width, static_cast<int>(foot.y) + y) =
+                    Color32(Color(color.x, color.y, color.z, cover));
+            }
+        }
+    }
     const Picture& Done() const { return picture; }
 
 private:
@@ -179,10 +196,12 @@ Picture PaintClouds() {
         painter.AddHeap({85.0f + 171.0f * static_cast<float>(far) + static_cast<float>(far * 53 % 60),
                          44.0f + static_cast<float>(far * 37 % 22)},
                         90.0f + static_cast<float>(far * 71 % 80), 34.0f + static_cast<float>(far * 29 % 22), 0.62f);
-    painter.AddHeap({430, 165}, 520, 205, 0.0f);
-    painter.AddHeap({1180, 240}, 250, 90, 0.08f);
-    painter.AddHeap({1640, 130}, 380, 150, 0.04f);
+    painter.AddHeap({330, 118}, 470, 165, 0.0f);
+    painter.AddHeap({1180, 190}, 250, 90, 0.08f);
+    painter.AddHeap({1720, 100}, 400, 150, 0.04f);
     painter.AddHeap({860, 125}, 190, 70, 0.25f);
+    painter.AddIslet({215, 4}, 150, 33);
+    painter.AddIslet({1340, 4}, 90, 18);
     return painter.Done();
 }
 } // namespace

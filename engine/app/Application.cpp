@@ -50,13 +50,15 @@ std::span<const CanvasMesh* const> CanvasMeshes() {
     return state.Canvases;
 }
 
+bool IsWatched() { return !Lifecycle::IsPaused() && !(state.Screen && state.Screen->IsHidden()); }
+
 void DrawPicture() {
     Canvas::RebuildAll();
-    if (Renderer* renderer = Renderer::Current(); renderer && !Lifecycle::IsPaused()) renderer->Draw(CanvasMeshes());
+    if (Renderer* renderer = Renderer::Current(); renderer && IsWatched()) renderer->Draw(CanvasMeshes());
 }
 
 void ShowPicture() {
-    if (!state.Screen || Lifecycle::IsPaused()) return;
+    if (!state.Screen || !IsWatched()) return;
     state.Screen->SetVerticalSync(RenderQuality::Current().VerticalSync);
     state.Screen->Present();
 }

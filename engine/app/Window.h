@@ -22,6 +22,7 @@ public:
     virtual bool PollEvents() = 0;
     virtual void Present() = 0; // shows what was drawn
     virtual void SetVerticalSync(bool on) = 0;
+    virtual bool IsHidden() const { return false; } // nobody watches: only captures are drawn
     virtual bool IsFullscreen() const = 0;
     virtual void SetFullscreen(bool on) = 0;
     // A function of the graphics library by name, none when it lacks it.

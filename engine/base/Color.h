@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bit>
 #include <cstdint>
 
 // A display colour (what a painter picks), straight alpha. The renderer turns it into light
@@ -37,6 +38,14 @@ struct Color32 {
     constexpr Color32() = default;
     constexpr Color32(std::uint8_t r, std::uint8_t g, std::uint8_t b, std::uint8_t a = 255) : R(r), G(g), B(b), A(a) {}
     // Each channel is clamped to 0..1 and rounded, halves to even.
-    explicit Color32(Color color);
+    explicit constexpr Color32(Color color)
+        : R(ToByte(color.R)), G(ToByte(color.G)), B(ToByte(color.B)), A(ToByte(color.A)) {}
     constexpr bool operator==(const Color32&) const = default;
+
+private:
+    static constexpr std::uint8_t ToByte(float channel) {
+        const float share = !(channel > 0) ? 0 : channel > 1 ? 1 : channel;
+        // A float this large has no room for a fraction: the sum rounds, and its last bits are the number.
+        return static_cast<std::uint8_t>(std::bit_cast<std::uint32_t>(share * 255.0f + 8388608.0f));
+    }
 };

@@ -12,6 +12,7 @@ void Seed(std::uint32_t seed);
 float Value();                     // 0 to 1, both included
 float Range(float from, float to); // both included
 int Range(int from, int below);
+inline bool Chance(float share) { return Value() < share; }
 
 Vec2 InCircle(); // anywhere inside the circle of radius 1
 Vec3 InSphere();

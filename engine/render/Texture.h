@@ -16,9 +16,10 @@ enum class PixelFormat : std::uint8_t {
 
 struct TextureSettings {
     PixelFormat Format = PixelFormat::Rgba8;
-    bool IsData = false; // numbers, not display colours: never converted to light
-    bool Mips = false;   // with them, smaller sizes blend smoothly (trilinear)
-    bool Repeat = false; // else the edge goes on
+    bool IsData = false;     // numbers, not display colours: never converted to light
+    bool Mips = false;       // with them, smaller sizes blend smoothly (trilinear)
+    bool Repeat = false;     // else the edge goes on
+    bool AcrossOnly = false; // with Repeat: upward the edge still goes on
     bool Smooth = true;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Color.h"
 #include "engine/base/Event.h"
 #include "engine/base/Math.h"
 #include "game/core/AbilityKind.h"
@@ -8,23 +9,22 @@ class AbilityZone;
 class NorbleAbility;
 class NorbleBody;
 
-// How abilities show. Only what bodies with a look do is shown.
+// How the moments of abilities show. Only what bodies with a look do is shown, and nothing here changes the match.
 namespace AbilityFx {
-struct Output {
-    virtual ~Output() = default;
-    virtual void OnActivate(NorbleBody& body, NorbleAbility& ability) = 0;
-    virtual void OnHit(NorbleBody& attacker, NorbleBody& victim, Vec3 point, float impact) = 0;
-    virtual void ShieldPop(NorbleBody& holder, NorbleBody* attacker) = 0;
-    virtual void SpawnZone(AbilityZone& zone) = 0;
-};
-void Attach(Output* output);
-
-// Any body used its ability, seen or not.
+// Any body used its ability, seen or not. A meteor tells twice: when it charges and when it launches.
 extern Event<NorbleBody&, AbilityKind> Activated;
 
 void OnActivate(NorbleBody& body, NorbleAbility& ability);
-void OnHit(NorbleBody& attacker, NorbleBody& victim, Vec3 point, float impact);
+void MeteorLaunch(NorbleBody& body);
+// A gold rush or a meteor hits someone.
+void OnHit(NorbleBody& hitter, NorbleBody& victim, Vec3 contact, float impact);
+// A pearl shield took a hit; no attacker for a wave.
 void ShieldPop(NorbleBody& holder, NorbleBody* attacker);
 void SpawnZone(AbilityZone& zone);
+
+// The middle of a body at a share of its height.
+Vec3 Center(const NorbleBody& body, float heightShare);
+Color Glow(Color color, float intensity, float alpha);
+Color Ink(Color accent);
 void ResetStatics();
 } // namespace AbilityFx

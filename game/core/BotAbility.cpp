@@ -19,8 +19,6 @@ struct ChargeRange {
     float Lead;      // seconds of the victim's way
 };
 constexpr ChargeRange MeteorRange{2.2f, 6.5f, 1.2f, 0.45f}, RushRange{1.2f, 4.5f, 2.0f, 0.2f};
-
-bool Chance(float share) { return Random::Value() < share; }
 } // namespace
 
 bool BotBrain::ThinkAbility(const Footing& footing) {
@@ -108,7 +106,8 @@ bool BotBrain::Charge(const Footing& footing) {
     const Vec2 out = Plane::LengthSquared(outward) > 0.04f ? Normalized(outward) : toVictim;
     if (glm::dot(toVictim, out) < 0.1f + 0.4f * skill) return false;
     const Vec2 landing = self->Position + toVictim * (distance + range.Overshoot);
-    if (Plane::Distance(landing, footing.Center) > footing.Radius - 0.4f && Chance(0.6f + 0.4f * skill)) return false;
+    if (Plane::Distance(landing, footing.Center) > footing.Radius - 0.4f && Random::Chance(0.6f + 0.4f * skill))
+        return false;
 
     target = victim;
     const Vec2 aim = Misaimed(Normalized(way + victim->Velocity * range.Lead), 18);
@@ -144,17 +143,17 @@ bool BotBrain::UseAbility(NorbleBody* rival, Vec2 goal, bool threatened) {
         if (rival && distance > MeteorRange.Nearest && distance < MeteorRange.Farthest
             && PathSafe(position, toRival, distance + MeteorRange.Overshoot))
             return self->TryAbility(Normalized(rival->Position + rival->Velocity * MeteorRange.Lead - position));
-        return !rival && hasGoal && PathSafe(position, toGoal, 6) && Chance(0.5f) && self->TryAbility(toGoal);
+        return !rival && hasGoal && PathSafe(position, toGoal, 6) && Random::Chance(0.5f) && self->TryAbility(toGoal);
     case AbilityKind::GoldRush:
         if (rival && distance > RushRange.Nearest && distance < RushRange.Farthest
             && PathSafe(position, toRival, distance + RushRange.Overshoot)) {
             target = rival;
             return self->TryAbility(toRival);
         }
-        return hasGoal && PathSafe(position, toGoal, 5) && Chance(0.5f) && self->TryAbility(toGoal);
+        return hasGoal && PathSafe(position, toGoal, 5) && Random::Chance(0.5f) && self->TryAbility(toGoal);
     case AbilityKind::WaterJet: {
         const Vec2 way = hasGoal ? toGoal : threatened ? -toRival : Vec2(0.0f);
-        return Plane::LengthSquared(way) > 0.01f && PathSafe(position, way, 4) && (threatened || Chance(0.35f))
+        return Plane::LengthSquared(way) > 0.01f && PathSafe(position, way, 4) && (threatened || Random::Chance(0.35f))
                && self->TryAbility(way);
     }
     case AbilityKind::InkPool:

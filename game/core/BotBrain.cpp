@@ -27,8 +27,6 @@ const std::array<Vec2, 16>& Compass() {
     }();
     return directions;
 }
-
-bool Chance(float share) { return Random::Value() < share; }
 } // namespace
 
 double BotBrain::OpeningGraceUntil = 0;
@@ -97,7 +95,7 @@ void BotBrain::Drive(float dt) {
 
 void BotBrain::Think() {
     if (planner) {
-        if (!Hesitating() && Chance((1 - skill) * 0.03f)) idleTimer = Random::Range(0.15f, 0.45f);
+        if (!Hesitating() && Random::Chance((1 - skill) * 0.03f)) idleTimer = Random::Range(0.15f, 0.45f);
         planner->Think(*this);
     } else if (mode == BotMode::Sumo && arena) {
         ThinkSumo();
@@ -109,18 +107,18 @@ void BotBrain::Think() {
 void BotBrain::ThinkPassive() {
     if (Hesitating()) {
         moveMag = 0;
-    } else if (Chance(0.25f)) {
+    } else if (Random::Chance(0.25f)) {
         idleTimer = Random::Range(1.0f, 3.0f);
         moveMag = 0;
     } else {
-        if (Plane::Distance(self->Position, wanderPoint) < 0.6f || Chance(0.1f))
+        if (Plane::Distance(self->Position, wanderPoint) < 0.6f || Random::Chance(0.1f))
             wanderPoint = home + Random::InCircle() * 2.5f;
         Steer(wanderPoint - self->Position, 0.35f);
     }
 }
 
 void BotBrain::Wander(Vec2 center, float radius, float speed) {
-    if (Plane::Distance(self->Position, wanderPoint) < 0.5f || Chance(0.05f))
+    if (Plane::Distance(self->Position, wanderPoint) < 0.5f || Random::Chance(0.05f))
         wanderPoint = center + Random::InCircle() * radius;
     Steer(wanderPoint - self->Position, speed);
 }
@@ -144,6 +142,11 @@ void BotBrain::GoTo(Vec2 point, float speed) {
     const float distance = glm::length(way);
     SetMoveDir(distance > 0.001f ? way / distance : Vec2(0.0f));
     SetMoveMag(std::min(1.0f, distance / 0.8f) * speed);
+}
+
+void BotBrain::RunTo(Vec2 point) {
+    GoTo(point, 1);
+    SetMoveMag(1);
 }
 
 bool BotBrain::PathSafe(Vec2 from, Vec2 direction, float distance) const {
@@ -226,7 +229,7 @@ bool BotBrain::Dodge(NorbleBody* threat, Vec2 prefer, bool dash) {
     Vec2 aside = Sidestep(*threat, prefer);
     if (!PathSafe(self->Position, aside, 1.6f)) aside = -aside;
     Steer(aside, 1);
-    if (dash && Plane::Distance(self->Position, threat->Position) < 2.6f && Chance(0.5f * skill))
+    if (dash && Plane::Distance(self->Position, threat->Position) < 2.6f && Random::Chance(0.5f * skill))
         DashSafe(aside, false);
     return true;
 }

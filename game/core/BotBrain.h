@@ -38,7 +38,8 @@ public:
     bool GroundSafety = false; // the reflex that keeps a planner's bot on the ground
 
     bool AttackDash(Vec2 direction);
-    void GoTo(Vec2 point, float speed);
+    void GoTo(Vec2 point, float speed); // slowing down before it
+    void RunTo(Vec2 point);             // at full speed, however near it is
     bool PathSafe(Vec2 from, Vec2 direction, float distance) const;
     bool DashSafe(Vec2 direction, bool mayGamble);
     NorbleBody* NearestRival(float maxDistance) const;

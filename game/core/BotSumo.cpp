@@ -9,10 +9,6 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-bool Chance(float share) { return Random::Value() < share; }
-} // namespace
-
 void BotBrain::KeepInside() {
     const Vec2 way = arena->Center() - self->Position;
     const float distance = glm::length(way);
@@ -24,7 +20,7 @@ void BotBrain::ThinkSumo() {
         moveMag = 0.15f;
         return;
     }
-    if (Chance((1 - skill) * 0.04f)) {
+    if (Random::Chance((1 - skill) * 0.04f)) {
         idleTimer = Random::Range(0.2f, 0.6f);
         moveMag = 0.1f;
         return;
@@ -50,14 +46,14 @@ void BotBrain::RetreatFromEdge(const Footing& footing) {
     const float sideways = Random::Range(-0.4f, 0.4f);
     Steer(sideways * Plane::Perpendicular(footing.Outward) - footing.Outward, 1);
     const bool slidingOut = footing.ToEdge() < 0.55f && glm::dot(self->Velocity, footing.Outward) > 1.5f;
-    if (slidingOut && Chance(0.35f + 0.6f * skill)) self->TryDash(-footing.Outward);
+    if (slidingOut && Random::Chance(0.35f + 0.6f * skill)) self->TryDash(-footing.Outward);
 }
 
 bool BotBrain::DodgeSumoThreat(const Footing& footing) {
     const NorbleBody* threat = FindThreat(self->Position);
-    if (!threat || !Chance(0.3f + 0.6f * skill)) return false;
+    if (!threat || !Random::Chance(0.3f + 0.6f * skill)) return false;
     Steer(Sidestep(*threat, -footing.Outward), 1);
-    if (Plane::Distance(threat->Position, self->Position) < 2.4f && Chance(0.5f * skill)) AttackDash(moveDir);
+    if (Plane::Distance(threat->Position, self->Position) < 2.4f && Random::Chance(0.5f * skill)) AttackDash(moveDir);
     return true;
 }
 
@@ -85,7 +81,7 @@ bool BotBrain::AttackTarget(const Footing& footing, Vec2 away) {
     const Vec2 way = target->Position - self->Position;
     const float distance = glm::length(way);
     if (distance >= 3.4f || !self->DashReady() || distance <= 1.8f * self->Radius) return false;
-    const bool impulsive = Chance(0.18f * aggression);
+    const bool impulsive = Random::Chance(0.18f * aggression);
     if (!impulsive && glm::dot(away, way / distance) <= 0.2f + 0.5f * skill) return false;
 
     const Vec2 aim = Misaimed(Normalized(way + target->Velocity * 0.18f), 22);

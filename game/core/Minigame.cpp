@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/core/NorbleBody.h"
+#include "game/core/Plane.h"
 #include "game/core/RoundManager.h"
 #include "game/net/NetCodec.h"
 #include "game/ui/Loc.h"
@@ -50,6 +51,11 @@ bool Minigame::Contains(const NorbleList& list, const NorbleBody* body) {
 
 std::string Minigame::NameOf(const NorbleBody& norble) {
     return norble.IsPlayer ? Loc::Get("name.you") : norble.DisplayName();
+}
+
+Vec2 Minigame::OnStartCircle(int index, int count, float radius) {
+    const float turn = static_cast<float>(index) / static_cast<float>(std::max(count, 1));
+    return Plane::OfAngle(turn * Tau - Pi / 2) * radius;
 }
 
 int Minigame::IndexOf(const NorbleBody* body) const {

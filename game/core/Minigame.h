@@ -103,6 +103,8 @@ protected:
     bool SendsNetEvents() const { return NetEventSender && !Replica; }
     void SendNetEvent(const NetWriter& event) const;
     static bool Contains(const NorbleList& list, const NorbleBody* body);
+    // Evenly around the middle, the first one nearest to the viewer.
+    static Vec2 OnStartCircle(int index, int count, float radius);
     static std::string NameOf(const NorbleBody& norble); // for the feed: the local player reads "You"
     // Bodies are sent as their place among the round's participants: -1 and none for strangers.
     int IndexOf(const NorbleBody* body) const;

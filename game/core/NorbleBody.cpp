@@ -1,7 +1,9 @@
 #include "game/core/NorbleBody.h"
 
 #include "engine/scene/SceneObject.h"
+#include "game/core/AbilityFx.h"
 #include "game/core/NorbleAbility.h"
+#include "game/core/NorbleAbilityView.h"
 #include "game/core/Plane.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/player/PlayerStats.h"
@@ -60,6 +62,9 @@ void NorbleBody::ApplyClass(const NorbleClassDef* def, int level) {
     DashSpeed = stats.DashSpeed;
     DashCooldown = stats.DashCooldown;
     Ability = std::make_unique<NorbleAbility>(*this, def->Ability, stats);
+    // Told without a look too: a host without a picture has players who see it.
+    if (def->Ability == AbilityKind::Meteor) Ability->Launched = [this] { AbilityFx::MeteorLaunch(*this); };
+    if (Visual) Object().GetOrAdd<NorbleAbilityView>().Bind(*this);
 }
 
 bool NorbleBody::TryDash(Vec2 direction) {
@@ -104,12 +109,7 @@ float NorbleBody::CounterFactor(const NorbleBody& victim) const {
 void NorbleBody::Simulate(float dt) {
     if (State == NorbleState::Gone) return;
     if (State == NorbleState::Falling) {
-        Velocity *= 1 / (1 + 4 * dt);
-        FallTime += dt;
-        Position += Velocity * dt;
-        if (FallTime < FallDuration) return;
-        State = NorbleState::Gone;
-        if (Visual) Visual->OnFallComplete();
+        if (!Sink(dt)) return;
         FellIntoWater(*this);
         Object().SetActive(false);
         return;
@@ -139,6 +139,16 @@ void NorbleBody::Simulate(float dt) {
         Facing = Plane::TurnToward(Facing, glm::normalize(input), 1 - std::exp(-14 * dt));
     else if (speed > 1)
         Facing = Plane::TurnToward(Facing, Velocity / speed, 1 - std::exp(-4 * dt));
+}
+
+bool NorbleBody::Sink(float dt) {
+    Velocity *= 1 / (1 + 4 * dt);
+    FallTime += dt;
+    Position += Velocity * dt;
+    if (FallTime < FallDuration) return false;
+    State = NorbleState::Gone;
+    if (Visual) Visual->OnFallComplete();
+    return true;
 }
 
 void NorbleBody::SyncTransform() { Object().SetWorldPosition(Ground::ToWorld(Position)); }
@@ -196,13 +206,7 @@ void NorbleBody::PuppetTick(float dt) {
         Shrink(StunTimer, dt);
         Shrink(DashCooldownLeft, dt);
     } else if (State == NorbleState::Falling) {
-        Velocity *= 1 / (1 + 4 * dt);
-        FallTime += dt;
-        Position += Velocity * dt;
-        if (FallTime < FallDuration) return;
-        State = NorbleState::Gone;
-        if (Visual) Visual->OnFallComplete();
-        Object().SetActive(false);
+        if (Sink(dt)) Object().SetActive(false);
     }
 }
 

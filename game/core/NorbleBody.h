@@ -110,4 +110,7 @@ public:
                         bool celebrating, float ghost, float stun, float dashCooldown);
     void NetApplyState(NorbleState state);
     void NetDash(Vec2 direction);
+
+private:
+    bool Sink(float dt); // true once it is out of play
 };

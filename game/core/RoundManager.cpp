@@ -82,9 +82,18 @@ void RoundManager::RemoveCrowns() {
     crowns.clear();
 }
 
-void RoundManager::StartRound() {
+// Of a round that may have been broken off anywhere.
+void RoundManager::ClearTraces() {
     Clock::SetScale(1);
     RemoveCrowns();
+    if (game->World()) game->World()->Zones.clear(); // a black hole would drag off who waits for the start
+    ScreenFx::SetDanger(0);
+    if (musicBefore) Music::Play(*musicBefore, 0.6f);
+    musicBefore.reset();
+}
+
+void RoundManager::StartRound() {
+    ClearTraces();
     if (game->World()) game->World()->ThinSqueeze = game->ThinSqueeze();
     game->ResetLevel();
     FxKit::Clear();
@@ -101,10 +110,12 @@ void RoundManager::StartRound() {
     const int count = static_cast<int>(norbles.size());
     for (int index = 0; index < count; ++index) {
         NorbleBody* norble = norbles[static_cast<std::size_t>(index)];
-        if (IsForfeited(norble))
+        if (IsForfeited(norble)) {
             eliminated.push_back(norble);
-        else
+            norble->Vanish(); // who left during the results still stands there
+        } else {
             norble->ResetAt(game->GetSpawnPoint(index, count));
+        }
         norble->ControlEnabled = false;
     }
 
@@ -212,6 +223,7 @@ void RoundManager::HandleTimeUp(TimeUpAction action) {
         break;
     case TimeUpAction::SuddenDeath:
         Sfx::Play(SfxId::SuddenDeath);
+        musicBefore = Music::Current();
         Music::Play(MusicTrack::Final, 0.6f);
         ScreenFx::SetDanger(0.45f);
         ScreenFx::Punch(0.8f);

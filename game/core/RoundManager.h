@@ -4,6 +4,7 @@
 #include "engine/scene/Component.h"
 #include "game/core/Minigame.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,6 +12,7 @@
 class CameraRig;
 class CrownDisplay;
 class HudView;
+enum class MusicTrack;
 
 enum class RoundPhase { Countdown, Playing, Ending, Results };
 
@@ -82,6 +84,7 @@ private:
         float Timer;
     };
 
+    void ClearTraces();
     void SetPhase(RoundPhase next);
     void RemoveCrowns();
     void LetGo();
@@ -120,4 +123,5 @@ private:
     int lastCountdown = -1;
     bool timeUp = false, forfeitEnd = false;
     TimeUpAction lastTimeUpAction = TimeUpAction::SuddenDeath;
+    std::optional<MusicTrack> musicBefore; // sudden death began
 };

@@ -57,7 +57,7 @@ void RoundManager::EnterEnding() {
         if (!winner->Collides()) continue;
         winner->ControlEnabled = false;
         winner->Celebrating = true;
-        crowns.push_back(CrownDisplay::Spawn(*winner));
+        if (winner->Visual) crowns.push_back(CrownDisplay::Spawn(*winner));
         const bool alone = winners.size() == 1;
         FxKit::Confetti(Ground::ToWorld(winner->Position), alone ? 4 : 2.5f, alone ? 160 : 70);
         middle += winner->Position;

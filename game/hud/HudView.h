@@ -34,6 +34,14 @@ public:
     virtual void Clear() {}
 };
 
+// The stick under the finger that steers. Places and radius are pixels.
+class JoystickView {
+public:
+    virtual ~JoystickView() = default;
+    virtual void ShowIdle() {}
+    virtual void ShowActive(Vec2 /*base*/, Vec2 /*knob*/, float /*radius*/, bool /*thin*/) {}
+};
+
 // The match HUD as rules, round and director speak to it. This one shows nothing.
 class HudView {
 public:
@@ -62,10 +70,16 @@ public:
     virtual void ShowResults(TextSource /*title*/, TextSource /*subtitle*/, bool /*playerWon*/) {}
     virtual void HideResults() {}
 
+    virtual void SetAbility(const NorbleClassDef* /*owner*/) {} // none hides its button
+    virtual void SetAbilityState(const NorbleAbility* /*ability*/) {}
+    virtual void SetDashCooldown(float /*share*/) {} // that is left: 0 is ready
+
+    virtual JoystickView& Joystick() { return noJoystick; }
     virtual MatchScoreboard& Scores() { return noScores; }
     virtual WorldLabels& Labels() { return noLabels; }
 
 private:
+    JoystickView noJoystick;
     MatchScoreboard noScores;
     WorldLabels noLabels;
 };

@@ -47,6 +47,8 @@ constexpr NumberRow Numbers[] = {
 constexpr const char* LabelKeys[] = {"material.chrome", "material.jelly", "material.pearl", "material.galaxy",
                                      "material.lava",   "material.water", "material.gold",  "material.ink"};
 
+constexpr float LeastMirror = 0.3f; // what reflects more shows the ground around it
+
 // A kind that nobody knows, from a newer peer perhaps, looks like ink.
 std::size_t ColumnOf(NorbleMaterialKind kind) {
     const auto column = static_cast<std::size_t>(kind);
@@ -143,6 +145,7 @@ void NorbleStyle::ApplyTo(Material& material) const {
     if (material.Has(colors[0].Property)) {
         for (const auto& [property, field] : colors) material.Set(property, this->*field);
         for (const auto& [property, field] : numbers) material.Set(property, this->*field);
+        material.SetKeyword("MIRROR", Reflect > LeastMirror);
     } else if (material.Has(Material::ColorId)) {
         // A plain surface on devices without the jelly shader: a little paler than the jelly's own colour.
         material.Set(Material::ColorId, Lerp(BaseColor, Color::White, 0.15f));

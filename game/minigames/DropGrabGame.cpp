@@ -81,10 +81,7 @@ void DropGrabGame::OnRoundStarted() {
     for (int drop = 0; drop < FirstRain; ++drop) RainOne();
 }
 
-Vec2 DropGrabGame::GetSpawnPoint(int index, int count) const {
-    const float turn = static_cast<float>(index) / static_cast<float>(std::max(count, 1));
-    return Plane::OfAngle(turn * Tau - Pi / 2) * SpawnRadius;
-}
+Vec2 DropGrabGame::GetSpawnPoint(int index, int count) const { return OnStartCircle(index, count, SpawnRadius); }
 
 Vec2 DropGrabGame::GetRespawnPoint(NorbleBody& norble) const {
     return Roomiest(
@@ -189,7 +186,7 @@ void DropGrabGame::RainOne() {
                 if (drop.State != DropState::Gone) nearest = std::min(nearest, Plane::Distance(point, drop.Position));
             return nearest;
         });
-    const bool golden = Random::Value() < GoldChance * (downpour ? 2 : 1);
+    const bool golden = Random::Chance(GoldChance * (downpour ? 2 : 1));
     field->Rain(place, golden ? DropField::GoldenValue : 1);
 }
 

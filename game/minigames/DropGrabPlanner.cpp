@@ -10,10 +10,6 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
-bool Chance(float share) { return Random::Value() < share; }
-} // namespace
-
 std::unique_ptr<IBotPlanner> DropGrabGame::CreateBotPlanner(NorbleBody&) {
     return std::make_unique<DropGrabPlanner>(*this);
 }
@@ -25,7 +21,7 @@ void DropGrabPlanner::Think(BotBrain& bot) {
     if (threat && bot.Dodge(threat, -body.Position, true)) return;
 
     NorbleBody* rival = RichRival(bot);
-    if (rival && body.DashReady() && Chance(bot.Aggression() * 0.55f)) {
+    if (rival && body.DashReady() && Random::Chance(bot.Aggression() * 0.55f)) {
         const Vec2 aim = rival->Position + rival->Velocity * 0.18f - body.Position;
         if (glm::length(aim) > 1.6f * body.Radius && bot.DashSafe(aim, false)) return;
     }
@@ -36,7 +32,7 @@ void DropGrabPlanner::Think(BotBrain& bot) {
     if (!target) return bot.GoTo(Random::InCircle() * 2.5f, 0.6f);
     bot.GoTo(target->Position, 1);
     const float distance = Plane::Distance(target->Position, body.Position);
-    if (distance > 3.2f && distance < 6.5f && body.DashReady() && Chance(bot.Aggression() * 0.2f + 0.18f))
+    if (distance > 3.2f && distance < 6.5f && body.DashReady() && Random::Chance(bot.Aggression() * 0.2f + 0.18f))
         bot.DashSafe(target->Position - body.Position, false);
 }
 

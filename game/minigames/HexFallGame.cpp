@@ -30,8 +30,7 @@ void HexFallGame::ResetLevel() {
 }
 
 Vec2 HexFallGame::GetSpawnPoint(int index, int count) const {
-    const float turn = static_cast<float>(index) / static_cast<float>(std::max(count, 1));
-    const Vec2 point = Plane::OfAngle(turn * Tau - Pi / 2) * (SpawnDistance * HexTiles::TileRadius);
+    const Vec2 point = OnStartCircle(index, count, SpawnDistance * HexTiles::TileRadius);
     const HexTile* tile = tiles.At(point);
     return tile ? tile->Center : point;
 }

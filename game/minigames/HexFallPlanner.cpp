@@ -44,7 +44,7 @@ void HexFallPlanner::Steer(BotBrain& bot, float) {
 bool HexFallPlanner::Shove(BotBrain& bot) const {
     NorbleBody& body = bot.Body();
     const NorbleBody* rival = bot.NearestRival(2.6f);
-    if (!rival || !body.DashReady() || bot.Aggression() <= 0.6f || Random::Value() >= 0.12f) return false;
+    if (!rival || !body.DashReady() || bot.Aggression() <= 0.6f || !Random::Chance(0.12f)) return false;
     const Vec2 direction = Normalized(rival->Position - body.Position);
     const float distance = Plane::Distance(rival->Position, body.Position);
     const HexTiles& floor = game->Floor();

@@ -54,10 +54,7 @@ void HotPotatoGame::ResetLevel() {
         environment->SetIslandCircle(Vec2(0.0f), IslandRadius - 0.3f);
 }
 
-Vec2 HotPotatoGame::GetSpawnPoint(int index, int count) const {
-    const float turn = static_cast<float>(index) / static_cast<float>(std::max(count, 1));
-    return Plane::OfAngle(turn * Tau - Pi / 2) * SpawnRadius;
-}
+Vec2 HotPotatoGame::GetSpawnPoint(int index, int count) const { return OnStartCircle(index, count, SpawnRadius); }
 
 void HotPotatoGame::FrameCamera(CameraRig& rig, bool instant) {
     rig.FrameCircle(Vec2(0.0f), FenceRadius + 0.4f, instant);

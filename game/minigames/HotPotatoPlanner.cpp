@@ -12,8 +12,6 @@
 namespace {
 constexpr float FenceMargin = 2.4f, RockMargin = 2; // units
 constexpr float UrgentFuse = 4;                     // seconds
-
-bool Chance(float share) { return Random::Value() < share; }
 } // namespace
 
 HotPotatoPlanner::HotPotatoPlanner(const HotPotatoGame& played) : game(&played), wander(Random::InCircle() * 3.0f) {}
@@ -48,18 +46,18 @@ void HotPotatoPlanner::Chase(BotBrain& bot) const {
     const float distance = Plane::Distance(victim->Position, body.Position);
     const Vec2 aim = victim->Position + victim->Velocity * Clamp(distance / 9, 0.05f, 0.4f);
     const Vec2 way = aim - body.Position;
-    bot.GoTo(aim, 1);
-    bot.SetMoveMag(1);
+    bot.RunTo(aim);
     if (bot.UseAbility(victim, way, false)) return;
 
     const bool urgent = game->FuseOf(body) < UrgentFuse;
     if (body.DashReady() && distance < (urgent ? 4.2f : 3.2f)
-        && Chance(0.4f + 0.4f * bot.Aggression() + (urgent ? 0.3f : 0)))
+        && Random::Chance(0.4f + 0.4f * bot.Aggression() + (urgent ? 0.3f : 0)))
         bot.DashSafe(way, true);
 }
 
 void HotPotatoPlanner::Wander(BotBrain& bot) {
-    if (Plane::Distance(wander, bot.Body().Position) < 0.8f || Chance(0.05f)) wander = Random::InCircle() * 3.5f;
+    if (Plane::Distance(wander, bot.Body().Position) < 0.8f || Random::Chance(0.05f))
+        wander = Random::InCircle() * 3.5f;
     bot.GoTo(wander, 0.5f);
 }
 
@@ -102,6 +100,6 @@ void HotPotatoPlanner::Flee(BotBrain& bot) {
     const Vec2 way = Normalized(push) + around * (0.35f * glm::length(position) / HotPotatoGame::FenceRadius);
     bot.SetMoveDir(way);
     bot.SetMoveMag(nearest < 5 ? 1 : 0.6f);
-    if (nearest < 2.2f && body.DashReady() && Chance(0.3f + 0.4f * bot.Skill()) && holder->IsDashing())
+    if (nearest < 2.2f && body.DashReady() && Random::Chance(0.3f + 0.4f * bot.Skill()) && holder->IsDashing())
         bot.DashSafe(way, false);
 }

@@ -49,10 +49,7 @@ void KingHillGame::ResetLevel() {
         environment->SetIslandBox(Vec2(0.0f), IslandHalf, IslandCorner);
 }
 
-Vec2 KingHillGame::GetSpawnPoint(int index, int count) const {
-    const float turn = static_cast<float>(index) / static_cast<float>(std::max(count, 1));
-    return Plane::OfAngle(turn * Tau - Pi / 2) * SpawnRadius;
-}
+Vec2 KingHillGame::GetSpawnPoint(int index, int count) const { return OnStartCircle(index, count, SpawnRadius); }
 
 // In the corner farthest from the circle, more or less.
 Vec2 KingHillGame::GetRespawnPoint(NorbleBody&) const {
@@ -179,7 +176,7 @@ void KingHillGame::SetOwner(NorbleBody* newOwner, bool newContested) {
 }
 
 void KingHillGame::Sparkle(float dt) const {
-    if (!owner || !owner->Collides() || Random::Value() >= (contested ? 4 : 10) * dt) return;
+    if (!owner || !owner->Collides() || !Random::Chance((contested ? 4 : 10) * dt)) return;
     const Vec3 offset(Random::Range(-0.6f, 0.6f), Random::Range(0.4f, 1.4f), Random::Range(-0.6f, 0.6f));
     FxKit::Spark(Ground::ToWorld(owner->Position) + offset, Up * 1.5f, 0.25f, 0.5f, {2, 1.7f, 0.6f});
 }

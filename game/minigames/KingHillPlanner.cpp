@@ -7,14 +7,10 @@
 #include "game/core/Plane.h"
 #include "game/minigames/KingHillGame.h"
 
-namespace {
-bool Chance(float share) { return Random::Value() < share; }
-} // namespace
-
 void KingHillPlanner::Think(BotBrain& bot) {
     const HillZone& zone = game->Zone();
     const Vec2 position = bot.Body().Position;
-    const bool early = zone.Announced && Chance(0.25f + 0.5f * bot.Skill());
+    const bool early = zone.Announced && Random::Chance(0.25f + 0.5f * bot.Skill());
     const Vec2 hill = early ? zone.NextCenter() : zone.Center();
 
     NorbleBody* threat = bot.Threat();
@@ -44,7 +40,8 @@ void KingHillPlanner::HoldHill(BotBrain& bot, Vec2 hill) {
     const float distance = glm::length(way);
     if (distance < HillZone::Radius) return bot.GoTo(hill + Random::InCircle() * (0.35f * HillZone::Radius), 0.45f);
     bot.GoTo(hill, 1);
-    if (distance > 4 && bot.Body().DashReady() && Chance(0.25f + 0.2f * bot.Aggression())) bot.DashSafe(way, false);
+    if (distance > 4 && bot.Body().DashReady() && Random::Chance(0.25f + 0.2f * bot.Aggression()))
+        bot.DashSafe(way, false);
 }
 
 // From the middle outward.
@@ -57,7 +54,7 @@ void KingHillPlanner::PushOut(BotBrain& bot, Vec2 hill, NorbleBody& rival, bool 
     const float distance = glm::length(way);
     const bool drivesOut = glm::dot(outward, Normalized(way)) > 0.55f * bot.Skill() - 0.2f;
     if (body.DashReady() && distance < 3.4f && distance > 1.7f * body.Radius && drivesOut
-        && Chance(0.35f + 0.5f * bot.Aggression()) && bot.DashSafe(way + rival.Velocity * 0.15f, true))
+        && Random::Chance(0.35f + 0.5f * bot.Aggression()) && bot.DashSafe(way + rival.Velocity * 0.15f, true))
         return;
     bot.GoTo(rival.Position - outward * 1.5f, 1);
 }

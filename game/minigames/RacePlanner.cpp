@@ -13,21 +13,13 @@
 namespace {
 constexpr Vec2 Onward{0, 1};
 
-bool Chance(float share) { return Random::Value() < share; }
-
-// At full speed, however near the point is.
-void RunTo(BotBrain& bot, Vec2 point) {
-    bot.GoTo(point, 1);
-    bot.SetMoveMag(1);
-}
-
 void Walk(BotBrain& bot, Vec2 direction, float magnitude) {
     bot.SetMoveDir(direction);
     bot.SetMoveMag(magnitude);
 }
 
 void TryBoost(BotBrain& bot, Vec2 direction) {
-    if (bot.Body().DashReady() && Chance(bot.Aggression() * 0.35f + 0.25f)) bot.DashSafe(direction, false);
+    if (bot.Body().DashReady() && Random::Chance(bot.Aggression() * 0.35f + 0.25f)) bot.DashSafe(direction, false);
 }
 
 // The places in a row of bumpers where a creature fits through.
@@ -46,7 +38,7 @@ RacePlanner::RacePlanner(RaceGame& raced)
     : game(&raced),
       track(&raced.Track()),
       laneBias(Random::Range(-1.0f, 1.0f)),
-      sweepSide(Random::Value() < 0.5f ? -1.0f : 1.0f) {
+      sweepSide(Random::Chance(0.5f) ? -1.0f : 1.0f) {
     const float x = Random::Range(-3.6f, 3.6f);
     park = {x, RaceTrack::FinishY + Random::Range(3.5f, 7.0f)};
 }
@@ -77,7 +69,7 @@ void RacePlanner::Think(BotBrain& bot) {
         PassBoulders(bot);
         break;
     case RaceTrack::Section::Finish:
-        RunTo(bot, {Clamp(position.x, -3, 3), 98.4f});
+        bot.RunTo({Clamp(position.x, -3, 3), 98.4f});
         TryBoost(bot, Onward);
         break;
     }
@@ -88,7 +80,7 @@ void RacePlanner::LeaveStart(BotBrain& bot) const {
     const Vec2 position = bot.Body().Position;
     Vec2 goal(Clamp(position.x, -1, 1) * 0.6f + laneBias * 0.3f, 11.6f);
     if (position.y < 6) goal = {(position.x + goal.x) / 2, 9.5f};
-    RunTo(bot, goal);
+    bot.RunTo(goal);
     if (position.y > 0 && position.y < 5 && std::abs(position.x) < 2.5f) TryBoost(bot, goal - position);
 }
 
@@ -106,7 +98,7 @@ void RacePlanner::PassSweeper(BotBrain& bot) const {
     goal += sweeper.Center;
 
     const Vec2 way = Plane::Distance(position, goal) > 0.1f ? Normalized(goal - position) : Onward;
-    if (Chance(bot.Skill() * 0.45f + 0.55f)) { // it looks at the bars
+    if (Random::Chance(bot.Skill() * 0.45f + 0.55f)) { // it looks at the bars
         const bool onDisc = Plane::Distance(position, sweeper.Center) < RaceTrack::Sweeper::Radius + 0.4f;
         bool hitHere = false, hitAhead = false;
         for (int look = 0; look < 5; ++look) {
@@ -118,19 +110,19 @@ void RacePlanner::PassSweeper(BotBrain& bot) const {
             const Vec2 arm = sweeper.NearestArm(position), offset = position - sweeper.Center;
             const Vec2 away = offset - arm * glm::dot(offset, arm);
             Walk(bot, Plane::LengthSquared(away) > 0.01f ? glm::normalize(away) + way * 0.6f : way, 1);
-            if (bot.Body().DashReady() && Chance(bot.Skill() * 0.6f)) bot.DashSafe(bot.MoveDir(), false);
+            if (bot.Body().DashReady() && Random::Chance(bot.Skill() * 0.6f)) bot.DashSafe(bot.MoveDir(), false);
             return;
         }
         if (hitAhead) return Walk(bot, -way, 0.25f);
     }
-    RunTo(bot, goal);
+    bot.RunTo(goal);
 }
 
 void RacePlanner::PassBumpers(BotBrain& bot) const {
     const Vec2 position = bot.Body().Position;
     const auto rows = RaceTrack::BumperRows();
     const auto row = std::find_if(rows.begin(), rows.end(), [&](auto& each) { return each.Y > position.y + 0.2f; });
-    if (row == rows.end()) return RunTo(bot, {Clamp(position.x, -3.5f, 3.5f), 40.5f});
+    if (row == rows.end()) return bot.RunTo({Clamp(position.x, -3.5f, 3.5f), 40.5f});
 
     float best = 0, least = 1e30f;
     EachGap(*row, [&](float gap) {
@@ -140,12 +132,12 @@ void RacePlanner::PassBumpers(BotBrain& bot) const {
         least = cost;
         best = gap;
     });
-    RunTo(bot, {best, row->Y + 0.8f});
+    bot.RunTo({best, row->Y + 0.8f});
 }
 
 void RacePlanner::PassPlanks(BotBrain& bot) {
     const Vec2 position = bot.Body().Position;
-    if (plank < 0 || Chance(0.02f)) {
+    if (plank < 0 || Random::Chance(0.02f)) {
         float least = 1e30f;
         for (std::size_t index = 0; index < RaceTrack::PlankX.size(); ++index) {
             const float cost = std::abs(RaceTrack::PlankX[index] - position.x) + Random::Range(0.0f, 0.8f);
@@ -164,7 +156,7 @@ void RacePlanner::PassGates(BotBrain& bot) const {
     const Vec2 position = bot.Body().Position;
     const auto& gates = track->Gates();
     const auto gate = std::find_if(gates.begin(), gates.end(), [&](auto& each) { return position.y < each.Y + 0.6f; });
-    if (gate == gates.end()) return RunTo(bot, {Clamp(position.x, -3, 3), 59});
+    if (gate == gates.end()) return bot.RunTo({Clamp(position.x, -3, 3), 59});
 
     const bool doorMuchNearer = std::abs(position.x - gate->DoorX()) < std::abs(position.x - gate->SlitX()) - 1.5f;
     const bool squeeze = !gate->IsOpen() && !doorMuchNearer;
@@ -179,11 +171,11 @@ void RacePlanner::PassBoulders(BotBrain& bot) const {
     const Vec2 position = bot.Body().Position;
     if (track->BoulderThreat(position, 0.7f)) {
         Walk(bot, Onward, 1);
-        if (bot.Body().DashReady() && Chance(bot.Skill() * 0.5f + 0.3f)) bot.DashSafe(Onward, false);
-    } else if (track->BoulderThreat(position + Vec2(0, 1.6f), 1.1f) && Chance(bot.Skill() * 0.55f + 0.4f)) {
+        if (bot.Body().DashReady() && Random::Chance(bot.Skill() * 0.5f + 0.3f)) bot.DashSafe(Onward, false);
+    } else if (track->BoulderThreat(position + Vec2(0, 1.6f), 1.1f) && Random::Chance(bot.Skill() * 0.55f + 0.4f)) {
         Walk(bot, -Onward, 0.2f); // let it pass
     } else {
-        RunTo(bot, {Clamp(position.x, -3, 3) * 0.7f, 92.4f});
+        bot.RunTo({Clamp(position.x, -3, 3) * 0.7f, 92.4f});
         if (std::abs(position.x) < 3) TryBoost(bot, Onward);
     }
 }

@@ -267,7 +267,7 @@ void RaceTrack::Announce() {
     });
     if (free == boulders.end()) return;
     free->Warning = BoulderWarning;
-    free->Side = Random::Value() < 0.5f ? -1.0f : 1.0f;
+    free->Side = Random::Chance(0.5f) ? -1.0f : 1.0f;
     free->Lane = Random::Range(78.4f, 89.9f);
 }
 

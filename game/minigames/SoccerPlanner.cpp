@@ -15,14 +15,7 @@ namespace {
 constexpr int KeeperSlot = 3;
 constexpr float WedgedTime = 2.5f; // seconds after which a ball that lies still counts as stuck
 
-bool Chance(float share) { return Random::Value() < share; }
-
 Vec2 OnField(Vec2 point) { return glm::clamp(point, -(SoccerPitch::Half - 1.0f), SoccerPitch::Half - 1.0f); }
-
-void RunTo(BotBrain& bot, Vec2 point) {
-    bot.GoTo(point, 1);
-    bot.SetMoveMag(1);
-}
 } // namespace
 
 std::unique_ptr<IBotPlanner> SoccerGame::CreateBotPlanner(NorbleBody&) {
@@ -83,7 +76,7 @@ void SoccerPlanner::KeepGoal(BotBrain& bot, Vec2 ownGoal) const {
     }
     bot.GoTo(ball.Position + Vec2(forward, 0), 1); // through the ball
     if (bot.Body().DashReady() && glm::length(way) < 3 && Normalized(way).x * forward > 0.1f
-        && Chance(0.4f + 0.4f * bot.Skill()))
+        && Random::Chance(0.4f + 0.4f * bot.Skill()))
         bot.Body().TryDash(way);
 }
 
@@ -100,8 +93,8 @@ void SoccerPlanner::Strike(BotBrain& bot, Vec2 goal) const {
     // Wedged between boards and creatures it would lie there for ever: any kick helps.
     if (restTime > WedgedTime && distance < 3.6f && body.TryDash(toBall)) return bot.SetMoveDir(toBall);
     if (aligned > 0.75f && glm::length(toBehind) < 1.8f) {
-        RunTo(bot, ball + aim * 1.5f);
-        if (body.DashReady() && distance < 3.6f && Chance(0.45f + 0.35f * bot.Skill())) {
+        bot.RunTo(ball + aim * 1.5f);
+        if (body.DashReady() && distance < 3.6f && Random::Chance(0.45f + 0.35f * bot.Skill())) {
             const float error = Random::Range(-1.0f, 1.0f) * (1 - bot.Skill()) * 10; // degrees
             if (body.TryDash(BotBrain::Rotate(toBall / distance, error))) bot.SetMoveDir(toBall);
         }
@@ -115,7 +108,7 @@ void SoccerPlanner::Strike(BotBrain& bot, Vec2 goal) const {
         const float side = glm::dot(-toBall, across) >= 0 ? 1.0f : -1.0f;
         target = ball + across * (side * (reach + 0.9f)) - aim * 0.6f;
     }
-    RunTo(bot, target);
-    if (glm::length(toBehind) > 4.5f && body.DashReady() && Chance(0.15f + 0.2f * bot.Aggression()))
+    bot.RunTo(target);
+    if (glm::length(toBehind) > 4.5f && body.DashReady() && Random::Chance(0.15f + 0.2f * bot.Aggression()))
         bot.DashSafe(toBehind, false);
 }

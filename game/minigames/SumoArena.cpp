@@ -2,11 +2,18 @@
 
 #include "engine/base/Clock.h"
 #include "engine/scene/SceneObject.h"
+#include "game/minigames/SumoArenaLook.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/SceneEnvironment.h"
 
 #include <algorithm>
+
+SumoArena::SumoArena() {
+    if (!SceneEnvironment::Instance()) return;
+    Object().Add<SumoArenaLook>(*this);
+    MoveShore();
+}
 
 float SumoArena::SafeRadius() const {
     return IsWarning() && CanShrink() ? RingRadii[static_cast<std::size_t>(outer) + 1] : currentRadius;

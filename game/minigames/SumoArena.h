@@ -15,6 +15,8 @@ public:
     static constexpr float SuddenDeathDropInterval = 1.5f; // seconds
     static constexpr float SuddenDeathShrinkSpeed = 0.12f; // units per second, of the last ring
 
+    SumoArena(); // where something is drawn, one sees it at once
+
     struct Ring {
         enum class State { Standing, Warning, Falling, Gone } State = State::Standing;
         float FallTime = 0; // seconds

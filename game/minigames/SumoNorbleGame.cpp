@@ -2,7 +2,6 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/core/NorbleBody.h"
-#include "game/core/Plane.h"
 #include "game/core/RoundManager.h"
 #include "game/hud/HudView.h"
 #include "game/minigames/SumoArena.h"
@@ -32,9 +31,7 @@ void SumoNorbleGame::ResetLevel() {
 }
 
 Vec2 SumoNorbleGame::GetSpawnPoint(int index, int count) const {
-    const float radius = SpawnRadius * (count <= 2 ? 0.7f : count <= 4 ? 0.85f : 1.0f);
-    const float turn = static_cast<float>(index) / static_cast<float>(std::max(count, 1));
-    return Plane::OfAngle(turn * Tau - Pi / 2) * radius;
+    return OnStartCircle(index, count, SpawnRadius * (count <= 2 ? 0.7f : count <= 4 ? 0.85f : 1.0f));
 }
 
 void SumoNorbleGame::Tick(float dt, const NorbleList& norbles) {

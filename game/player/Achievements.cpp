@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/PlayerWallet.h"
@@ -40,7 +41,7 @@ void OnStat(std::string_view key, int amount, int value) {
         const int tier = Achievements::ClaimableTier(def);
         if (tier < 0 || value - amount >= At(def.Targets, tier)) continue;
         std::string name = Achievements::Key(def, tier);
-        if (std::find(announced.begin(), announced.end(), name) != announced.end()) continue;
+        if (Holds(announced, name)) continue;
         announced.push_back(std::move(name));
         Achievements::Reached(def, tier);
         Achievements::Changed();
@@ -90,11 +91,7 @@ void Achievements::Init() {
     PlayerStats::Changed.Add(OnStat);
 }
 
-const AchievementDef* Achievements::Find(std::string_view id) {
-    const auto found =
-        std::find_if(All().begin(), All().end(), [&](const AchievementDef& def) { return def.Id == id; });
-    return found == All().end() ? nullptr : &*found;
-}
+const AchievementDef* Achievements::Find(std::string_view id) { return FindById(All(), id); }
 
 std::string Achievements::Key(const AchievementDef& def, int tier) { return fmt::format("{}:{}", def.Id, tier); }
 int Achievements::Value(const AchievementDef& def) { return PlayerStats::Get(def.Stat); }
@@ -108,9 +105,7 @@ int Achievements::ReachedTier(const AchievementDef& def) {
 
 bool Achievements::IsClaimed(const AchievementDef& def, int tier) {
     const PlayerProfile* profile = GuestAccount::Current();
-    if (!profile) return false;
-    const std::vector<std::string>& claimed = profile->AchievementsClaimed;
-    return std::find(claimed.begin(), claimed.end(), Key(def, tier)) != claimed.end();
+    return profile && Holds(profile->AchievementsClaimed, Key(def, tier));
 }
 
 int Achievements::ClaimedTiers(const AchievementDef& def) {

@@ -6,6 +6,7 @@
 #include "engine/base/Unicode.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/PlayerWallet.h"
@@ -16,8 +17,6 @@
 Event<> Challenges::Changed;
 
 namespace {
-constexpr std::int64_t SecondsPerDay = 86'400;
-
 bool isListening = false;
 std::vector<ChallengeState> completed; // since the menu last asked
 
@@ -70,7 +69,7 @@ bool Apply(std::vector<ChallengeState>& states, std::string_view key, int amount
     for (ChallengeState& state : states) {
         const ChallengeDef* def = Challenges::Find(state.Id);
         if (!def || def->Stat != key || state.Done()) continue;
-        state.Progress = static_cast<int>(std::min<std::int64_t>(std::int64_t{state.Progress} + amount, state.Target));
+        state.Progress = ClampedSum(state.Progress, amount, 0, state.Target);
         if (state.Done()) completed.push_back(state);
         isAdvanced = true;
     }
@@ -176,11 +175,7 @@ std::vector<ChallengeState>& Challenges::Of(ChallengePeriod period) {
     return none;
 }
 
-const ChallengeDef* Challenges::Find(std::string_view id) {
-    const auto found =
-        std::find_if(Pool().begin(), Pool().end(), [&](const ChallengeDef& def) { return def.Id == id; });
-    return found == Pool().end() ? nullptr : &*found;
-}
+const ChallengeDef* Challenges::Find(std::string_view id) { return FindById(Pool(), id); }
 
 ChallengeReward Challenges::RewardOf(ChallengePeriod period) {
     return period == ChallengePeriod::Weekly ? WeeklyReward : DailyReward;
@@ -258,11 +253,8 @@ bool Challenges::Reroll(ChallengeState* state) {
         return &other != state && def && IsPerMode(*def);
     });
     std::vector<const ChallengeDef*> candidates;
-    for (const ChallengeDef& def : Pool()) {
-        const bool isThere =
-            std::any_of(daily.begin(), daily.end(), [&](const ChallengeState& other) { return other.Id == def.Id; });
-        if (def.Daily() && !isThere && !(hasOtherPerMode && IsPerMode(def))) candidates.push_back(&def);
-    }
+    for (const ChallengeDef& def : Pool())
+        if (def.Daily() && !FindById(daily, def.Id) && !(hasOtherPerMode && IsPerMode(def))) candidates.push_back(&def);
     if (candidates.empty()) return false;
     SeededRandom random(
         static_cast<int>(static_cast<std::uint32_t>(Clock::UtcMilliseconds()) ^ StableHash(profile.Id)));
@@ -280,10 +272,7 @@ int Challenges::Today() { return DailyRewards::Today(); }
 int Challenges::ThisWeek() { return (Today() + 3) / 7; }
 std::int64_t Challenges::UntilDailyReset() { return DailyRewards::UntilNext(); }
 
-std::int64_t Challenges::UntilWeeklyReset() {
-    const std::int64_t monday = (ThisWeek() + 1) * 7 - 3;
-    return std::max<std::int64_t>(monday * SecondsPerDay - Clock::UtcSeconds(), 0);
-}
+std::int64_t Challenges::UntilWeeklyReset() { return DailyRewards::UntilDay((ThisWeek() + 1) * 7 - 3); }
 
 void Challenges::Repair(PlayerProfile& profile) {
     for (auto* states : {&profile.DailyChallenges, &profile.WeeklyChallenges})

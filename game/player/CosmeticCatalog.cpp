@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "game/player/DataFiles.h"
+#include "game/player/Lists.h"
 #include "game/ui/Loc.h"
 #include "game/ui/SpriteCache.h"
 
@@ -78,12 +79,7 @@ const std::vector<CosmeticDef>& CosmeticCatalog::All() {
     return *loaded;
 }
 
-const CosmeticDef* CosmeticCatalog::Find(std::string_view id) {
-    if (id.empty()) return nullptr;
-    const auto found =
-        std::find_if(All().begin(), All().end(), [id](const CosmeticDef& item) { return item.Id == id; });
-    return found == All().end() ? nullptr : &*found;
-}
+const CosmeticDef* CosmeticCatalog::Find(std::string_view id) { return id.empty() ? nullptr : FindById(All(), id); }
 
 std::vector<const CosmeticDef*> CosmeticCatalog::OfSlot(CosmeticSlot slot) {
     std::vector<const CosmeticDef*> items;

@@ -49,7 +49,11 @@ const Statics::Entry resetEvents{&LiveEvents::ResetStatics};
 } // namespace
 
 int DailyRewards::Today() { return static_cast<int>(Clock::UtcSeconds() / SecondsPerDay); }
-std::int64_t DailyRewards::UntilNext() { return SecondsPerDay - Clock::UtcSeconds() % SecondsPerDay; }
+std::int64_t DailyRewards::UntilNext() { return UntilDay(Today() + 1); }
+
+std::int64_t DailyRewards::UntilDay(int day) {
+    return std::max<std::int64_t>(day * SecondsPerDay - Clock::UtcSeconds(), 0);
+}
 
 bool DailyRewards::CanClaim() {
     const PlayerProfile* profile = GuestAccount::Current();

@@ -11,8 +11,9 @@
 namespace DailyRewards {
 extern const std::array<Price, 7> Rewards;
 
-int Today();              // UTC days since 1970
-std::int64_t UntilNext(); // seconds to the next UTC midnight
+int Today();                    // UTC days since 1970
+std::int64_t UntilNext();       // seconds to the next UTC midnight
+std::int64_t UntilDay(int day); // seconds to its beginning, 0 when it has begun
 bool CanClaim();
 int TodaySlot();
 bool IsClaimed(int slot);

@@ -16,7 +16,7 @@ std::shared_ptr<MatchReward> MatchRewards::Unshown;
 namespace {
 constexpr int SecondsPerWeek = 604'800;
 
-int Beaten(int placement, int total) { return std::max(total - std::max(std::min(placement, total), 1), 0); }
+int Beaten(int placement, int total) { return std::max(total - Progression::PlaceOf(placement, total), 0); }
 
 void CountWin(PlayerProfile& profile, bool won) {
     if (const int week = MatchRewards::CurrentWeek(); profile.WeekId != week) {
@@ -29,6 +29,8 @@ void CountWin(PlayerProfile& profile, bool won) {
 }
 
 void Pay(MatchReward& reward) {
+    reward.DoubleXp = LiveEvents::DoubleXpActive();
+    reward.Xp = reward.DoubleXp ? reward.BaseXp * 2 : reward.BaseXp;
     reward.XpBefore = PlayerLevel::TotalXp();
     PlayerWallet::Add(Currency::Damla, reward.Damla);
     PlayerWallet::Add(Currency::Kristal, reward.Kristal);
@@ -52,8 +54,6 @@ std::shared_ptr<MatchReward> MatchRewards::Grant(int placement, int total, bool 
     reward->Total = total;
     reward->Won = won;
     Compute(placement, total, won, reward->BaseXp, reward->Damla);
-    reward->DoubleXp = LiveEvents::DoubleXpActive();
-    reward->Xp = reward->DoubleXp ? reward->BaseXp * 2 : reward->BaseXp;
     if (PlayerProfile* profile = GuestAccount::Current()) {
         ++profile->Matches;
         CountWin(*profile, won);
@@ -67,7 +67,7 @@ std::shared_ptr<MatchReward> MatchRewards::Grant(int placement, int total, bool 
 
 void MatchRewards::ComputeTournament(int placement, int total, int rounds, int& xp, int& damla, int& kristal) {
     const int played = std::max(rounds, 1), beaten = Beaten(placement, total);
-    const int place = std::max(std::min(placement, total), 1);
+    const int place = Progression::PlaceOf(placement, total);
     xp = 25 * played + 10 * beaten + (place == 1 ? 120 : place <= 3 ? 50 : 0);
     damla = 15 * played + 8 * beaten + (place == 1 ? 100 : place <= 3 ? 40 : 0);
     kristal = place == 1 ? 3 : place <= 3 ? 1 : 0;
@@ -82,8 +82,6 @@ std::shared_ptr<MatchReward> MatchRewards::GrantTournament(int placement, int to
     reward->Total = total;
     reward->Won = placement == 1;
     ComputeTournament(placement, total, rounds, reward->BaseXp, reward->Damla, reward->Kristal);
-    reward->DoubleXp = LiveEvents::DoubleXpActive();
-    reward->Xp = reward->DoubleXp ? reward->BaseXp * 2 : reward->BaseXp;
     if (PlayerProfile* profile = GuestAccount::Current()) {
         profile->Matches += std::max(rounds, 1);
         ++profile->Tournaments;

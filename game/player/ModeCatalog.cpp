@@ -2,6 +2,7 @@
 
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 
 #include <fmt/format.h>
 
@@ -42,11 +43,7 @@ const std::vector<ModeDef>& ModeCatalog::Modes() {
     return modes;
 }
 
-const ModeDef* ModeCatalog::Find(std::string_view id) {
-    const auto found =
-        std::find_if(Modes().begin(), Modes().end(), [id](const ModeDef& mode) { return mode.Id == id; });
-    return found == Modes().end() ? nullptr : &*found;
-}
+const ModeDef* ModeCatalog::Find(std::string_view id) { return FindById(Modes(), id); }
 
 const ModeDef& ModeCatalog::Selected() {
     const PlayerProfile* profile = GuestAccount::Current();

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
 #include "game/player/DataFiles.h"
+#include "game/player/Lists.h"
 #include "game/player/SkinCatalog.h"
 
 namespace {
@@ -17,11 +18,6 @@ std::optional<Catalogue> loaded;
 
 template <class T> void SortByOrder(std::vector<T>& rows) {
     std::sort(rows.begin(), rows.end(), [](const T& one, const T& other) { return one.Order < other.Order; });
-}
-
-template <class T> const T* FindIn(const std::vector<T>& rows, std::string_view id) {
-    const auto found = std::find_if(rows.begin(), rows.end(), [id](const T& row) { return row.Id == id; });
-    return found == rows.end() ? nullptr : &*found;
 }
 
 Catalogue Load() {
@@ -62,7 +58,7 @@ const std::vector<EggDef>& NorbleClasses::Eggs() { return Loaded().Eggs; }
 const EggDef* NorbleClasses::DailyChest() { return Loaded().Chest ? &*Loaded().Chest : nullptr; }
 const NorbleCollectionConfig& NorbleClasses::Config() { return Loaded().Config; }
 
-const NorbleClassDef* NorbleClasses::Find(std::string_view id) { return FindIn(All(), id); }
+const NorbleClassDef* NorbleClasses::Find(std::string_view id) { return FindById(All(), id); }
 
 const NorbleClassDef& NorbleClasses::OrDefault(std::string_view id) {
     if (const NorbleClassDef* wanted = Find(id)) return *wanted;
@@ -72,7 +68,7 @@ const NorbleClassDef& NorbleClasses::OrDefault(std::string_view id) {
 
 const EggDef* NorbleClasses::FindEgg(std::string_view id) {
     const EggDef* chest = DailyChest();
-    return chest && chest->Id == id ? chest : FindIn(Eggs(), id);
+    return chest && chest->Id == id ? chest : FindById(Eggs(), id);
 }
 
 NorbleStats NorbleClasses::StatsFor(const NorbleClassDef& def, int level) {

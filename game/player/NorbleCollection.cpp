@@ -6,6 +6,7 @@
 #include "engine/base/Statics.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
@@ -26,8 +27,7 @@ void Normalize(NorbleEntry& entry) {
     std::vector<int> counts(levels);
     for (std::size_t index = 0; index < entry.Counts.size(); ++index) {
         int& count = counts[std::min(index, levels - 1)];
-        const std::int64_t sum = std::int64_t{count} + std::max(entry.Counts[index], 0);
-        count = static_cast<int>(std::min<std::int64_t>(sum, std::numeric_limits<int>::max()));
+        count = ClampedSum(count, std::max(entry.Counts[index], 0), 0, std::numeric_limits<int>::max());
     }
     entry.Counts = std::move(counts);
 }
@@ -52,9 +52,7 @@ const Statics::Entry reset{&NorbleCollection::ResetStatics};
 NorbleEntry* NorbleCollection::Entry(std::string_view id) { return Profile() ? Entry(*Profile(), id) : nullptr; }
 
 NorbleEntry* NorbleCollection::Entry(PlayerProfile& profile, std::string_view id) {
-    const auto found = std::find_if(profile.Norbles.begin(), profile.Norbles.end(),
-                                    [&](const NorbleEntry& entry) { return entry.Id == id; });
-    return found == profile.Norbles.end() ? nullptr : &*found;
+    return FindById(profile.Norbles, id);
 }
 
 NorbleEntry& NorbleCollection::GetOrAdd(PlayerProfile& profile, std::string_view id) {

@@ -5,6 +5,7 @@
 #include "engine/base/Statics.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerStats.h"
@@ -17,10 +18,6 @@ Event<> PlayerCosmetics::Changed;
 
 namespace {
 PlayerProfile* Profile() { return GuestAccount::Current(); }
-
-bool Holds(const std::vector<std::string>& ids, std::string_view id) {
-    return std::find(ids.begin(), ids.end(), id) != ids.end();
-}
 
 std::string& Worn(PlayerProfile& profile, CosmeticSlot slot) {
     switch (slot) {
@@ -152,9 +149,7 @@ Price PlayerCosmetics::PriceOf(const CosmeticDef& item) {
 
 bool PlayerCosmetics::InShowcase(const CosmeticDef& item) {
     if (item.Source != CosmeticSource::Shop) return false;
-    const std::vector<const CosmeticDef*> showcase = Showcase();
-    return std::any_of(showcase.begin(), showcase.end(),
-                       [&](const CosmeticDef* shown) { return shown->Id == item.Id; });
+    return Holds(Showcase(), CosmeticCatalog::Find(item.Id));
 }
 
 bool PlayerCosmetics::CanBuy(const CosmeticDef& item) { return item.Source == CosmeticSource::Shop && !Owns(&item); }
@@ -175,8 +170,7 @@ std::vector<const CosmeticDef*> PlayerCosmetics::Showcase() {
     const auto pick = [&](const std::function<bool(const CosmeticDef&)>& fits) {
         std::vector<const CosmeticDef*> candidates;
         for (const CosmeticDef& item : CosmeticCatalog::All())
-            if (item.Source == CosmeticSource::Shop && fits(item)
-                && std::find(showcase.begin(), showcase.end(), &item) == showcase.end())
+            if (item.Source == CosmeticSource::Shop && fits(item) && !Holds(showcase, &item))
                 candidates.push_back(&item);
         if (candidates.empty()) return false;
         showcase.push_back(candidates[static_cast<std::size_t>(random.Next(static_cast<int>(candidates.size())))]);

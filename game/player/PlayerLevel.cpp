@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerCosmetics.h"
 #include "game/player/PlayerWallet.h"
 #include "game/player/SkinCatalog.h"
@@ -58,7 +59,7 @@ std::vector<LevelReward> PlayerLevel::AddXp(int amount) {
 
     const GuestAccount::Batch batch;
     const int before = profile->Xp;
-    const int after = static_cast<int>(std::min<std::int64_t>(std::int64_t{before} + amount, MaxXp));
+    const int after = ClampedSum(before, amount, 0, MaxXp);
     profile->Xp = after;
     const int newLevel = LevelOf(after);
     for (int level = LevelOf(before) + 1; level <= newLevel; ++level) rewards.push_back(RewardFor(level));

@@ -3,6 +3,7 @@
 #include "engine/base/Statics.h"
 #include "game/online/FriendsHub.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerCosmetics.h"
 #include "game/player/PlayerLevel.h"
@@ -94,8 +95,7 @@ void PlayerStats::Count(std::string_view key, int amount) {
     } else {
         StatEntry* entry = FindEntry(*profile, key);
         if (!entry) entry = &profile->Stats.emplace_back(StatEntry{std::string(key)});
-        const std::int64_t sum = std::int64_t{entry->Value} + amount;
-        value = entry->Value = static_cast<int>(std::clamp<std::int64_t>(sum, 0, MaxValue));
+        value = entry->Value = ClampedSum(entry->Value, amount, 0, MaxValue);
         isUnsaved = true;
     }
     Changed(key, amount, value);

@@ -2,9 +2,8 @@
 
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/ui/Loc.h"
-
-#include <algorithm>
 
 Event<Currency, int, int> PlayerWallet::Changed;
 
@@ -31,9 +30,7 @@ bool PlayerWallet::TrySpend(Price price) {
 }
 
 void PlayerWallet::Add(Currency currency, int amount) {
-    if (amount == 0) return;
-    const std::int64_t sum = std::int64_t{Get(currency)} + amount;
-    Set(currency, static_cast<int>(std::clamp<std::int64_t>(sum, 0, MaxBalance)));
+    if (amount != 0) Set(currency, ClampedSum(Get(currency), amount, 0, MaxBalance));
 }
 
 void PlayerWallet::Set(Currency currency, int value) {

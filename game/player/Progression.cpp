@@ -12,8 +12,6 @@
 namespace {
 bool isInitialized = false;
 
-int Place(int placement, int total) { return std::clamp(placement, 1, std::max(total, 1)); }
-
 const Statics::Entry reset{&Progression::ResetStatics};
 } // namespace
 
@@ -56,12 +54,14 @@ void Progression::OnTournament(int placement, int, int rounds) {
     PlayerStats::Flush();
 }
 
+int Progression::PlaceOf(int placement, int total) { return std::clamp(placement, 1, std::max(total, 1)); }
+
 int Progression::MatchPoints(int placement, int total, bool won) {
-    return (won ? 20 : 10) + 2 * std::max(total - Place(placement, total), 0);
+    return (won ? 20 : 10) + 2 * std::max(total - PlaceOf(placement, total), 0);
 }
 
 int Progression::TournamentPoints(int placement, int total, int rounds) {
-    const int place = Place(placement, total);
+    const int place = PlaceOf(placement, total);
     const int bonus = place == 1 ? 40 : place <= 3 ? 20 : 0;
     return 15 * std::max(rounds, 1) + 4 * std::max(total - place, 0) + bonus;
 }

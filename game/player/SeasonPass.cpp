@@ -1,6 +1,5 @@
 #include "game/player/SeasonPass.h"
 
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Math.h"
 #include "engine/base/Statics.h"
@@ -8,6 +7,7 @@
 #include "game/player/DailyRewards.h"
 #include "game/player/DataFiles.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/PlayerWallet.h"
 
@@ -17,8 +17,6 @@
 Event<> SeasonPass::Changed;
 
 namespace {
-constexpr std::int64_t SecondsPerDay = 86'400;
-
 std::optional<SeasonDef> loaded;
 int loadedNumber = 0;
 
@@ -39,10 +37,6 @@ int DaysIntoSeasons() { return std::max(SeasonPass::Today() - SeasonPass::StartD
 const PlayerProfile* InThisSeason() {
     const PlayerProfile* profile = GuestAccount::Current();
     return profile && profile->SeasonId == SeasonPass::Number() ? profile : nullptr;
-}
-
-bool Holds(const std::vector<int>& tiers, int tier) {
-    return std::find(tiers.begin(), tiers.end(), tier) != tiers.end();
 }
 
 struct Payout {
@@ -70,10 +64,6 @@ struct Payout {
     }
 };
 
-void PayInto(int& balance, std::int64_t amount) {
-    balance = static_cast<int>(std::clamp<std::int64_t>(balance + amount, 0, PlayerWallet::MaxBalance));
-}
-
 // What was reached but never fetched becomes currency when its season is over.
 void PayOutOldSeason(PlayerProfile& profile) {
     const std::optional<SeasonDef> shipped = Load(profile.SeasonId);
@@ -86,8 +76,8 @@ void PayOutOldSeason(PlayerProfile& profile) {
         if (!Holds(profile.SeasonClaimedFree, tier)) payout.Add(rewards.Free);
         if (profile.SeasonPremium && !Holds(profile.SeasonClaimedPremium, tier)) payout.Add(rewards.Premium);
     }
-    PayInto(profile.Damla, payout.Damla);
-    PayInto(profile.Kristal, payout.Kristal);
+    profile.Damla = ClampedSum(profile.Damla, payout.Damla, 0, PlayerWallet::MaxBalance);
+    profile.Kristal = ClampedSum(profile.Kristal, payout.Kristal, 0, PlayerWallet::MaxBalance);
     if (payout.Damla > 0 || payout.Kristal > 0)
         Log::Info(fmt::format("[Quorbel] Eski sezon ({}) alınmamış ödülleri cüzdana yazıldı: {} Damla, {} Kristal.",
                               profile.SeasonId, payout.Damla, payout.Kristal));
@@ -135,10 +125,7 @@ int SeasonPass::Today() { return DailyRewards::Today(); }
 int SeasonPass::Number() { return DaysIntoSeasons() / LengthDays + 1; }
 int SeasonPass::Day() { return DaysIntoSeasons() % LengthDays + 1; }
 
-std::int64_t SeasonPass::TimeLeft() {
-    const std::int64_t lastDay = StartDay + Number() * LengthDays;
-    return std::max<std::int64_t>(lastDay * SecondsPerDay - Clock::UtcSeconds(), 0);
-}
+std::int64_t SeasonPass::TimeLeft() { return DailyRewards::UntilDay(StartDay + Number() * LengthDays); }
 
 const SeasonDef& SeasonPass::Def() {
     const int number = Number();
@@ -210,8 +197,7 @@ int SeasonPass::AddPoints(int amount) {
     PlayerProfile* profile = GuestAccount::Current();
     if (amount <= 0 || !profile) return 0;
     const int before = Tier();
-    const std::int64_t sum = std::int64_t{profile->SeasonPoints} + amount;
-    profile->SeasonPoints = static_cast<int>(std::min<std::int64_t>(sum, MaxPoints));
+    profile->SeasonPoints = ClampedSum(profile->SeasonPoints, amount, 0, MaxPoints);
     const int gained = Tier() - before;
     GuestAccount::Persist();
     Changed();

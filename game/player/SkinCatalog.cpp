@@ -1,6 +1,7 @@
 #include "game/player/SkinCatalog.h"
 
 #include "engine/base/Statics.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerProfile.h"
 #include "game/ui/SpriteCache.h"
@@ -23,11 +24,6 @@ constexpr RarityRow Rarities[] = {
 const RarityRow& RowOf(Rarity rarity) {
     const auto row = static_cast<std::size_t>(rarity);
     return Rarities[row < std::size(Rarities) ? row : 0];
-}
-
-template <class T> const T* FindIn(const std::vector<T>& rows, std::string_view id) {
-    const auto found = std::find_if(rows.begin(), rows.end(), [id](const T& row) { return row.Id == id; });
-    return found == rows.end() ? nullptr : &*found;
 }
 
 // The pivot lies where a creature of the pictures touches the ground.
@@ -68,8 +64,8 @@ const std::vector<ColorDef>& SkinCatalog::Colors() {
 }
 // clang-format on
 
-const StyleDef* SkinCatalog::FindStyle(std::string_view id) { return FindIn(Styles(), id); }
-const ColorDef* SkinCatalog::FindColor(std::string_view id) { return FindIn(Colors(), id); }
+const StyleDef* SkinCatalog::FindStyle(std::string_view id) { return FindById(Styles(), id); }
+const ColorDef* SkinCatalog::FindColor(std::string_view id) { return FindById(Colors(), id); }
 
 const StyleDef& SkinCatalog::StyleOrDefault(std::string_view id) {
     const StyleDef* style = FindStyle(id);
@@ -98,7 +94,11 @@ Sprite* SkinCatalog::Portrait(std::string_view styleId, std::string_view colorId
 
 Sprite* SkinCatalog::ColorPortrait(const ColorDef& color) { return LoadPortrait(color.Portrait); }
 Sprite* SkinCatalog::LoadPortraitOrNull(std::string_view path) { return portraits.Find(path); }
-Sprite* SkinCatalog::LoadPortrait(std::string_view path) { return portraits.Load(path); }
+
+Sprite* SkinCatalog::LoadPortrait(std::string_view path) {
+    Sprite* picture = portraits.Load(path);
+    return picture ? picture : portraits.Find(Colors().front().Portrait);
+}
 
 std::string SkinCatalog::RarityKey(Rarity rarity) { return RowOf(rarity).Key; }
 const UiArt::PillStyle& SkinCatalog::RarityStyle(Rarity rarity) { return *RowOf(rarity).Style; }

@@ -47,7 +47,7 @@ Color Accent(std::string_view styleId, std::string_view colorId);
 Sprite* Portrait(std::string_view styleId, std::string_view colorId);
 Sprite* ColorPortrait(const ColorDef& color);
 Sprite* LoadPortraitOrNull(std::string_view path);
-Sprite* LoadPortrait(std::string_view path);
+Sprite* LoadPortrait(std::string_view path); // the blue mascot when there is no such picture
 
 std::string RarityKey(Rarity rarity);
 const UiArt::PillStyle& RarityStyle(Rarity rarity);

@@ -5,6 +5,7 @@
 #include "game/core/Plane.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 constexpr float FenceRestitution = 0.55f;
@@ -29,6 +30,47 @@ ArenaKit::Outline ArenaKit::RoundedRect(Vec2 center, Vec2 half, float corner, in
             outline.push_back(center + Signs[quarter] * (half - radius) + Plane::OfAngle(turns * Pi / 2) * radius);
         }
     return outline;
+}
+
+ArenaKit::Outline ArenaKit::Subdivide(std::span<const Vec2> outline, float longestEdge) {
+    Outline finer;
+    for (std::size_t corner = 0; corner < outline.size(); ++corner) {
+        const Vec2 from = outline[corner], edge = outline[(corner + 1) % outline.size()] - from;
+        const float parts = std::max(std::ceil(glm::length(edge) / longestEdge), 1.0f);
+        for (float part = 0; part < parts; ++part) finer.push_back(from + edge * (part / parts));
+    }
+    return finer;
+}
+
+float ArenaKit::Perimeter(std::span<const Vec2> outline) {
+    float length = 0;
+    for (std::size_t corner = 0; corner < outline.size(); ++corner)
+        length += glm::distance(outline[corner], outline[(corner + 1) % outline.size()]);
+    return length;
+}
+
+// Halfway between those of its two edges.
+Vec2 ArenaKit::VertexNormal(std::span<const Vec2> outline, std::size_t corner) {
+    const std::size_t count = outline.size();
+    const Vec2 before = Normalized(outline[corner] - outline[(corner + count - 1) % count]),
+               after = Normalized(outline[(corner + 1) % count] - outline[corner]), both = before + after;
+    const Vec2 outward(both.y, -both.x);
+    return glm::dot(outward, outward) > 0.0001f ? Normalized(outward) : Vec2(after.y, -after.x);
+}
+
+// At most twice around.
+ArenaKit::EdgePoint ArenaKit::PointAt(std::span<const Vec2> outline, float distance) {
+    const std::size_t count = outline.size();
+    for (std::size_t step = 0; step < count * 2; ++step) {
+        const Vec2 from = outline[step % count], edge = outline[(step + 1) % count] - from;
+        const float length = glm::length(edge);
+        if (distance <= length || step + 1 == count * 2) {
+            if (length <= 0.0001f) return {from};
+            return {from + edge * Clamp01(distance / length), Vec2(edge.y, -edge.x) / length};
+        }
+        distance -= length;
+    }
+    return {};
 }
 
 bool ArenaKit::Inside(std::span<const Vec2> outline, Vec2 point, float margin) {

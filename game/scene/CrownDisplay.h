@@ -1,16 +1,37 @@
 #pragma once
 
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
-class NorbleBody;
+#include <memory>
 
-// A crown over a creature. Whoever asked for it destroys its object.
-class CrownDisplay : public Component {
+class Material;
+class Mesh;
+class MeshBuilder3D;
+class NorbleBody;
+class NorbleRenderer;
+
+// A golden crown that drops onto a winner's head, bobs and turns there. Whoever asked for it destroys its object.
+class CrownDisplay final : public Component {
 public:
     static CrownDisplay& Spawn(NorbleBody& target);
 
-    NorbleBody* Target() const { return target.Get(); }
+    CrownDisplay();
+    ~CrownDisplay() override;
+
+    void Init(NorbleBody& norble);
+    void LateUpdate() override;
+
+    // Gold in the first submesh, jewels in the second. It stands on height 0.
+    static std::unique_ptr<Mesh> BuildMesh();
+    // An open cone that shows from both sides.
+    static void AddCone(MeshBuilder3D& builder, Vec3 baseCenter, float radius, Vec3 tip, int segments);
 
 private:
-    Ref<NorbleBody> target;
+    void Place();
+
+    std::unique_ptr<Material> gold, ruby;
+    std::unique_ptr<Mesh> mesh;
+    Ref<NorbleRenderer> owner;
+    float time = 0, scale = 1;
 };

@@ -2,39 +2,29 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
+#include "game/scene/RingEffect.h"
 
-// Particles, and the rings that run over ground and water.
+class SceneObject;
+
+// Everything that sprays, glitters and rains: four systems of particles, made once, and bursts by their occasion.
+// Before Init nothing happens.
 namespace FxKit {
-struct Output {
-    virtual ~Output() = default;
-    virtual void Drop(Vec3 position, Vec3 velocity, float size, float life, Color color) = 0;
-    virtual void Spark(Vec3 position, Vec3 velocity, float size, float life, Color color) = 0;
-    virtual void Puff(Vec3 position, Vec3 velocity, float size, float life, Color color) = 0;
-    virtual void Impact(Vec3 position, Vec3 normal, Color a, Color b, float strength) = 0;
-    virtual void Splash(Vec3 position, float strength, Color tint) = 0;
-    virtual void DashBurst(Vec3 position, Vec3 direction, Color color) = 0;
-    virtual void RingSplash(Vec3 center, float radius) = 0;
-    virtual void Confetti(Vec3 center, float radius, int count) = 0;
-    virtual void Ring(Vec3 position, float startRadius, float endRadius, float thickness, float life, Color color,
-                      int dots, int order) = 0;
-    virtual void Clear() = 0;
-};
-void Attach(Output* output);
-bool Ready(); // someone draws them
+void Init(SceneObject& parent);
+bool Ready();
 
+// One particle. Life in seconds.
 void Drop(Vec3 position, Vec3 velocity, float size, float life, Color color);
 void Spark(Vec3 position, Vec3 velocity, float size, float life, Color color);
 void Puff(Vec3 position, Vec3 velocity, float size, float life, Color color);
+
 void Impact(Vec3 position, Vec3 normal, Color a, Color b, float strength);
-void Splash(Vec3 position, float strength, Color tint);
+void Splash(Vec3 position, float strength, Color tint); // on the water below the position
 void DashBurst(Vec3 position, Vec3 direction, Color color);
-void RingSplash(Vec3 center, float radius);
+void RingSplash(Vec3 center, float radius); // around something round that sinks
 void Confetti(Vec3 center, float radius, int count);
 void Clear();
+
+// The colour up to that share darker or lighter.
+Color Vary(Color color, float amount);
 void ResetStatics();
 } // namespace FxKit
-
-namespace RingEffect {
-void Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life, Color color, int dots,
-           int order);
-}

@@ -1,28 +1,18 @@
 #pragma once
 
+#include "engine/base/Ref.h"
 #include "game/core/AbilityKind.h"
 
 class CameraRig;
 class NorbleBody;
 
-// What a match event looks, sounds and feels like.
+// What a match event looks, sounds and feels like: more for the local player. Creatures and the camera may be missing.
 namespace MatchFeedback {
-struct Output {
-    virtual ~Output() = default;
-    virtual void NorbleImpact(CameraRig* rig, NorbleBody& a, NorbleBody& b, float impact, bool burst, bool player) = 0;
-    virtual void WallImpact(CameraRig* rig, NorbleBody& body, float impact, bool player) = 0;
-    virtual void ShieldBlocked(CameraRig* rig, NorbleBody& holder, NorbleBody& attacker, bool player) = 0;
-    virtual void Ability(CameraRig* rig, NorbleBody& body, AbilityKind kind, bool player) = 0;
-    virtual void Eliminated(NorbleBody& body, bool player) = 0;
-    virtual void Fell(NorbleBody& body, bool player) = 0;
-};
-void Attach(Output* output);
-
-void NorbleImpact(CameraRig* rig, NorbleBody& a, NorbleBody& b, float impact, bool burst, bool player);
-void WallImpact(CameraRig* rig, NorbleBody& body, float impact, bool player);
-void ShieldBlocked(CameraRig* rig, NorbleBody& holder, NorbleBody& attacker, bool player);
-void Ability(CameraRig* rig, NorbleBody& body, AbilityKind kind, bool player);
-void Eliminated(NorbleBody& body, bool player);
-void Fell(NorbleBody& body, bool player);
-void ResetStatics();
+void NorbleImpact(CameraRig* rig, const Ref<NorbleBody>& a, const Ref<NorbleBody>& b, float impact, bool burst,
+                  bool involvesPlayer);
+void WallImpact(CameraRig* rig, const Ref<NorbleBody>& norble, float impact, bool isPlayer);
+void ShieldBlocked(CameraRig* rig, const Ref<NorbleBody>& holder, const Ref<NorbleBody>& attacker, bool involvesPlayer);
+void Ability(CameraRig* rig, const Ref<NorbleBody>& body, AbilityKind kind, bool isPlayer);
+void Eliminated(const Ref<NorbleBody>& norble, bool isPlayer);
+void Fell(const Ref<NorbleBody>& norble, bool isPlayer);
 } // namespace MatchFeedback

@@ -1,6 +1,8 @@
 #include "game/scene/Music.h"
 
 #include "engine/base/Statics.h"
+#include "game/scene/AudioDriver.h"
+#include "game/scene/AudioKit.h"
 
 namespace {
 Music::Output* output = nullptr;
@@ -14,13 +16,24 @@ MusicTrack Music::Current() { return current; }
 void Music::Play(MusicTrack track, float fade) {
     if (track == current) return;
     current = track;
-    if (output) output->Play(track, fade);
+    if (output)
+        output->Play(track, fade);
+    else if (AudioDriver* driver = AudioKit::Driver())
+        driver->PlayMusic(track, fade);
 }
+
 void Music::Duck(float level, float seconds) {
-    if (output) output->Duck(level, seconds);
+    if (output)
+        output->Duck(level, seconds);
+    else if (AudioDriver* driver = AudioKit::Driver())
+        driver->Duck(level, seconds);
 }
+
 void Music::SetMuffled(bool muffled) {
-    if (output) output->SetMuffled(muffled);
+    if (output)
+        output->SetMuffled(muffled);
+    else if (AudioDriver* driver = AudioKit::Driver())
+        driver->Muffled = muffled;
 }
 
 void Music::ResetStatics() {

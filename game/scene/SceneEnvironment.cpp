@@ -1,12 +1,151 @@
 #include "game/scene/SceneEnvironment.h"
 
+#include "engine/base/Statics.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawable.h"
+#include "engine/render/Environment.h"
+#include "engine/render/PostProcessing.h"
+#include "engine/render/RenderQuality.h"
+#include "engine/scene/SceneObject.h"
+#include "game/scene/EnvironmentTextures.h"
+#include "game/scene/Ground.h"
+#include "game/scene/RenderKit.h"
+
+#include <algorithm>
+#include <cmath>
+
 namespace {
+constexpr float FirstIsland = 7.5f; // radius
+
+constexpr std::uint32_t SeaSpokes = 96;
+constexpr float Horizon = 90;    // where the sea ends, in haze
+constexpr float UnderIsland = 1; // how far the sea reaches in below a shore
+constexpr float ShoreWidth = 7;  // how far out the water shows sand, light and foam
+
+const PropertyId SurroundingsId("_QZ_EnvMap"), WaterNoiseId("_QZ_WaterNoise"), AmbientSkyId("_QZ_AmbientSky"),
+    AmbientGroundId("_QZ_AmbientGround"), IslandId("_QZ_Island"), IslandRadiusId("_QZ_IslandRadius");
+const PropertyId Shore("_Shore");
+
 SceneEnvironment* instance = nullptr;
+const Statics::Entry reset{[] { instance = nullptr; }};
+
+// A ring of corners around the middle of the sea.
+void PlaceCircle(std::span<Vec3> corners, float radius) {
+    for (std::size_t spoke = 0; spoke < corners.size(); ++spoke) {
+        const float turn = Tau * static_cast<float>(spoke) / static_cast<float>(corners.size());
+        corners[spoke] = Vec3(std::cos(turn), 0, std::sin(turn)) * radius;
+    }
 }
+} // namespace
 
 SceneEnvironment* SceneEnvironment::Instance() { return instance; }
 
 SceneEnvironment::SceneEnvironment() { instance = this; }
 SceneEnvironment::~SceneEnvironment() {
     if (instance == this) instance = nullptr;
+}
+
+SceneEnvironment& SceneEnvironment::Create(SceneObject* parent, Camera* camera) {
+    auto& environment = SceneObject::Create("Environment", parent).Add<SceneEnvironment>();
+    environment.BuildSun();
+    environment.BuildSky(camera);
+    environment.BuildEffects();
+    environment.BuildSea();
+    environment.SetIslandCircle(Vec2(0.0f), FirstIsland);
+    return environment;
+}
+
+void SceneEnvironment::BuildSun() {
+    SceneObject& light = SceneObject::Create("Sun", &Object());
+    light.SetRotation(LookRotation(Normalized(SunDirection)));
+    sun = light.Add<DirectionalLight>();
+    sun->Tint = SunColor;
+    sun->Intensity = 1.15f;
+    sun->ShadowStrength = 0.8f;
+}
+
+void SceneEnvironment::BuildSky(Camera* camera) {
+    surroundings = EnvironmentTextures::CreateEnvironment(-Normalized(SunDirection));
+    waterNoise = EnvironmentTextures::CreateWaterNoise();
+    MaterialValues& shaders = ShaderGlobals();
+    shaders.Set(SurroundingsId, Ref<Texture>(surroundings.get()));
+    shaders.Set(WaterNoiseId, Ref<Texture>(waterNoise.get()));
+    shaders.Set(AmbientSkyId, AmbientSky);
+    shaders.Set(AmbientGroundId, AmbientGround);
+
+    Environment& light = Object().Add<Environment>();
+    light.AmbientSky = AmbientSky;
+    light.AmbientEquator = Lerp(AmbientSky, AmbientGround, 0.5f);
+    light.AmbientGround = AmbientGround;
+    if (Shader* shader = RenderKit::SkyShader(); shader && shader->IsSupported()) {
+        sky = RenderKit::CreateMaterial(shader, "Quorbel_Sky");
+        light.Sky = sky.get();
+        if (camera) camera->ClearsToSky = true;
+    }
+    if (camera) camera->PostProcessing = camera->Shadows = camera->CopiesPicture = true;
+}
+
+void SceneEnvironment::BuildEffects() {
+    effects = SceneObject::Create("PostProcessing", &Object()).Add<PostProcessing>();
+    effects->Bloom = {.Active = true, .Threshold = 1, .Intensity = 0.8f, .Scatter = 0.62f};
+    effects->ToneCurve.Active = true;
+    effects->Grading = {.Active = true, .Exposure = 0.1f, .Contrast = 4, .Saturation = 8};
+    effects->Vignette = {.Smoothness = 0.6f, .Tint = {0.1f, 0.02f, 0.2f}};
+}
+
+// Two bands of water. The inner one hugs the island and shows what makes a shore; the other one reaches to the horizon
+// and is cheap to draw.
+void SceneEnvironment::BuildSea() {
+    seaMesh = std::make_unique<Mesh>("Sea");
+    seaMesh->SetPositions(std::vector<Vec3>(SeaSpokes * std::size_t{3}));
+    for (std::uint32_t band = 0; band < 2; ++band) {
+        std::vector<std::uint32_t> triangles;
+        for (std::uint32_t spoke = 0; spoke < SeaSpokes; ++spoke) {
+            const std::uint32_t next = (spoke + 1) % SeaSpokes, inner = band * SeaSpokes, outer = inner + SeaSpokes;
+            triangles.insert(triangles.end(),
+                             {inner + spoke, outer + next, outer + spoke, inner + spoke, inner + next, outer + next});
+        }
+        seaMesh->SetTriangles(triangles, static_cast<int>(band));
+    }
+    seaMesh->SetBounds({Vec3(0.0f), {Horizon, 1, Horizon}});
+
+    shoreWater = RenderKit::CreateMaterial(RenderKit::WaterShader(), "Quorbel_Water");
+    shoreWater->Set(Shore, 1.0f);
+    openWater = RenderKit::CreateMaterial(RenderKit::WaterShader(), "Quorbel_OpenWater");
+    MeshRenderer& water = RenderKit::CreateLitObject("Sea", &Object(), shoreWater.get(), seaMesh.get(), false);
+    water.SetLook(openWater.get(), 1);
+    sea = water.Object();
+}
+
+void SceneEnvironment::SetIslandCircle(Vec2 center, float radius) {
+    SetIsland(center, Vec2(0.0f), std::max(radius, 0.0f));
+}
+
+void SceneEnvironment::SetIslandBox(Vec2 center, Vec2 halfExtents, float cornerRadius) {
+    SetIsland(center, glm::max(halfExtents - cornerRadius, Vec2(0.0f)), cornerRadius);
+}
+
+// Shaders see the island as a rectangle that has grown by the radius.
+void SceneEnvironment::SetIsland(Vec2 center, Vec2 half, float radius) {
+    ShaderGlobals().Set(IslandId, Vec4(center, half));
+    ShaderGlobals().Set(IslandRadiusId, radius);
+    if (!sea) return;
+    sea->SetPosition(Ground::ToWorld(center, Ground::WaterLevel));
+    const std::span corners = seaMesh->WritePositions();
+    PlaceCircle(corners.first(SeaSpokes), std::max(std::min(half.x, half.y) + radius - UnderIsland, 0.0f));
+    PlaceCircle(corners.subspan(SeaSpokes, SeaSpokes), glm::length(half) + radius + ShoreWidth);
+    PlaceCircle(corners.last(SeaSpokes), Horizon);
+    seaMesh->PositionsChanged();
+}
+
+void SceneEnvironment::SetPunch(float strength) {
+    if (!effects) return;
+    effects->Aberration.Active = effects->Vignette.Active = strength > 0.005f;
+    if (!effects->Vignette.Active) return;
+    effects->Aberration.Intensity = 0.45f * Clamp01(strength);
+    effects->Vignette.Intensity = 0.32f * Clamp01(strength);
+}
+
+void SceneEnvironment::ApplyQuality() {
+    if (sun) sun->Shadows = RenderQuality::Current().Shadows;
 }

@@ -1,17 +1,53 @@
 #pragma once
 
+#include "engine/base/Color.h"
 #include "engine/base/Math.h"
+#include "engine/scene/Component.h"
 
-// The sea around the island. Arenas say where their shore is.
-class SceneEnvironment {
+#include <memory>
+
+class Camera;
+class DirectionalLight;
+class Material;
+class Mesh;
+class PostProcessing;
+class Texture;
+
+// Sun, sky, sea and what happens to the picture afterwards: made once, kept for the life of the program. Arenas tell
+// it where their shore is.
+class SceneEnvironment final : public Component {
 public:
+    static constexpr Vec3 SunDirection{0.55f, -0.78f, 0.28f}; // the way its light travels; not of length 1
+    static constexpr Color SunColor{1, 0.96f, 0.88f};
+    static constexpr Color AmbientSky{0.58f, 0.7f, 0.88f}, AmbientGround{0.46f, 0.4f, 0.34f};
+
+    SceneEnvironment();
+    ~SceneEnvironment() override;
+
     // None while nothing is drawn.
     static SceneEnvironment* Instance();
+    static SceneEnvironment& Create(SceneObject* parent, Camera* camera);
 
-    virtual ~SceneEnvironment();
-    virtual void SetIslandCircle(Vec2 center, float radius) = 0;
-    virtual void SetIslandBox(Vec2 center, Vec2 halfExtents, float cornerRadius) = 0;
+    void SetIslandCircle(Vec2 center, float radius);
+    void SetIslandBox(Vec2 center, Vec2 halfExtents, float cornerRadius);
+    // Colours part and the edges darken for a moment: 0 to 1.
+    void SetPunch(float strength);
+    // The sun's shadows as the render quality has them now.
+    void ApplyQuality();
 
-protected:
-    SceneEnvironment();
+    DirectionalLight* Sun() const { return sun.Get(); }
+
+private:
+    void BuildSun();
+    void BuildSky(Camera* camera);
+    void BuildEffects();
+    void BuildSea();
+    void SetIsland(Vec2 center, Vec2 half, float radius);
+
+    Ref<DirectionalLight> sun;
+    Ref<PostProcessing> effects;
+    Ref<SceneObject> sea;
+    std::unique_ptr<Texture> surroundings, waterNoise;
+    std::unique_ptr<Material> sky, shoreWater, openWater;
+    std::unique_ptr<Mesh> seaMesh;
 };

@@ -99,18 +99,22 @@ enum class SfxId {
 };
 
 namespace Sfx {
-// Who makes the sounds. Without one the game plays silently.
+inline constexpr float MinInterval = 0.045f; // seconds between two of a kind; what comes sooner is dropped
+inline constexpr int MaxPerFrame = 6;
+
+void Play(SfxId id, float volume = 1, float pitch = 1);
+// Panned by where the place shows on the screen; quieter when it lies beside it.
+void PlayAt(SfxId id, Vec3 place, float volume = 1, float pitch = 1);
+// A random pitch factor within so many hundredths of a semitone, up or down.
+float Vary(float cents);
+bool Enabled(); // in the settings, and there is something to play
+
+// For tests: hears every call in place of the loudspeaker.
 struct Output {
     virtual ~Output() = default;
     virtual void Play(SfxId id, float volume, float pitch) = 0;
     virtual void PlayAt(SfxId id, Vec3 place, float volume, float pitch) = 0;
 };
 void Attach(Output* output);
-
-void Play(SfxId id, float volume = 1, float pitch = 1);
-// Panned by where the place shows on the screen.
-void PlayAt(SfxId id, Vec3 place, float volume = 1, float pitch = 1);
-// A random pitch factor within so many hundredths of a semitone, up or down.
-float Vary(float cents);
 void ResetStatics();
 } // namespace Sfx

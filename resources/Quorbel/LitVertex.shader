@@ -1,7 +1,9 @@
 // Plants, rocks, wood: colours from the vertices. Their alpha tells the surface: 1 is dull, 0.5 metal, 0 glows.
+// The first texture coordinate is how far a plant sways, the second one makes it stone.
 Shader Quorbel/LitVertex
 Color _Tint 1 1 1 1
 Number _Flash 0
+Texture _QZ_WaterNoise Gray
 
 Vertex
 #include "Quorbel/Wind"
@@ -10,10 +12,16 @@ void Place() { Sway(); }
 Fragment
 vec4 Shade() {
     vec3 normal = normalize(Normal), color = Tint.rgb * _Tint.rgb;
-    float facing = dot(normal, ToSun.xyz);
-    // Light wraps around: leaves and small stones have no hard dark side.
-    float lit = Clamp01(facing * 0.75 + 0.25);
-    vec3 light = Sunlight.rgb * lit * SunAt(World) + Ambient(normal);
+    float stone = Uv.y;
+    vec4 grain = texture(_QZ_WaterNoise, World.xz * 0.42 + World.y * vec2(0.31, 0.43));
+    normal = normalize(normal + vec3(grain.x - 0.5, 0.0, grain.y - 0.5) * stone * 0.9);
+    color *= mix(0.85 + 0.3 * grain.a, 0.55 + 0.9 * grain.a, stone);
+    // The sea keeps its foot wet.
+    color *= mix(vec3(1.0), vec3(0.42, 0.47, 0.42), stone * smoothstep(-0.28, -0.52, World.y + 0.10 * grain.a));
+
+    // Light wraps around leaves, which have no hard dark side.
+    float facing = dot(normal, ToSun.xyz), lit = mix(Clamp01(facing * 0.75 + 0.25), Clamp01(facing), stone);
+    vec3 light = Sunlight.rgb * lit * SunAt(World) * 1.1 + Ambient(normal) * 0.85;
     vec3 shaded = mix(color * light, color * 1.6, Square(Clamp01(1.0 - Tint.a * 4.0)));
     return vec4(mix(shaded, vec3(1.2), _Flash), 1.0);
 }

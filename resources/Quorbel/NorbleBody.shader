@@ -3,6 +3,10 @@ Shader Quorbel/NorbleBody
 Queue Blended
 Depth Write
 Reads Picture
+Texture _QZ_EnvMap White
+Texture _QZ_WaterNoise Gray
+Texture _Cells Quorbel/WaterCells Data
+Texture _SkinTex White
 Color _BaseColor 1 0.3 0.4 1
 Color _DeepColor 0.35 0.1 0.14 1
 Color _RimColor 1 0.7 0.75 1
@@ -22,68 +26,117 @@ Number _RimPower 2.6
 Number _RimIntensity 0.55
 Number _Iridescence 0
 Number _InnerGlow 0.7
-Number _Pattern 0
+Choice _Pattern 0 // 1 galaxy, 2 lava, 3 water, 4 gold dust, 5 bubbles
 Number _PatternScale 1
 Number _PatternSpeed 1
 Number _Flash 0
-Number _Size 0.75 // radius in the world, for what is seen through it
-Texture _QZ_EnvMap White
+Choice _SkinMode 0
+Number _SkinScale 1
+Number _SkinStrength 0
+Number _SkinGlow 0
+Vector _SkinScroll 0 0 0 0
+
+Vertex
+out float Girth; // of the ball that the body is taken for, in the world
+void Place() {
+    Girth = distance(World, vec3(PlaceX.w, PlaceY.w, PlaceZ.w));
+#ifdef SHADOW_PICTURE
+    World.y *= 1.35; // shadows that reach out from under the body
+#endif
+}
 
 Fragment
-#include "Quorbel/Surroundings"
+in float Girth;
+
+// A ray that enters a ball of radius 1, bends and leaves at the far side.
+struct Ray {
+    vec3 Normal, Way;
+    float Length; // 2 through the middle
+};
+
+#include "Quorbel/JellyPatterns"
+#include "Quorbel/Skins"
+
+vec3 Surroundings(vec3 way) {
+    vec2 turn = vec2(atan(way.x, way.z) * 0.1591549 + 0.5, asin(clamp(way.y, -1.0, 1.0)) * 0.3183099 + 0.5);
+    vec3 light = textureLod(_QZ_EnvMap, turn, (1.0 - _Smoothness) * 14.0).rgb;
+#ifdef MIRROR
+    // Mirrors show the real ground: the ray meets it somewhere in the picture.
+    vec3 ground = World - way * (World.y / min(way.y, -0.02));
+    vec4 seen = ViewProjection * vec4(ground, 1.0);
+    vec2 place = seen.xy / seen.w * 0.5 + 0.5;
+    vec2 inside = smoothstep(vec2(0.0), vec2(0.06), place) * smoothstep(vec2(1.0), vec2(0.94), place);
+    float share = inside.x * inside.y * smoothstep(-0.10, -0.40, way.y) * step(0.0, seen.w);
+    // A little dimmer than the ground itself, or a mirror would melt into it.
+    light = mix(light, BehindPicture(ground) * mix(vec3(1.0), _DeepColor.rgb * 2.2, 0.6), share * 0.95);
+    light *= mix(vec3(1.0), _DeepColor.rgb * 0.5, smoothstep(0.17, 0.0, abs(way.y + 0.10)) * 0.85); // a horizon
+#endif
+    return light;
+}
 
 vec4 Shade() {
     vec3 normal = normalize(Normal), toEye = normalize(Eye.xyz - World);
     float facing = Clamp01(dot(normal, toEye)), edge = 1.0 - facing;
-    vec3 base = _BaseColor.rgb;
-
-    // The body as a ball of radius 1: a ray enters here, bends and leaves at the far side.
+    vec3 base = _BaseColor.rgb, deep = _DeepColor.rgb;
     vec3 bent = normalize(mix(-toEye, -normal, min(_Refraction * 5.0, 0.45)));
-    float way = max(-2.0 * dot(normal, bent), 0.0), thick = way * 0.5;
-    vec3 leaves = normal + bent * way;
+    Ray ray = Ray(normal, bent, max(-2.0 * dot(normal, bent), 0.0));
+    float thick = ray.Length * 0.5;
+    vec3 leaves = normal + bent * ray.Length;
 
     // Seen through. A dark sea behind must not make dark jelly, so brightness is evened out.
-    vec3 behind = BehindPicture(World + bent * way * _Size);
+    vec3 behind = BehindPicture(World + bent * ray.Length * Girth);
     float brightness = Brightness(behind);
     behind = mix(behind / (brightness + 0.02), vec3(1.0), 0.78) * pow(brightness / (brightness + 0.34), 1.35) * 1.32;
     float dense = min(1.0, pow(_Opacity * 2.63, 3.0));
     behind *= pow(base * 0.98 + 0.02, vec3(0.08 + thick * 0.85 * dense)) * mix(1.6, 1.0, thick * thick);
 
-    // Scattered inside, and sunlight gathered on the floor side.
+    // Scattered inside: rich in the middle, light where it is thin.
     float lit = Clamp01(dot(normal, ToSun.xyz) * 0.55 + 0.45);
-    vec3 inside = mix(base, _DeepColor.rgb, thick * thick * (0.8 - 0.5 * lit)) *
-                  (Sunlight.rgb * (0.10 + 0.42 * lit) + Ambient(normal) * 0.4);
-    vec3 color = mix(behind, inside, _Opacity);
-    float gathered = pow(Clamp01(dot(leaves, -ToSun.xyz)), 6.0);
-    color += (base * 1.05 + 0.06 * _RimColor.rgb) * Sunlight.rgb * (gathered * 0.95 + 0.05) * _InnerGlow;
+    vec3 color = mix(base, deep, thick * thick * (0.8 - 0.5 * lit)), glow = vec3(0.0);
+    PaintPattern(ray, color, glow);
+    float cover = PaintSkin(color, glow);
+    base = mix(base, color, cover); // what gathers and shines has the skin's colours too
+    color *= Sunlight.rgb * (0.10 + 0.42 * lit) + Ambient(normal) * 0.4;
+    color = mix(behind, color, mix(_Opacity, 1.0, cover)) + glow;
 
-    // Reflections.
+    // Sunlight gathers on the far side, near the floor.
+    float gathered = Clamp01(dot(leaves, -ToSun.xyz));
+    gathered = Square(Square(gathered) * gathered) * 0.95 + 0.05;
+    color += (base * 1.05 + 0.06 * _RimColor.rgb) * Sunlight.rgb * gathered * _InnerGlow * (1.0 - 0.5 * cover);
+
     vec3 mirrored = reflect(-toEye, normal);
-    vec3 around = Surroundings(mirrored, (1.0 - _Smoothness) * 14.0);
+    vec3 around = Surroundings(mirrored);
     vec3 hue = 0.5 + 0.5 * cos(6.2832 * (vec3(0.0, 0.33, 0.67) + facing * 1.15 + normal.y * 0.35 + normal.x * 0.2));
     color = mix(color, color * (0.62 + 0.75 * hue), _Iridescence);
-    vec3 metal = mix(_DeepColor.rgb, base * 1.15, Clamp01(Brightness(around) * 1.7));
+    // Metal shows its surroundings in colours of its own.
+    vec3 metal = mix(deep, base * 1.15, Clamp01(Brightness(around) * 1.7));
     metal = mix(metal, _RimColor.rgb * 1.4, smoothstep(0.42, 1.1, Brightness(around)));
-    float open = Clamp01(normal.y * 1.2 + 1.0); // the foot sees only the floor
-    float shine = Clamp01(_Reflect * mix(_Reflect * 1.1, 1.7, _Metal) + pow(edge, 5.0) * 0.3 * open);
+    float edge2 = edge * edge, edge3 = edge2 * edge;
+    float shine = Clamp01(_Reflect * mix(_Reflect * 1.1, 1.7, _Metal) + edge3 * edge2 * 0.3);
     color = mix(color, mix(around, metal, _Metal), shine);
+#ifdef MIRROR
+    color *= mix(vec3(1.0), deep, smoothstep(0.62, 0.95, edge) * 0.8); // an outline, where it would melt into the ground
+#endif
 
     // A bright rim, one crisp highlight and a broad one.
-    color += _RimColor.rgb * pow(edge, _RimPower) * _RimIntensity * (0.35 + 0.65 * Clamp01(normal.y * 0.6 + 0.5)) * 1.3 * open;
+    color += _RimColor.rgb * pow(edge, _RimPower) * _RimIntensity * (0.35 + 0.65 * Clamp01(normal.y * 0.6 + 0.5)) * 1.3;
     color += mix(GroundLight.rgb, SkyLight.rgb * 1.5, Clamp01(mirrored.y * 0.8 + 0.4)) * mix(base, vec3(1.0), 0.4) *
-             _EnvRim * pow(edge, 3.0) * 0.6 * open;
-    float glint = pow(Clamp01(dot(normal, normalize(toEye + ToSun.xyz))), _SpecPower);
-    color += _GlossColor.rgb * _SpecIntensity * (smoothstep(0.25, 0.75, glint) * 0.9 + glint * 0.35);
+             _EnvRim * edge3 * 0.6;
+    vec3 off = normal - normalize(toEye + ToSun.xyz);
+    float glint = (off.x * off.x * 1.7 + off.y * off.y + off.z * off.z) * _SpecPower; // an upright oval
+    color += _GlossColor.rgb * _SpecIntensity * (smoothstep(1.9, 1.1, glint) * 0.7 + exp2(-glint * 0.5) * 0.16);
     float cap = dot(normal, normalize(toEye * 0.75 + vec3(-0.34, 1.1, -0.15)));
-    color += _GlossColor.rgb * mix(SkyLight.rgb * 1.6, vec3(1.0), 0.5) * _GlossSpot * 0.25 * smoothstep(0.78, 0.96, cap) *
-             Clamp01((normal.y - 0.25) * 1.3) * (0.25 + 0.75 * sqrt(Clamp01(dot(base, vec3(0.5)))));
-    return vec4(mix(color, vec3(1.4), _Flash), 1.0);
+    float light = dot(base, vec3(0.5));
+    vec3 sheen = mix(SkyLight.rgb * 1.6, vec3(1.0), 0.5) * mix(vec3(1.0), base / (light + 0.02) * 0.5, 0.45);
+    color += _GlossColor.rgb * sheen * _GlossSpot * 0.27 * smoothstep(0.78, 0.96, cap) *
+             Clamp01((normal.y - 0.25) * 1.3) * (0.02 + 0.98 * pow(Clamp01(light), 0.7));
+    return vec4(mix(color, mix(base, vec3(1.0), 0.4) * 1.35, _Flash * 0.7), 1.0);
 }
 
 Shadow
 // Clear bodies leave a glowing spot of their own colour in their shadow.
 vec3 LetThrough() {
     vec3 normal = normalize(Normal);
-    vec3 axis = normalize(ToSun.xyz - vec3(ToSun.x, 0.0, ToSun.z) * 0.6);
-    return (_BaseColor.rgb * 1.6 + 0.05) * pow(Clamp01(dot(normal, axis)), 6.0) * Clamp01(1.1 - _Opacity * 1.15);
+    vec3 axis = normalize(ToSun.xyz * vec3(0.15, 1.0, 0.15));
+    return _BaseColor.rgb * Square(Square(Clamp01(dot(normal, axis)))) * 2.0 * Clamp01(1.1 - _Opacity * 1.15);
 }

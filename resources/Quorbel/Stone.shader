@@ -27,7 +27,7 @@ vec4 Shade() {
     vec3 color = mix(nearSun.rgb, stone.rgb, carved * 0.85 + 0.15);
     float brightness = Brightness(color);
     color = mix(vec3(brightness), color, 1.15) * mix(0.78, 1.1, smoothstep(0.3, 0.62, brightness));
-    color *= vec3(0.90, 0.78, 0.66) * _Tint.rgb; // honey in the sun; the shade gets its blue from the sky
+    color *= vec3(0.95, 0.82, 0.67) * _Tint.rgb; // honey in the sun; the shade gets its blue from the sky
 
     vec3 sun = Sunlight.rgb * Clamp01(dot(normal, ToSun.xyz)) * (1.0 + bevel) * SunAt(World) * 1.12;
     return vec4(color * (sun + Ambient(normal) * 0.85 * (0.35 + 0.65 * open)) + _Emission.rgb, 1.0);

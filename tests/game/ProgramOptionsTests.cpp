@@ -8,25 +8,22 @@
 
 namespace {
 TEST(ProgramOptions, AreReadFromTheCommandLine) {
-    CommandLine::Set({"quorbel", "--size", "1280x590", "--capture", "island.png", "--after", "0.5"});
+    CommandLine::Set({"quorbel", "-size", "1280x590", "-frames", "1000"});
     const ProgramOptions options = ProgramOptions::FromCommandLine();
     EXPECT_EQ(options.Size, Int2(1280, 590));
-    EXPECT_EQ(options.Capture, "island.png");
-    EXPECT_EQ(options.CaptureAfter, 0.5f);
-    EXPECT_FALSE(options.Frames);
+    EXPECT_EQ(options.Frames, 1000);
     Statics::ResetAll();
 }
 
 TEST(ProgramOptions, KeepTheirDefaultsWhenAValueMakesNoSense) {
     const Log::Recorder log;
     for (const char* size : {"", "x", "1280", "1280x", "x720", "0x720", "-5x720", "1280x720x2", "9000x720", "big"}) {
-        CommandLine::Set({"quorbel", "--size", size, "--after", "-1", "--frames", "0"});
+        CommandLine::Set({"quorbel", "-size", size, "-frames", "0"});
         const ProgramOptions options = ProgramOptions::FromCommandLine();
         EXPECT_EQ(options.Size, Int2(1600, 900)) << size;
-        EXPECT_EQ(options.CaptureAfter, 2);
         EXPECT_FALSE(options.Frames);
     }
-    EXPECT_EQ(log.Count("--size can't be"), 10);
+    EXPECT_EQ(log.Count("-size can't be"), 10);
     Statics::ResetAll();
 }
 } // namespace

@@ -242,7 +242,9 @@ void IslandScene::BuildWorld() {
         }
     SceneObject& water = SceneObject::Create("Sea");
     water.SetPosition({0, WaterLevel, 0});
-    water.Add<MeshRenderer>(&Keep(sea.Finish("Sea")), &Make("Quorbel/Water")).CastsShadows = false;
+    Material& look = Make("Quorbel/Water");
+    look.Set(PropertyId("_Shore"), 1.0f);
+    water.Add<MeshRenderer>(&Keep(sea.Finish("Sea")), &look).CastsShadows = false;
 }
 
 void IslandScene::BuildIsland() {
@@ -321,7 +323,7 @@ void IslandScene::BuildIsland() {
 }
 
 void IslandScene::BuildCreature(Vec2 place, Color color, float phase) {
-    static const PropertyId Base("_BaseColor"), Deep("_DeepColor"), Rim("_RimColor"), Size("_Size");
+    static const PropertyId Base("_BaseColor"), Deep("_DeepColor"), Rim("_RimColor");
     constexpr float Wide = 0.85f;
     Shape egg;
     egg.AddBall(Vec3(0.0f), Vec3(1.0f), Euler(0, 0, 0), {}, 0, 0, 0, 16);
@@ -341,7 +343,6 @@ void IslandScene::BuildCreature(Vec2 place, Color color, float phase) {
     jelly.Set(Base, color);
     jelly.Set(Deep, Color(color.R * 0.35f, color.G * 0.35f, color.B * 0.35f));
     jelly.Set(Rim, Lerp(color, Color::White, 0.6f));
-    jelly.Set(Size, Wide);
     SceneObject& object = SceneObject::Create("Creature");
     object.SetPosition({place.x, 0, place.y});
     MeshRenderer& renderer = object.Add<MeshRenderer>(&body, &jelly);

@@ -1,5 +1,6 @@
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioMixer.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 
 #include <SDL.h>
@@ -9,6 +10,23 @@ namespace {
 // Frames asked for at a time: 4 ms. While one buffer is heard the next is mixed, so a sound reaches
 // the device 4 to 8 ms after Play.
 constexpr int BufferFrames = 192;
+constexpr double TryAgain = 2; // seconds between two looks for another device
+
+void SDLCALL Fill(void*, Uint8* stream, int bytes) {
+    AudioMixer::Render(reinterpret_cast<float*>(stream), bytes / static_cast<int>(2 * sizeof(float)));
+}
+
+// 0 where there is none.
+SDL_AudioDeviceID OpenDevice() {
+    SDL_AudioSpec wanted{};
+    wanted.freq = AudioMixer::Rate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = BufferFrames;
+    wanted.callback = Fill;
+    // Without leave to change anything, the library converts to what the device takes.
+    return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+}
 
 class SdlAudio final : public AudioDevice {
 public:
@@ -20,28 +38,31 @@ public:
     SdlAudio(const SdlAudio&) = delete;
     SdlAudio& operator=(const SdlAudio&) = delete;
 
-    void SetPaused(bool paused) override { SDL_PauseAudioDevice(device, paused); }
+    void SetPaused(bool on) override {
+        paused = on;
+        SDL_PauseAudioDevice(device, paused);
+    }
+    // One that was pulled out goes on asking for sound that nobody hears, until there is another.
+    void Step() override {
+        if (SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED || Clock::RealTime() < nextTry) return;
+        nextTry = Clock::RealTime() + TryAgain;
+        const SDL_AudioDeviceID other = OpenDevice(); // it waits to be started
+        if (other == 0) return;
+        SDL_CloseAudioDevice(device);
+        device = other;
+        SetPaused(paused);
+    }
 
 private:
     SDL_AudioDeviceID device;
+    bool paused = false;
+    double nextTry = 0;
 };
-
-void SDLCALL Fill(void*, Uint8* stream, int bytes) {
-    AudioMixer::Render(reinterpret_cast<float*>(stream), bytes / static_cast<int>(2 * sizeof(float)));
-}
 } // namespace
 
 std::unique_ptr<AudioDevice> AudioDevice::Open() {
-    SDL_AudioSpec wanted{};
-    wanted.freq = AudioMixer::Rate;
-    wanted.format = AUDIO_F32SYS;
-    wanted.channels = 2;
-    wanted.samples = BufferFrames;
-    wanted.callback = Fill;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        // Without leave to change anything, the library converts to what the device takes.
-        if (const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0))
-            return std::make_unique<SdlAudio>(device);
+        if (const SDL_AudioDeviceID device = OpenDevice()) return std::make_unique<SdlAudio>(device);
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     Log::Warning(fmt::format("[Audio] no loudspeaker, playing on in silence: {}", SDL_GetError()));

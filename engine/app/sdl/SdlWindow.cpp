@@ -95,6 +95,7 @@ public:
         waitsForDisplay = on;
         SDL_GL_SetSwapInterval(on ? 1 : 0);
     }
+    bool IsHidden() const override { return (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) != 0; }
     bool IsFullscreen() const override { return (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) != 0; }
     void SetFullscreen(bool on) override { SDL_SetWindowFullscreen(window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0); }
     void* GraphicsFunction(const char* name) const override { return SDL_GL_GetProcAddress(name); }

@@ -39,13 +39,14 @@ GLuint GlTextures::Create(const Texture& texture, bool asLight) const {
     gl->GenTextures(1, &name);
     gl->BindTexture(GL_TEXTURE_2D, name);
     const TextureSettings& settings = texture.Settings();
-    const GLint wrap = settings.Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    const GLint across = settings.Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    const GLint up = settings.Repeat && !settings.AcrossOnly ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     const GLint near = settings.Smooth ? GL_LINEAR : GL_NEAREST;
     const GLint small = !HasMips(texture) ? near
                         : settings.Smooth ? GL_LINEAR_MIPMAP_LINEAR
                                           : GL_NEAREST_MIPMAP_NEAREST;
-    gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
-    gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, across);
+    gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, up);
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
     const Layout layout = LayoutOf(texture, asLight);

@@ -27,8 +27,10 @@ using Notes = std::vector<std::string>;
 struct TestWindow final : Window {
     std::function<bool()> Events = [] { return true; };
     std::function<void()> Shown = [] {};
+    bool Hidden = false;
 
     bool PollEvents() override { return Events(); }
+    bool IsHidden() const override { return Hidden; }
     void Present() override { Shown(); }
     void SetVerticalSync(bool) override {}
     bool IsFullscreen() const override { return false; }
@@ -202,5 +204,9 @@ TEST_F(Applications, ShowNothingWhileOutOfSight) {
     };
     Application::Run(&window);
     EXPECT_EQ(notes.size(), 3u) << "frames 1, 5 and 6";
+    window.Hidden = true;
+    Application::Quit();
+    Application::Run(&window);
+    EXPECT_EQ(notes.size(), 3u) << "nobody watches a hidden window";
 }
 } // namespace

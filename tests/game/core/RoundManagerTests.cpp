@@ -201,15 +201,38 @@ TEST_F(Round, EndsAtTimeUpWithoutAnotherTick) {
 
 TEST_F(Round, GoesIntoSuddenDeathOnce) {
     Begin(2);
+    Music::Play(MusicTrack::Arena);
     Game->Seconds = 0.5f;
     Manager->StartRound();
     Play();
+    Told.Forget();
     Run(2);
     EXPECT_TRUE(Manager->IsPlaying());
     EXPECT_EQ(Told.Said("round.sudden_death"), 1);
     EXPECT_EQ(Told.Heard(SfxId::SuddenDeath), 1);
     EXPECT_EQ(Told.Tracks, vector<MusicTrack>{MusicTrack::Final});
     EXPECT_EQ(Told.Effects, (vector<string>{"danger", "punch"}));
+
+    // Whoever starts again now starts calmly.
+    Manager->StartRound();
+    EXPECT_EQ(Told.Tracks.back(), MusicTrack::Arena);
+    EXPECT_EQ(Told.Effects.back(), "no danger");
+}
+
+TEST_F(Round, IsPlayedAgainWithoutLeaversAndBlackHoles) {
+    Begin(4);
+    Play();
+    Game->Over = true;
+    Run(2);
+    ASSERT_EQ(Manager->Phase(), RoundPhase::Results);
+    Manager->Forfeit(&Body(3));
+    EXPECT_TRUE(Body(3).Collides()); // the results are not disturbed
+    Ground.World.AddZone(std::make_unique<AbilityZone>(AbilityKind::BlackHole, nullptr, Vec2(3, 1), 3.7f, 35, 3, 1.5f));
+
+    Manager->StartRound();
+    EXPECT_EQ(Manager->AliveCount(), 3);
+    Run(1);
+    EXPECT_EQ(Body(1).Position, Vec2(3, 0));
 }
 
 TEST_F(Round, IsWonByWhoStaysWhenTheOthersLeave) {

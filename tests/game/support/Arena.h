@@ -6,6 +6,7 @@
 #include "game/core/NorbleAbility.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
+#include "game/look/NorbleRenderer.h"
 
 #include <string_view>
 
@@ -18,12 +19,13 @@ public:
 
     // Without a class it has default figures and no ability.
     NorbleBody& Spawn(Vec2 place, std::string_view classId = {}) {
+        return Enter(SceneObject::Create("Norble").Add<NorbleBody>(), place, classId);
+    }
+    // One with a look, of red jelly.
+    NorbleBody& Show(Vec2 place, std::string_view classId = {}, bool isPlayer = false) {
         NorbleBody& body = SceneObject::Create("Norble").Add<NorbleBody>();
-        if (!classId.empty()) body.ApplyClass(&NorbleClasses::OrDefault(classId), 1);
-        body.ResetAt(place);
-        if (body.Ability) body.Ability->Recharge();
-        World.Add(body);
-        return body;
+        body.Setup("name.norble", isPlayer, NorbleStyle::Create(NorbleMaterialKind::Jelly, {1, 0.1f, 0.2f}));
+        return Enter(body, place, classId);
     }
 
     void Frame(float dt = 0.01f) {
@@ -34,5 +36,14 @@ public:
     }
     void Run(float seconds) {
         for (int frames = RoundToInt(seconds * 100); frames > 0; --frames) Frame();
+    }
+
+private:
+    NorbleBody& Enter(NorbleBody& body, Vec2 place, std::string_view classId) {
+        if (!classId.empty()) body.ApplyClass(&NorbleClasses::OrDefault(classId), 1);
+        body.ResetAt(place);
+        if (body.Ability) body.Ability->Recharge();
+        World.Add(body);
+        return body;
     }
 };

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/scene/Component.h"
+#include "game/core/AbilityKind.h"
+
+#include <memory>
+
+class AbilityZone;
+class Material;
+
+// A black hole or an ink pool on the floor, for as long as its zone was meant to live.
+class AbilityZoneView final : public Component {
+public:
+    AbilityZoneView();
+    ~AbilityZoneView() override;
+
+    void Init(const AbilityZone& zone);
+    void Update() override;
+
+private:
+    struct Layer {
+        Ref<SceneObject> Quad;
+        std::unique_ptr<Material> Look;
+        Color Tint;
+
+        void Show(float size, float turn, float alpha);
+    };
+    void Show();
+    void SwirlSparks() const;
+    void SplashInk() const;
+
+    AbilityKind kind{};
+    float radius = 0, life = 0, age = 0;
+    Layer floor, glow; // the latter of black holes only, below
+    float spin = 0, untilParticle = 0;
+};

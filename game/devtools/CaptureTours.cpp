@@ -1,0 +1,60 @@
+#include "game/devtools/CaptureTours.h"
+
+#include "engine/app/Application.h"
+#include "engine/base/CommandLine.h"
+#include "engine/base/Parse.h"
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "game/director/GameBootstrap.h"
+#include "game/player/ModeCatalog.h"
+
+#include <fmt/format.h>
+
+namespace {
+constexpr float FirstShot = 6, BetweenShots = 2.5f; // seconds
+constexpr int Shots = 3;
+
+// The first picture has the name that was asked for; match.png is followed by match_2.png.
+std::string NameOf(std::string path, int number) {
+    constexpr std::string_view Ending = ".png";
+    const std::string numbered = fmt::format("_{}{}", number, Ending);
+    if (number == 1) return path;
+    for (std::size_t at = 0; (at = path.find(Ending, at)) != std::string::npos; at += numbered.size())
+        path.replace(at, Ending.size(), numbered);
+    return path;
+}
+
+Task<bool> Capture(std::string path, int number) {
+    const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
+    Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
+    co_await NextFrame();
+    const Picture picture = co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : 1, 1));
+    co_return co_await ImageFile::Save(NameOf(std::move(path), number), picture);
+}
+
+Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
+    std::vector<Task<bool>> shots; // they are written while play goes on
+    for (int number = 1; number <= Shots; ++number) {
+        co_await RealSeconds(number == 1 ? delay : BetweenShots);
+        shots.push_back(Capture(path, number));
+    }
+    bool saved = true;
+    for (const Task<bool>& shot : shots) saved &= co_await shot;
+    Application::Quit(saved ? 0 : 1);
+}
+} // namespace
+
+bool CaptureTours::IsCaptureRun() { return CommandLine::Value("-norbleshot").has_value(); }
+
+const ModeDef& CaptureTours::ShotMode() {
+    const std::optional<std::string> wanted = CommandLine::Value("-norbleshotmode");
+    const ModeDef* mode = wanted ? ModeCatalog::Find(*wanted) : nullptr;
+    return mode && mode->Available ? *mode : ModeCatalog::Modes().front();
+}
+
+void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
+    const std::optional<std::string> path = CommandLine::Value("-norbleshot");
+    if (!path || path->empty()) return;
+    const std::optional<std::string> delay = CommandLine::Value("-norbleshotdelay");
+    ScreenshotRoutine(director, *path, delay ? Parse::Float(*delay).value_or(0) : FirstShot).Detach();
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string_view>
+
+// What the game learns about how it is played. So far nobody is told.
+namespace Analytics {
+inline void MatchStart(std::string_view /*mode*/, bool /*online*/, int /*players*/, bool /*tournament*/) {}
+inline void MatchEnd(std::string_view /*mode*/, int /*placement*/, int /*total*/, bool /*won*/, float /*seconds*/,
+                     bool /*online*/) {}
+} // namespace Analytics

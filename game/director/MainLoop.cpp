@@ -1,0 +1,84 @@
+// What happens in every frame, and in which order.
+
+#include "engine/base/Clock.h"
+#include "game/core/AbilityFx.h"
+#include "game/core/NorbleBody.h"
+#include "game/core/RoundManager.h"
+#include "game/director/GameBootstrap.h"
+#include "game/minigames/PlaygroundMode.h"
+#include "game/scene/MatchFeedback.h"
+#include "game/ui/UiPopup.h"
+
+#include <algorithm>
+
+namespace {
+// Seconds that one frame may count for: after a hitch nobody runs through walls.
+constexpr float LongestStep = 0.05f, LongestUnscaledStep = 0.1f;
+} // namespace
+
+void GameBootstrap::Update() {
+    if (flow == Flow::Boot) return;
+    InputBridge::Poll();
+    if (HandleShortcuts() || flow != Flow::Match) return;
+    if (StandsStill())
+        playerController->Cancel();
+    else
+        DriveMatch();
+}
+
+void GameBootstrap::DriveMatch() {
+    const float dt = std::min(Clock::Delta(), LongestStep);
+    const float unscaledDt = std::min(Clock::UnscaledDelta(), LongestUnscaledStep);
+    matchSeconds += unscaledDt;
+    playerController->Tick(unscaledDt);
+    for (const auto& bot : bots) bot->Drive(dt);
+    world.Step(dt);
+    if (round) round->Tick(dt, unscaledDt);
+    if (playground) playground->Tick(dt);
+}
+
+// Whatever follows the game's clock stops too: falling drops, zones on the ground, the time since a hit.
+bool GameBootstrap::StandsStill() {
+    const bool still = UiPopups::AnyOpen();
+    if (still && !scaleBeforePause) {
+        scaleBeforePause = Clock::Scale();
+        Clock::SetScale(0);
+    } else if (!still && scaleBeforePause) {
+        Clock::SetScale(*scaleBeforePause);
+        scaleBeforePause.reset();
+    }
+    return still;
+}
+
+// True when the match began anew: then there is nothing more to do in this frame.
+bool GameBootstrap::HandleShortcuts() {
+    if (InputBridge::QuitPressed()) {
+        if (!UiPopups::CloseTop()) OpenPause();
+        return false;
+    }
+    if (UiPopups::AnyOpen() || flow != Flow::Match) return false;
+    const bool isOver = round && round->Phase() == RoundPhase::Results;
+    const bool wanted = InputBridge::RestartPressed() || (isOver && InputBridge::ConfirmPressed());
+    if (wanted) Restart();
+    return wanted;
+}
+
+void GameBootstrap::OpenPause() {
+    if (flow == Flow::Match && !UiPopups::AnyOpen()) UiPopup::Open("Pause", "pause.title");
+}
+
+void GameBootstrap::ListenToWorld() {
+    world.NorbleImpact.Add([this](NorbleBody& a, NorbleBody& b, float impact, bool burst) {
+        if (flow == Flow::Match) MatchFeedback::NorbleImpact(rig, a, b, impact, burst, a.IsPlayer || b.IsPlayer);
+    });
+    world.WallImpact.Add([this](NorbleBody& body, float impact) {
+        if (flow == Flow::Match) MatchFeedback::WallImpact(rig, body, impact, body.IsPlayer);
+    });
+    world.ShieldBlocked.Add([this](NorbleBody& holder, NorbleBody& attacker) {
+        if (flow == Flow::Match)
+            MatchFeedback::ShieldBlocked(rig, holder, attacker, holder.IsPlayer || attacker.IsPlayer);
+    });
+    AbilityFx::Activated.Add(this, [this](NorbleBody& body, AbilityKind kind) {
+        if (flow == Flow::Match) MatchFeedback::Ability(rig, body, kind, body.IsPlayer);
+    });
+}

@@ -1,0 +1,122 @@
+// From the launch of the program to the first countdown.
+
+#include "engine/base/Clock.h"
+#include "engine/base/CommandLine.h"
+#include "engine/base/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/SceneObject.h"
+#include "game/core/RoundManager.h"
+#include "game/devtools/CaptureTours.h"
+#include "game/diagnostics/Performance.h"
+#include "game/director/GameBootstrap.h"
+#include "game/hud/PlainHud.h"
+#include "game/look/FaceAtlas.h"
+#include "game/minigames/PlaygroundMode.h"
+#include "game/online/CloudSync.h"
+#include "game/player/DailyRewards.h"
+#include "game/player/GuestAccount.h"
+#include "game/player/PlayerNames.h"
+#include "game/player/Progression.h"
+#include "game/scene/AudioKit.h"
+#include "game/scene/FxKit.h"
+#include "game/scene/GameCamera.h"
+#include "game/scene/Music.h"
+#include "game/scene/SceneEnvironment.h"
+#include "game/ui/Loc.h"
+
+#include <fmt/format.h>
+
+namespace {
+GameBootstrap* instance = nullptr;
+
+void BootStep(std::string_view key, const std::function<void()>& work) {
+    const double begin = Clock::RealTime();
+    work();
+    Log::Info(fmt::format("[Quorbel] Açılış adımı {}: {:.0f} ms", key, (Clock::RealTime() - begin) * 1000));
+}
+
+// Runs that nobody plays leave the player's own profile alone.
+std::optional<std::string> ProfileSlot() {
+    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
+    const std::optional<std::string> wanted = CommandLine::Value("-profile");
+    return GameBootstrap::IsDedicatedServer() ? wanted.value_or("server") : wanted;
+}
+
+void ApplyCommandLine() {
+    if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
+    if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // before anything in it is deleted
+    if (CommandLine::Has("-resetprofile")) {
+        GuestAccount::Delete();
+        CloudSync::ForgetStamp();
+    }
+    LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
+}
+
+void LoadProfile() {
+    GuestAccount::EnsureLoaded();
+    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
+    GuestAccount::BeginSession();
+    Progression::Init();
+}
+} // namespace
+
+GameBootstrap::GameBootstrap() {
+    if (!instance) instance = this;
+}
+GameBootstrap::~GameBootstrap() = default;
+
+GameBootstrap* GameBootstrap::Instance() { return instance; }
+
+void GameBootstrap::AutoBoot() {
+    if (!instance) SceneObject::Create("Quorbel").Add<GameBootstrap>();
+}
+
+bool GameBootstrap::IsDedicatedServer() { return CommandLine::Has("-server"); }
+
+void GameBootstrap::Destroyed() {
+    if (instance != this) return;
+    instance = nullptr;
+    Clock::SetScale(1);
+}
+
+void GameBootstrap::Start() {
+    if (instance != this) return Object().Destroy(); // one is enough
+    Loc::EnsureLoaded();
+    ApplyCommandLine();
+    AudioKit::Init(Object());
+    BootRoutine().Detach();
+}
+
+Task<> GameBootstrap::BootRoutine() {
+    const ModeDef& mode = CaptureTours::ShotMode();
+    if (Renderer::Current()) {
+        Performance::Init(Object());
+        rig = &GameCamera::Create();
+        BuildUi();
+        hud->SetTitleKey(mode.NameKey);
+        co_await NextFrame(); // the first picture
+        BootStep("boot.step.world", [this] { BuildWorld(); });
+    }
+    playerController = std::make_unique<PlayerController>(*hud);
+    ListenToWorld();
+    BootStep("boot.step.profile", LoadProfile);
+    BootStep("boot.step.arena", [&] { StartGameMode(mode); });
+    flow = Flow::Match;
+    Music::Play(MusicTrack::Arena, 0.8f);
+    CaptureTours::StartAutoScreenshots(*this);
+}
+
+void GameBootstrap::BuildUi() {
+    if (CommandLine::Has("-nohud")) return;
+    PlainHud& plain = PlainHud::Create(Object());
+    plain.PlayAgain = [this] { Restart(); };
+    plain.UseAbility = [this] { playerController->RequestAbility(); };
+    hud = &plain;
+}
+
+void GameBootstrap::BuildWorld() {
+    SceneEnvironment::Create(&Object(), Camera::Main());
+    FxKit::Init(Object());
+    FaceAtlas::Texture();
+}

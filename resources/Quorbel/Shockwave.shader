@@ -1,0 +1,19 @@
+// Rings that run over the ground: a bright crest, and a clear slope behind it. The first texture coordinate leads from
+// the inner edge to the outer one. The drops that fly ahead have theirs from (2, 2) to (3, 3).
+Shader Quorbel/Shockwave
+Queue Blended
+Blend Alpha
+Faces Both
+Color _Color 1 1 1 1
+
+Fragment
+vec4 Shade() {
+    vec4 color = Tint * _Color;
+    float isDrop = step(1.5, Uv.x);
+    vec2 place = Uv.xy * 2.0 - 5.0, toGlint = place - vec2(-0.3, 0.35);
+    float crest = smoothstep(0.55, 0.80, Uv.x) * smoothstep(1.0, 0.88, Uv.x);
+    float glint = smoothstep(0.10, 0.03, dot(toGlint, toGlint));
+    color.rgb = mix(color.rgb, color.rgb * 0.6 + 0.9, mix(crest * 0.75, glint, isDrop));
+    color.a *= mix(0.42 + 0.45 * Uv.x + 0.3 * crest, 0.65 + 0.35 * dot(place, place) + glint, isDrop);
+    return vec4(color.rgb, min(color.a, 1.0));
+}

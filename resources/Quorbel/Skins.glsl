@@ -1,0 +1,21 @@
+// The pattern that a creature wears, mapped as its preview is. How much it covers is returned.
+float PaintSkin(inout vec3 color, inout vec3 glow) {
+#if _SkinMode == 0
+    return 0.0;
+#else
+#if _SkinMode == 1
+    // From above: the top is the picture's origin, and rings around it are circles.
+    vec3 way = normalize(Uv - vec3(0.0, 0.25, 0.0));
+    vec2 place = Uv.xz / max(length(Uv.xz), 0.0001) * acos(clamp(way.y, -1.0, 1.0)) * 0.63662 * _SkinScale;
+#elif _SkinMode == 2
+    vec2 place = vec2(Uv.y / 0.9 * _SkinScale, 0.5);
+#else
+    vec2 place = vec2((atan(Uv.z, Uv.x) * 0.1591549 + 0.5) * floor(_SkinScale + 0.5), Uv.y / 0.9);
+#endif
+    vec4 worn = textureLod(_SkinTex, place + _SkinScroll.xy * Eye.w, 1.0);
+    float cover = Clamp01(worn.a * _SkinStrength);
+    color = mix(color, worn.rgb, cover);
+    glow = glow * (1.0 - cover) + worn.rgb * worn.a * _SkinGlow * 0.5;
+    return cover;
+#endif
+}

@@ -1,0 +1,15 @@
+// What a dash leaves behind: a soft band with a few bright streaks in it.
+Shader Quorbel/Trail
+Queue Blended
+Blend Alpha
+Faces Both
+Color _Color 1 1 1 1
+Texture _MainTex White
+
+Fragment
+vec4 Shade() {
+    vec3 off = abs(vec3(0.17, 0.46, 0.80) - Uv.y);
+    float streak = smoothstep(0.05, 0.0, min(off.x, min(off.y, off.z))) * sqrt(Tint.a);
+    float band = texture(_MainTex, Uv.xy).a * Tint.a;
+    return vec4(mix(Tint.rgb, vec3(1.0), streak), Clamp01(band + streak * 0.8)) * _Color;
+}

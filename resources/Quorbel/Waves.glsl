@@ -1,0 +1,32 @@
+// The surface of the sea, its web of light and its foam. Whoever takes this in has the textures _QZ_WaterNoise and
+// _Cells.
+struct Waves {
+    vec2 Slope;
+    float Height;
+    float Patch, Blur; // two clouds that wander over the water, 0 to 1
+};
+
+// Two layers that cross.
+Waves WavesAt(vec2 place) {
+    vec4 slow = texture(_QZ_WaterNoise, place * 0.085 + Eye.w * vec2(0.011, 0.007));
+    vec4 quick = texture(_QZ_WaterNoise, vec2(place.y, -place.x) * 0.055 - Eye.w * vec2(0.008, 0.012));
+    return Waves(slow.xy + quick.xy - 1.0, slow.a + quick.a - 1.0, slow.a, quick.a);
+}
+
+// 0 on the web. It follows the borders of wandering cells: four moments of one round, faded into each other.
+float WebAt(vec2 place, Waves waves) {
+    vec4 moments = texture(_Cells, place * 0.115 + waves.Slope * 0.06);
+    vec4 share = max(1.0 - abs(mod(Eye.w * 0.35 + vec4(0.0, 3.0, 2.0, 1.0), 4.0) - 2.0), 0.0);
+    return dot(moments, share) + (waves.Patch - 0.5) * 0.30;
+}
+
+// Lace that thins outward from a solid, wobbling line: how much foam there is so far from a shore.
+float FoamAt(float shore, float web, Waves waves) {
+    float past = shore - 0.26 - 0.22 * (waves.Blur - 0.35) - 0.07 * sin(Eye.w * 1.1 + waves.Blur * 9.0);
+    float reach = Square(1.0 - Clamp01(past / 1.05)) * 0.52;
+    return max(smoothstep(reach, reach - 0.15, web) * smoothstep(0.02, 0.16, reach) * 0.85,
+               smoothstep(0.13, -0.02, past + web * 0.1));
+}
+
+vec3 FoamColor(Waves waves) { return vec3(0.78, 0.86, 0.90) * (0.86 + 0.28 * waves.Patch); }
+vec3 SeaShadow(vec3 sun) { return mix(vec3(0.40, 0.52, 0.68), vec3(1.0), sun); }

@@ -1,0 +1,44 @@
+#include "engine/app/Application.h"
+#include "engine/base/Clock.h"
+#include "engine/base/CommandLine.h"
+#include "engine/render/ImageFile.h"
+#include "engine/store/WholeFile.h"
+#include "game/director/GameBootstrap.h"
+#include "tests/support/Screen.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct CaptureTour : ScreenTest {
+    TemporaryFolder folder;
+
+    int Run(std::vector<std::string> options) {
+        options.insert(options.begin(), "quorbel");
+        CommandLine::Set(std::move(options));
+        Clock::SetCaptureRate(60);
+        GameBootstrap::AutoBoot();
+        return Application::Run(window.get());
+    }
+    std::optional<Picture> Shot(const char* name) const {
+        const std::string bytes = folder.Text(name);
+        return ImageFile::Decode({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()}, name);
+    }
+};
+
+TEST_F(CaptureTour, SavesThreePicturesOfAMatch) {
+    EXPECT_EQ(Run({"-norbleshot", folder / "match.png", "-norbleshotdelay", "3.5", "-norbleshotsuper", "2"}), 0);
+    for (const char* name : {"match.png", "match_2.png", "match_3.png"}) {
+        const std::optional<Picture> shot = Shot(name);
+        ASSERT_TRUE(shot) << name;
+        EXPECT_EQ(shot->Width, 640);
+        const auto isStone = [](Color32 pixel) { return pixel.R > pixel.G && pixel.G > pixel.B + 20; };
+        EXPECT_GT(Find(*shot, isStone).Pixels, shot->Width * shot->Height / 8) << name;
+    }
+}
+
+TEST_F(CaptureTour, FailsWhenItCannotSave) {
+    folder.Put("file", "which is no folder");
+    EXPECT_EQ(Run({"-norbleshot", folder / "file/match.png", "-norbleshotdelay", "soon"}), 1);
+}
+} // namespace

@@ -1,0 +1,113 @@
+#include "engine/base/Clock.h"
+#include "engine/base/HeapCounter.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/RectTransform.h"
+#include "game/core/BotBrain.h"
+#include "game/core/NorbleAbility.h"
+#include "game/minigames/SumoArena.h"
+#include "game/player/FriendList.h"
+#include "game/player/MatchRewards.h"
+#include "game/player/PlayerStats.h"
+#include "game/scene/AudioKit.h"
+#include "game/ui/UiPopup.h"
+#include "tests/game/support/RunningGame.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+Vec2 CenterOf(std::string_view path) { return Scene::Find(path)->Get<RectTransform>()->ScreenRect().Center(); }
+
+TEST(Match, EveryModeRunsFromItsOption) {
+    for (const char* mode : {"sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"}) {
+        SCOPED_TRACE(mode);
+        RunningGame game({"-norbleshotmode", mode});
+        EXPECT_EQ(game.Round().Game().TitleKey(), std::string("mode.") + mode);
+        EXPECT_EQ(game.Director().Norbles().size(), 8u);
+        ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing, 3.1f));
+        game.Screen.Frame(120);
+        EXPECT_GE(game.Round().AliveCount(), 4);
+    }
+    RunningGame yard({"-norbleshotmode", "playground"});
+    EXPECT_EQ(yard.Director().Norbles().size(), 4u);
+    EXPECT_FALSE(yard.Director().Round());
+    yard.Screen.Frame(60);
+    yard.Screen.Strike(Key::R);
+    EXPECT_EQ(yard.Director().Norbles().size(), 4u) << "it is built anew";
+}
+
+TEST(Match, CountsForThePlayer) {
+    RunningGame game;
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 1);
+    EXPECT_EQ(FriendList::Recent().size(), 7u);
+    ASSERT_TRUE(MatchRewards::Unshown);
+    EXPECT_EQ(MatchRewards::Unshown->Total, 8);
+}
+
+TEST(Match, BeginsAnewWithItsOwnTime) {
+    RunningGame game;
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    const float first = game.Director().MatchSeconds();
+    EXPECT_GT(first, 8);
+    const NorbleList same = game.Director().Norbles();
+    game.Screen.Strike(Key::Enter);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
+    EXPECT_LT(game.Director().MatchSeconds(), 0.1f);
+    EXPECT_EQ(game.Director().Norbles(), same);
+    EXPECT_EQ(game.Round().AliveCount(), 8);
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    game.Screen.Strike(Key::Enter);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Playing) << "Enter is for the results";
+    game.Screen.Strike(Key::R);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
+}
+
+// Whatever a match consists of, as numbers.
+std::vector<float> Everything(const RunningGame& game) {
+    std::vector<float> all{game.Round().PhaseTime(), game.Round().TimeLeft(), game.Director().MatchSeconds(),
+                           static_cast<float>(Clock::Time())};
+    for (const NorbleBody* body : game.Director().Norbles())
+        all.insert(all.end(), {body->Position.x, body->Position.y, body->DashCooldownLeft, body->FallTime,
+                               body->Ability->CooldownLeft(), static_cast<float>(Clock::Time() - body->LastHitTime)});
+    return all;
+}
+
+TEST(Match, StandsStillWhilePaused) {
+    RunningGame game;
+    for (const RoundPhase phase : {RoundPhase::Countdown, RoundPhase::Playing, RoundPhase::Ending}) {
+        SCOPED_TRACE(static_cast<int>(phase));
+        ASSERT_TRUE(game.PlayUntil(phase));
+        game.Screen.Frame(30);
+        const float pace = Clock::Scale();
+        game.Screen.Strike(Key::Escape);
+        EXPECT_TRUE(UiPopups::AnyOpen());
+        const std::vector<float> before = Everything(game);
+        game.Screen.Frame(300);
+        game.Screen.Strike(Key::R);
+        EXPECT_EQ(Everything(game), before);
+        game.Screen.Tap({40, 40}); // beside the card
+        EXPECT_FALSE(UiPopups::AnyOpen());
+        EXPECT_NEAR(Clock::Scale(), pace, 0.05f);
+        game.Screen.Frame(2);
+        EXPECT_NE(Everything(game), before);
+    }
+}
+
+TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {
+    RunningGame game;
+    AudioKit::MusicClip(MusicTrack::Arena)->LoadNow(); // it loads on a thread of its own, which takes memory
+    game.Screen.Press({400, 250});
+    while (game.Round().PhaseTime() < 1.1f) game.Screen.Frame(); // the next digit comes at 2
+    const std::int64_t before = HeapCounter::Total();
+    game.Screen.Drag({490, 250}, 50);
+    EXPECT_EQ(HeapCounter::Total() - before, 0);
+}
+
+TEST(Match, UsesTheAbilityOfWhoeverPressesItsButton) {
+    RunningGame game;
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    game.Player().Ability->Recharge();
+    game.Screen.Tap(CenterOf("Quorbel/HUD/AbilityButton"));
+    EXPECT_EQ(game.Player().Ability->Uses, 1);
+}
+} // namespace

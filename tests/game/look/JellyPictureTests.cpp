@@ -1,0 +1,59 @@
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/render/Environment.h"
+#include "engine/scene/Scene.h"
+#include "game/core/NorbleBody.h"
+#include "game/look/NorbleRenderer.h"
+#include "tests/support/Screen.h"
+
+namespace {
+constexpr float Above = 12, Widest = 0.35f; // heights of the camera, and where a body is widest
+
+struct JellyPicture : ScreenTest {
+    JellyPicture() : ScreenTest(320, 180) {
+        if (renderer) Look({0, Above, 0}, {0, -1, 0.0001f}).FieldOfView = 40;
+    }
+
+    static NorbleBody& Show(Vec2 place, NorbleMaterialKind kind) {
+        SceneObject& object = SceneObject::Create("Norble");
+        NorbleBody& body = object.Add<NorbleBody>();
+        body.Setup("name.norble", false, NorbleStyle::Create(kind, {1, 0, 0}));
+        body.ResetAt(place);
+        for (int frame = 0; frame < 60; ++frame) Step();
+        return body;
+    }
+    static void Step() {
+        Clock::Advance(1 / 60.0f);
+        Scene::Step();
+        Scene::EndFrame();
+    }
+    // Where the camera, which looks straight down, shows a point of the ground.
+    static Vec2 Pixel(Vec2 place) { return Vec2(Camera::Main()->ToScreen({place.x, Widest, place.y})); }
+};
+
+bool IsSeen(Color32 pixel) { return pixel.R + pixel.G + pixel.B > 60; }
+} // namespace
+
+TEST_F(JellyPicture, OutlineLiesWhereThePhysicsHasTheBody) {
+    NorbleBody& body = Show({-3, 1}, NorbleMaterialKind::Jelly);
+    for (const Vec2 place : {Vec2(-3, 1), Vec2(2.5f, -1.5f)}) {
+        body.Position = place;
+        body.SyncTransform();
+        Step();
+        const Spot seen = Find(Draw(), IsSeen);
+        EXPECT_LT(glm::distance(seen.Center, Pixel(place)), 2.5f);
+        const float radius = body.Visual->VisualRadius() * 180 / (2 * std::tan(Radians(20.0f)) * (Above - Widest));
+        EXPECT_NEAR(std::sqrt(static_cast<float>(seen.Pixels) / Pi), radius, 0.1f * radius);
+    }
+}
+
+TEST_F(JellyPicture, EveryKindCompilesAndShows) {
+    Log::Recorder log;
+    for (int kind = 0; kind < NorbleStyle::KindCount; ++kind) {
+        NorbleBody& body = Show({0, 0}, static_cast<NorbleMaterialKind>(kind));
+        EXPECT_GT(Find(Draw(), [](Color32 pixel) { return pixel.R + pixel.G + pixel.B > 12; }).Pixels, 1200) << kind;
+        body.Object().Destroy();
+        Scene::EndFrame();
+    }
+    EXPECT_EQ(log.Count("[Shader]"), 0);
+}

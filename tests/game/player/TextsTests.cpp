@@ -1,0 +1,38 @@
+#include "engine/base/Statics.h"
+#include "engine/store/Resources.h"
+#include "game/player/Achievements.h"
+#include "game/player/Challenges.h"
+#include "game/player/CosmeticCatalog.h"
+#include "game/player/ModeCatalog.h"
+#include "game/player/NorbleClasses.h"
+#include "game/player/PlayerNames.h"
+#include "game/player/SeasonPass.h"
+#include "game/player/SkinCatalog.h"
+#include "game/ui/Loc.h"
+
+#include <gtest/gtest.h>
+
+// Keys are put together from ids: a new hat without a text would show as "cos.hat.fez".
+TEST(Texts, NameEverythingAPlayerCanHaveOrDo) {
+    Resources::SetFolder(QUORBEL_RESOURCES);
+    std::vector<std::string> keys;
+    const auto add = [&](const auto&... key) { (keys.emplace_back(key), ...); };
+    for (const ModeDef& mode : ModeCatalog::Modes()) add(mode.NameKey, mode.DescKey);
+    for (const NorbleClassDef& def : NorbleClasses::All())
+        add(def.NameKey(), def.AbilityNameKey(), def.AbilityDescKey(), def.VariantNameKey(), def.RoleKey());
+    for (const EggDef& egg : NorbleClasses::Eggs()) add(egg.NameKey);
+    add(NorbleClasses::DailyChest()->NameKey);
+    for (const ColorDef& color : SkinCatalog::Colors()) add(color.NameKey());
+    for (int rarity = 0; rarity < 4; ++rarity) add(SkinCatalog::RarityKey(static_cast<Rarity>(rarity)));
+    for (const CosmeticDef& item : CosmeticCatalog::All()) add(item.NameKey());
+    for (const CosmeticSlot slot : CosmeticCatalog::Slots)
+        add(CosmeticCatalog::SlotKey(slot), CosmeticCatalog::SlotNameKey(slot));
+    for (const AchievementDef& def : Achievements::All()) add(def.NameKey(), def.DescKey());
+    for (const ChallengeDef& def : Challenges::Pool()) add(def.NameKey());
+    for (int season = 1; season < 9; ++season) add(SeasonDefaults::Create(season).NameKey);
+    for (int issue = 0; issue < 6; ++issue) add(PlayerNames::IssueKey(static_cast<NameIssue>(issue)));
+    for (const Currency currency : {Currency::Damla, Currency::Kristal}) add(PlayerWallet::NameKey(currency));
+
+    for (const std::string& key : keys) EXPECT_TRUE(Loc::Has(key)) << key;
+    Statics::ResetAll();
+}

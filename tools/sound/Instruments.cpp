@@ -1,0 +1,300 @@
+#include "tools/sound/Instruments.h"
+
+#include <array>
+#include <cmath>
+#include <fmt/format.h>
+#include <functional>
+#include <stdexcept>
+
+namespace {
+constexpr double Gone = 6.9; // natural logarithm of 60 decibels
+constexpr double Highest = 17000;
+
+// A note with everything that is the same for all instruments.
+class Voice {
+public:
+    Voice(const Layer::Note& given, double ringsBySelf, double springBySelf = 0)
+        : Note(given),
+          pitch(given.Moving("pitch", 440)),
+          volume(given.Moving("volume", 1)),
+          length(given.Value("length", 0)),
+          ring(length > 0
+                   ? 0
+                   : given.Value("ring", ringsBySelf) * given.Luck->Between(0.85, 1.2)), // no hit is like another
+          attack(std::max(given.Value("attack", 0.001), 0.0003)),
+          spring(given.Value("spring", springBySelf)),
+          springDepth(given.Value("by", 300)),
+          vibrato(given.Value("vibrato", 0)),
+          vibratoDepth(given.Value("depth", 30)) {
+        if (length <= 0) length = ring;
+    }
+
+    std::size_t Frames() const { return static_cast<std::size_t>(length * Rate); }
+    double Length() const { return length; }
+    double Ring() const { return ring > 0 ? ring : length * 4; }
+    double Swing(double seconds) const { // of the spring, from -1 to 1
+        return spring > 0 ? std::sin(Turn * spring * seconds) * std::exp(-3 * seconds / length) : 0;
+    }
+    double Pitch(double seconds) const {
+        double cents = springDepth * Swing(seconds);
+        if (vibrato > 0)
+            cents += vibratoDepth * std::sin(Turn * vibrato * seconds) * std::min(1.0, 4 * seconds / length);
+        return pitch.At(seconds / length, true) * std::exp2(cents / 1200);
+    }
+    // How loud, apart from what the instrument does by itself.
+    double Level(double seconds) const {
+        const double release = ring > 0 ? 0.008 : std::max(0.008, 0.25 * length);
+        const double begin = std::min(1.0, seconds / attack), end = std::clamp((length - seconds) / release, 0.0, 1.0);
+        return volume.At(seconds / length) * begin * begin * (3 - 2 * begin) * end * end * (3 - 2 * end);
+    }
+    double Fading(double seconds) const { return ring > 0 ? std::exp(-Gone * seconds / ring) : 1; }
+
+    const Layer::Note& Note;
+
+private:
+    Curve pitch, volume;
+    double length, ring, attack, spring, springDepth, vibrato, vibratoDepth;
+};
+
+// Fills a wave from a function of the seconds.
+template <class Sample> Wave Made(const Voice& voice, Sample sample) {
+    Wave wave(voice.Frames());
+    for (std::size_t frame = 0; frame < wave.size(); ++frame) {
+        const double seconds = static_cast<double>(frame) / Rate;
+        wave[frame] = static_cast<float>(sample(seconds) * voice.Level(seconds));
+    }
+    return wave;
+}
+
+// Things that one strikes, by the tones in which they swing.
+struct Tone {
+    double Ratio, Volume, Ring; // against the lowest
+};
+struct Material {
+    double Ring;  // seconds
+    double Knock; // hertz of the mallet's noise
+    std::vector<Tone> Tones;
+};
+const std::map<std::string, Material, std::less<>> Materials{
+    {"marimba", {0.5, 1800, {{1, 1, 1}, {3.93, 0.35, 0.3}, {9.6, 0.12, 0.12}}}},
+    {"kalimba", {0.7, 2600, {{1, 1, 1}, {2.02, 0.12, 0.7}, {5.4, 0.22, 0.25}, {8.2, 0.08, 0.12}}}},
+    {"steel",
+     {0.8,
+      1500,
+      {{1, 1, 1}, {1.004, 0.5, 0.8}, {2, 0.7, 0.7}, {3.01, 0.35, 0.5}, {4.02, 0.18, 0.35}, {6.1, 0.07, 0.2}}}},
+    {"glass", {0.9, 5000, {{1, 1, 1}, {2.32, 0.45, 0.7}, {4.25, 0.3, 0.45}, {6.63, 0.12, 0.3}}}},
+    {"bell",
+     {1.2,
+      4000,
+      {{0.5, 0.25, 1},
+       {1, 1, 0.9},
+       {1.19, 0.4, 0.6},
+       {1.5, 0.25, 0.5},
+       {2, 0.5, 0.5},
+       {2.74, 0.25, 0.3},
+       {4.1, 0.15, 0.2}}}},
+    {"wood", {0.12, 1400, {{1, 1, 1}, {1.72, 0.5, 0.7}, {2.61, 0.35, 0.5}, {4.1, 0.2, 0.3}}}},
+    {"stone", {0.09, 2200, {{1, 1, 1}, {1.42, 0.8, 0.8}, {2.11, 0.6, 0.7}, {3.17, 0.5, 0.5}, {4.73, 0.35, 0.4}}}},
+    {"tin",
+     {0.5,
+      3000,
+      {{1, 1, 1}, {1.58, 0.7, 0.8}, {2.24, 0.6, 0.7}, {2.92, 0.45, 0.6}, {4.12, 0.4, 0.5}, {5.6, 0.25, 0.35}}}},
+    {"drum", {0.3, 900, {{1, 1, 1}, {1.59, 0.6, 0.6}, {2.14, 0.4, 0.45}, {2.65, 0.25, 0.35}, {3.5, 0.15, 0.25}}}},
+};
+
+Wave Strike(const Material& material, const Voice& voice) {
+    const double hard = voice.Note.Value("hard", 0.5), knock = voice.Note.Value("knock", 0.25);
+    Wave wave(voice.Frames());
+    for (const Tone& tone : material.Tones) {
+        const double volume = tone.Volume * (tone.Ratio < 1.1 ? 1 : 2 * hard);
+        double phase = 0;
+        for (std::size_t frame = 0; frame < wave.size(); ++frame) {
+            const double seconds = static_cast<double>(frame) / Rate, hertz = voice.Pitch(seconds) * tone.Ratio;
+            if (hertz > Highest) break;
+            phase += Turn * hertz / Rate;
+            wave[frame] +=
+                static_cast<float>(volume * std::sin(phase) * std::exp(-Gone * seconds / (voice.Ring() * tone.Ring)));
+        }
+    }
+    StateFilter around;
+    return Made(voice, [&, frame = std::size_t(0)](double seconds) mutable {
+        const double noise = around.Step(voice.Note.Luck->Noise(), material.Knock * (0.6 + hard), 1).Band;
+        return wave[frame++] + 3 * knock * noise * std::exp(-seconds / 0.003);
+    });
+}
+
+// An air bubble under water: small ones are high and short, and while they rise to the surface they sound higher.
+Wave Plop(const Voice& voice) {
+    const double rise = voice.Note.Value("rise", 0.8);
+    double phase = 0;
+    return Made(voice, [&](double seconds) {
+        phase += Turn * std::min(voice.Pitch(seconds) * (1 + rise * seconds / voice.Length() * 3), Highest) / Rate;
+        return (std::sin(phase) + 0.12 * std::sin(2 * phase)) * voice.Fading(seconds);
+    });
+}
+
+Wave Noise(const Voice& voice) {
+    const bool white = voice.Note.Word("pitch", "").empty();
+    const Curve sharp = voice.Note.Moving("sharp", 1.2);
+    StateFilter around;
+    return Made(voice, [&](double seconds) {
+        const double noise = voice.Note.Luck->Noise();
+        const double sharpness = sharp.At(seconds / voice.Length());
+        const double heard =
+            white ? noise
+                  : 1.6 * std::sqrt(sharpness) * around.Step(noise, voice.Pitch(seconds), sharpness).Band / sharpness;
+        return heard * voice.Fading(seconds);
+    });
+}
+
+// A saw without the edges that a computer cannot draw.
+double Saw(double turns, double step) {
+    const auto corner = [step](double at) { return at < step ? (1 - at / step) * (1 - at / step) : 0; };
+    return 2 * turns - 1 + corner(turns) - corner(1 - turns);
+}
+
+// Jelly: a soft buzz in a hollow that opens and closes while the body wobbles.
+Wave Wobble(const Voice& voice) {
+    const double open = voice.Note.Value("open", 2.6), sharp = voice.Note.Value("sharp", 3);
+    double turns = 0;
+    StateFilter hollow;
+    return Made(voice, [&](double seconds) {
+        const double hertz = voice.Pitch(seconds), step = std::min(hertz, Highest) / Rate;
+        turns = std::fmod(turns + step, 1);
+        const double buzz = 0.5 * std::sin(Turn * turns) + 0.5 * Saw(turns, step);
+        const double width = open * std::exp2(1.1 * voice.Swing(seconds)) * (0.5 + 0.5 * voice.Fading(seconds));
+        return 0.8 * hollow.Step(buzz, hertz * std::max(width, 1.0), sharp).Low * voice.Fading(seconds);
+    });
+}
+
+Wave PlayString(const Voice& voice) {
+    const double bright = voice.Note.Value("bright", 0.5), longest = Rate / 40.0;
+    Wave around(static_cast<std::size_t>(longest) + 2);
+    const double period = Rate / voice.Pitch(0);
+    double soft = 0, last = 0;
+    for (std::size_t at = 0; at < std::min(around.size(), static_cast<std::size_t>(period)); ++at) {
+        soft += (voice.Note.Luck->Noise() - soft) * (0.2 + 0.7 * bright);
+        around[around.size() - 1 - at] = static_cast<float>(soft);
+    }
+    std::size_t now = 0;
+    return Made(voice, [&](double seconds) {
+        const double back = std::clamp(Rate / voice.Pitch(seconds) - 0.5, 2.0, longest);
+        const double place = static_cast<double>(now + around.size()) - back;
+        const auto first = static_cast<std::size_t>(place);
+        const double on = place - static_cast<double>(first);
+        const double heard = around[first % around.size()] * (1 - on) + around[(first + 1) % around.size()] * on;
+        const double keep = std::pow(0.001, back / (voice.Ring() * Rate));
+        around[now] = static_cast<float>(keep * (0.5 * heard + 0.5 * last));
+        now = (now + 1) % around.size();
+        last = heard;
+        return 1.5 * heard;
+    });
+}
+
+// A small throat: buzzing lips and three hollows that make the vowel.
+Wave Sing(const Voice& voice) {
+    struct Vowel {
+        std::string_view Name;
+        std::array<double, 3> Hollows; // hertz
+    };
+    constexpr std::array<Vowel, 6> Vowels{{{"ah", {850, 1300, 2700}},
+                                           {"eh", {600, 1900, 2700}},
+                                           {"ee", {330, 2500, 3200}},
+                                           {"oh", {560, 900, 2600}},
+                                           {"oo", {360, 800, 2400}},
+                                           {"mm", {280, 1000, 2200}}}};
+    std::array<std::vector<double>, 3> paths;
+    std::string names = voice.Note.Word("vowel", "oh") + ">";
+    for (std::size_t end; (end = names.find('>')) != names.npos; names.erase(0, end + 1)) {
+        const auto vowel =
+            std::find_if(Vowels.begin(), Vowels.end(), [&](const Vowel& one) { return names.starts_with(one.Name); });
+        if (vowel == Vowels.end()) throw std::runtime_error("no such vowel: " + names);
+        for (std::size_t hollow = 0; hollow < 3; ++hollow) paths[hollow].push_back(vowel->Hollows[hollow]);
+    }
+    const std::array<Curve, 3> hollows{Curve(paths[0]), Curve(paths[1]), Curve(paths[2])};
+    const double small = voice.Note.Value("small", 1.25), breath = voice.Note.Value("breath", 0.06);
+    std::array<StateFilter, 3> throat;
+    StateFilter lips;
+    double turns = 0;
+    return Made(voice, [&](double seconds) {
+        const double step = voice.Pitch(seconds) / Rate, share = seconds / voice.Length();
+        turns = std::fmod(turns + step, 1);
+        const double buzz = lips.Step(Saw(turns, step), 1600, 0.7).Low + breath * voice.Note.Luck->Noise();
+        double heard = 0.15 * buzz;
+        constexpr std::array<double, 3> Strength{1, 0.7, 0.4};
+        for (std::size_t hollow = 0; hollow < 3; ++hollow)
+            heard +=
+                Strength[hollow] * throat[hollow].Step(buzz, hollows[hollow].At(share, true) * small, 5).Band / 2.5;
+        return heard * voice.Fading(seconds);
+    });
+}
+
+// Air over an edge. With a pea in it ("pea" rattles a second) it trills.
+Wave Whistle(const Voice& voice) {
+    const double pea = voice.Note.Value("pea", 0), breath = voice.Note.Value("breath", 0.25);
+    StateFilter around;
+    double phase = 0, rattle = 0;
+    return Made(voice, [&](double seconds) {
+        rattle += Turn * pea * (1 + 0.1 * voice.Note.Luck->Noise()) / Rate;
+        const double closed = pea > 0 ? 0.5 - 0.5 * std::cos(rattle) : 0;
+        const double hertz = voice.Pitch(seconds) * (1 - 0.06 * closed);
+        phase += Turn * hertz / Rate;
+        const double air = around.Step(voice.Note.Luck->Noise(), hertz, 6).Band * breath;
+        return (std::sin(phase) + 0.15 * std::sin(2 * phase) + air) * (1 - 0.75 * closed) * voice.Fading(seconds);
+    });
+}
+
+struct Player {
+    double Ring, Spring;
+    Wave (*Play)(const Voice&);
+};
+const std::map<std::string, Player, std::less<>> Others{
+    {"plop", {0.09, 0, Plop}}, {"noise", {0.1, 0, Noise}},     {"jelly", {0.3, 15, Wobble}},
+    {"voice", {0.2, 0, Sing}}, {"whistle", {0.3, 0, Whistle}}, {"string", {0.6, 0, PlayString}},
+};
+
+Wave PlayNote(const std::string& instrument, const Layer::Note& note) {
+    if (const auto material = Materials.find(instrument); material != Materials.end())
+        return Strike(material->second, Voice(note, material->second.Ring));
+    const auto other = Others.find(instrument);
+    if (other == Others.end()) throw std::runtime_error(fmt::format("there is no instrument \"{}\"", instrument));
+    return other->second.Play(Voice(note, other->second.Ring, other->second.Spring));
+}
+
+void Treat(Wave& wave, const Curve& low, const Curve& high, double drive) {
+    StateFilter lowPass, highPass;
+    const double share = 1.0 / static_cast<double>(std::max<std::size_t>(wave.size(), 1));
+    for (std::size_t frame = 0; frame < wave.size(); ++frame) {
+        double value = wave[frame];
+        const double place = static_cast<double>(frame) * share;
+        if (const double hertz = low.At(place, true); hertz < Highest) value = lowPass.Step(value, hertz, 0.8).Low;
+        if (const double hertz = high.At(place, true); hertz > 20) value = highPass.Step(value, hertz, 0.7).High;
+        wave[frame] = static_cast<float>(drive > 0 ? std::tanh(value * (1 + drive)) / std::tanh(1 + drive) : value);
+    }
+}
+} // namespace
+
+void PlayLayer(const Layer& layer, std::size_t variant, Chance& luck, Wave& sound) {
+    const Layer::Note first{&layer, variant, 0, &luck};
+    if (layer.Instrument == "room")
+        return Add(sound, Room(sound, first.Value("length", 0.4)), 0, first.Value("volume", 0.2));
+    if (layer.Instrument == "low") return Treat(sound, first.Moving("pitch", Highest), 1, 0);
+    if (layer.Instrument == "high") return Treat(sound, Highest, first.Moving("pitch", 1), 0);
+    if (layer.Instrument == "drive") return Treat(sound, Highest, 1, first.Value("volume", 1));
+
+    const auto times = std::max(layer.NotesOf("pitch", variant), static_cast<std::size_t>(first.Value("times", 1)));
+    const double at = first.Value("at", 0), over = first.Value("over", 0), softer = first.Value("softer", 1);
+    const Curve every = first.Moving("every", 0.1); // a gap that moves hurries or slows down
+    double start = at, volume = 1;
+    for (std::size_t number = 0; number < times; ++number) {
+        const Layer::Note note{&layer, variant, number, &luck};
+        Wave wave = PlayNote(layer.Instrument, note);
+        Treat(wave, note.Moving("low", Highest), note.Moving("high", 1), note.Value("drive", 0));
+        // Spread by chance they come thick at first, and thin out.
+        const double share = (static_cast<double>(number) + luck.Between(0, 1)) / static_cast<double>(times);
+        const double when = over > 0 && number > 0 ? at + over * std::pow(share, 1.6) : start;
+        Add(sound, wave, when, volume);
+        start += every.At(static_cast<double>(number) / static_cast<double>(std::max<std::size_t>(times - 1, 1)));
+        volume *= softer;
+    }
+}
