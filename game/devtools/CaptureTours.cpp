@@ -5,6 +5,7 @@
 #include "engine/base/Parse.h"
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
+#include "game/devtools/GalleryTour.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/ModeCatalog.h"
 
@@ -56,5 +57,7 @@ void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
     const std::optional<std::string> path = CommandLine::Value("-norbleshot");
     if (!path || path->empty()) return;
     const std::optional<std::string> delay = CommandLine::Value("-norbleshotdelay");
+    if (GalleryTour::IsWanted())
+        return GalleryTour::Run(*path, delay ? Parse::Float(*delay).value_or(0) : FirstShot).Detach();
     ScreenshotRoutine(director, *path, delay ? Parse::Float(*delay).value_or(0) : FirstShot).Detach();
 }

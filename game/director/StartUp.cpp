@@ -23,7 +23,9 @@
 #include "game/scene/GameCamera.h"
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
+#include "game/scene/ScreenFx.h"
 #include "game/ui/Loc.h"
+#include "game/ui/UiRoot.h"
 
 #include <fmt/format.h>
 
@@ -85,6 +87,7 @@ void GameBootstrap::Start() {
     Loc::EnsureLoaded();
     ApplyCommandLine();
     AudioKit::Init(Object());
+    UiRoot::Init(Object());
     BootRoutine().Detach();
 }
 
@@ -118,5 +121,6 @@ void GameBootstrap::BuildUi() {
 void GameBootstrap::BuildWorld() {
     SceneEnvironment::Create(&Object(), Camera::Main());
     FxKit::Init(Object());
+    ScreenFx::Init(Object());
     FaceAtlas::Texture();
 }
