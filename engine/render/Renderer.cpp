@@ -142,10 +142,9 @@ void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
         const ShaderFile& file = call.Look->Program()->File();
         Use(call, stage);
         if (stage == Stage::Scene || !file.Shadow.Text.empty()) {
-            std::size_t slot = 0;
             for (const ShaderProperty& property : file.Properties)
                 if (property.Is == ShaderProperty::Kind::Texture)
-                    BindOnce(slot++, TextureFor(property, *call.Look, call.Overrides), stage);
+                    BindOnce(property.Slot, TextureFor(property, *call.Look, call.Overrides), stage);
         }
         Show(call);
         const std::size_t corners = call.Shape->Triangles(call.Submesh).size();
@@ -164,11 +163,11 @@ void Renderer::DrawAll(const CanvasMesh& canvas) {
         const Texture* picture = batch.Picture.Get();
         BindOnce(0, picture ? *picture : PlainTexture(Vec4(1.0f)), Stage::Canvas);
         if (const Texture* mask = clip ? clip->Mask.Get() : nullptr) BindOnce(1, *mask, Stage::Canvas);
-        if (const Material* look = batch.Look.Get(); look && look->Program()) {
-            std::size_t slot = 2;
+        const Material* look = batch.Look.Get();
+        if (look && look->Program() && look->Program()->File().Queue == DrawQueue::Canvas) {
             for (const ShaderProperty& property : look->Program()->File().Properties)
                 if (property.Is == ShaderProperty::Kind::Texture)
-                    BindOnce(slot++, TextureFor(property, *look, nullptr), Stage::Canvas);
+                    BindOnce(property.Slot, TextureFor(property, *look, nullptr), Stage::Canvas);
         }
         Show(batch);
         counters.Triangles += static_cast<int>(batch.IndexCount / 3);
@@ -176,9 +175,10 @@ void Renderer::DrawAll(const CanvasMesh& canvas) {
     }
 }
 
-void Renderer::BindOnce(std::size_t slot, const Texture& texture, Stage stage) {
-    if (slot >= bound.size() || bound[slot] == &texture) return;
-    bound[slot] = &texture;
-    Bind(static_cast<int>(slot), texture, stage);
+void Renderer::BindOnce(int slot, const Texture& texture, Stage stage) {
+    const Texture*& last = bound[static_cast<std::size_t>(slot)];
+    if (last == &texture) return;
+    last = &texture;
+    Bind(slot, texture, stage);
     ++counters.TextureChanges;
 }

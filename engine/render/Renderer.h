@@ -78,7 +78,7 @@ private:
     void DrawFrame(std::span<const CanvasMesh* const> canvases, int times);
     void DrawAll(std::span<const DrawCall> calls, Stage stage);
     void DrawAll(const CanvasMesh& canvas);
-    void BindOnce(std::size_t slot, const Texture& texture, Stage stage);
+    void BindOnce(int slot, const Texture& texture, Stage stage);
 
     std::unique_ptr<DrawPlan> plan;
     RenderCounters counters;

@@ -82,6 +82,30 @@ bool ReadProperty(std::string_view type, Words& words, std::vector<ShaderPropert
     into.push_back({PropertyId(name), is, value, std::move(picture), isData});
     return true;
 }
+
+// Things that are drawn in turn, such as bodies and faces, would throw each other's textures out if all took the
+// first slot. So a name keeps its slot in all shaders of the scene, as far as there are enough.
+bool PlaceTextures(ShaderFile& file) {
+    constexpr int Slots = 8;
+    static std::vector<PropertyId> names;
+    const bool inScene = file.Queue != DrawQueue::Canvas && file.Queue != DrawQueue::Screen;
+    int next = file.Queue == DrawQueue::Canvas ? 2 : 0; // after the picture and its mask
+    unsigned taken = 0;
+    for (ShaderProperty& property : file.Properties) {
+        if (property.Is != ShaderProperty::Kind::Texture) continue;
+        if (inScene && taken != (1u << Slots) - 1) {
+            const auto known = std::find(names.begin(), names.end(), property.Id);
+            next = static_cast<int>(known - names.begin()) % Slots;
+            if (known == names.end()) names.push_back(property.Id);
+            while (taken >> next & 1) next = (next + 1) % Slots;
+        } else if (inScene || next == Slots) {
+            return false;
+        }
+        taken |= 1u << next;
+        property.Slot = next++;
+    }
+    return true;
+}
 } // namespace
 
 std::optional<ShaderFile> ShaderFile::Parse(std::string_view path, std::string_view text) {
@@ -133,6 +157,10 @@ std::optional<ShaderFile> ShaderFile::Parse(std::string_view path, std::string_v
     }
     if (file.Name.empty() || file.Fragment.Text.empty()) {
         Log::Error(fmt::format("[Shader] {}: it needs a name and a fragment section", path));
+        sound = false;
+    }
+    if (!PlaceTextures(file)) {
+        Log::Error(fmt::format("[Shader] {}: too many textures", path));
         sound = false;
     }
     file.WritesDepth = writesDepth.value_or(file.Queue == DrawQueue::Solid || file.Queue == DrawQueue::Far);

@@ -45,10 +45,11 @@ public:
         if (const std::optional<std::string> part = Resources::Text(path))
             Add(path, 1, *part);
         else
-            Log::Error(fmt::format("[Shader] no file {} to include", path));
+            missing = path;
     }
     void AddLine(std::string_view line) { text.append(line).append("\n"); }
     const std::string& Text() const { return text; }
+    const std::string& Missing() const { return missing; } // a file that is not there
 
     // "0:12(5): error: ..." or "ERROR: 0:12: ..." with the file's name for its number.
     std::string Readable(std::string_view message) const {
@@ -71,7 +72,7 @@ private:
         return number;
     }
 
-    std::string text;
+    std::string text, missing;
     std::vector<std::string> files;
 };
 } // namespace
@@ -117,6 +118,10 @@ GLuint GlPrograms::CompileStage(const Shader& shader, const Variant& variant, GL
     else
         program.Add(shader.Path(), own.Line, own.Text);
     program.AddLine("void main() { Run(); }");
+    if (!program.Missing().empty()) {
+        Log::Error(fmt::format("[Shader] {}: no file {} to include", shader.Path(), program.Missing()));
+        return 0;
+    }
 
     const GLuint name = gl->CreateShader(stage);
     const char* text = program.Text().c_str();
@@ -164,16 +169,14 @@ void GlPrograms::Compile(const Shader& shader, Variant& variant) const {
     if (block != GL_INVALID_INDEX) gl->UniformBlockBinding(name, block, 0);
     gl->UseProgram(name);
     const ShaderFile& file = shader.File();
-    GLint unit = 0;
     if (file.Queue == DrawQueue::Canvas) {
         gl->Uniform1i(find("Picture"), 0);
         gl->Uniform1i(find("Mask"), 1);
-        unit = 2;
     }
     for (const ShaderProperty& property : file.Properties) {
         const GLint location = find(std::string(property.Id.Name()).c_str());
         if (property.Is == ShaderProperty::Kind::Texture)
-            gl->Uniform1i(location, unit++);
+            gl->Uniform1i(location, property.Slot);
         else if (location >= 0)
             program.Numbers.push_back({location, &property});
     }
