@@ -51,5 +51,6 @@ bool InputBridge::ThinHeld() {
 bool InputBridge::RestartPressed() { return Input::WasPressed(Key::R); }
 bool InputBridge::ConfirmPressed() { return Input::WasPressed(Key::Enter) || Input::WasPressed(Key::KeypadEnter); }
 bool InputBridge::QuitPressed() { return Input::WasPressed(Key::Escape); }
+bool InputBridge::GalleryPressed() { return Input::WasPressed(Key::F1); }
 
 void InputBridge::ResetStatics() { pointers.clear(); }

@@ -27,5 +27,6 @@ bool ThinHeld();
 bool RestartPressed();
 bool ConfirmPressed();
 bool QuitPressed(); // also a phone's back button
+bool GalleryPressed();
 void ResetStatics();
 } // namespace InputBridge

@@ -4,6 +4,7 @@
 #include "game/core/AbilityFx.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
+#include "game/devtools/UiKitGallery.h"
 #include "game/director/GameBootstrap.h"
 #include "game/minigames/PlaygroundMode.h"
 #include "game/scene/MatchFeedback.h"
@@ -54,6 +55,13 @@ bool GameBootstrap::StandsStill() {
 bool GameBootstrap::HandleShortcuts() {
     if (InputBridge::QuitPressed()) {
         if (!UiPopups::CloseTop()) OpenPause();
+        return false;
+    }
+    if (InputBridge::GalleryPressed()) {
+        if (UiKitGallery::IsOpen())
+            UiPopups::CloseTop();
+        else
+            UiKitGallery::Open();
         return false;
     }
     if (UiPopups::AnyOpen() || flow != Flow::Match) return false;

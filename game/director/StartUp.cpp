@@ -23,7 +23,12 @@
 #include "game/scene/GameCamera.h"
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
+#include "game/scene/ScreenFx.h"
+#include "game/scene/Sfx.h"
 #include "game/ui/Loc.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
 
 #include <fmt/format.h>
 
@@ -84,7 +89,9 @@ void GameBootstrap::Start() {
     if (instance != this) return Object().Destroy(); // one is enough
     Loc::EnsureLoaded();
     ApplyCommandLine();
+    UiRoot::Init(Object());
     AudioKit::Init(Object());
+    ListenToScreens();
     BootRoutine().Detach();
 }
 
@@ -115,8 +122,14 @@ void GameBootstrap::BuildUi() {
     hud = &plain;
 }
 
+void GameBootstrap::ListenToScreens() {
+    UiFeedback::Tapped.Add(this, [] { Sfx::Play(SfxId::UiTap); });
+    UiPopups::StackChanged.Add(this, [] { Music::SetMuffled(UiPopups::AnyOpen()); });
+}
+
 void GameBootstrap::BuildWorld() {
     SceneEnvironment::Create(&Object(), Camera::Main());
     FxKit::Init(Object());
+    ScreenFx::Init(Object());
     FaceAtlas::Texture();
 }
