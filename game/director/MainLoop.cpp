@@ -8,6 +8,8 @@
 #include "game/director/GameBootstrap.h"
 #include "game/minigames/PlaygroundMode.h"
 #include "game/scene/MatchFeedback.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>
@@ -72,7 +74,10 @@ bool GameBootstrap::HandleShortcuts() {
 }
 
 void GameBootstrap::OpenPause() {
-    if (flow == Flow::Match && !UiPopups::AnyOpen()) UiPopup::Open("Pause", "pause.title");
+    if (flow != Flow::Match || UiPopups::AnyOpen()) return;
+    UiPopup& pause = UiPopup::Open("Pause", "pause.title", UiArt::CardStyle, {420, 320});
+    UiButton& resume = Ui::CreateIconButton("Resume", pause.Body(), UiIcon::Play, UiArt::Green, 150, {});
+    resume.Clicked = [&pause] { pause.Close(); }; // it lies inside
 }
 
 void GameBootstrap::ListenToWorld() {

@@ -89,7 +89,8 @@ TEST(Match, StandsStillWhilePaused) {
         game.Screen.Frame(300);
         game.Screen.Strike(Key::R);
         EXPECT_EQ(Everything(game), before);
-        game.Screen.Tap({40, 40}); // beside the card
+        game.Screen.Tap(phase == RoundPhase::Playing ? CenterOf("Quorbel/PopupCanvas/Pause/Card/Body/Resume")
+                                                     : Vec2(40, 40)); // beside the card
         EXPECT_FALSE(UiPopups::AnyOpen());
         EXPECT_NEAR(Clock::Scale(), pace, 0.05f);
         game.Screen.Frame(2);
