@@ -26,7 +26,7 @@ bool AbilityPressed();
 bool ThinHeld();
 bool RestartPressed();
 bool ConfirmPressed();
-bool QuitPressed(); // also a phone's back button
 bool GalleryPressed();
+bool QuitPressed(); // also a phone's back button
 void ResetStatics();
 } // namespace InputBridge

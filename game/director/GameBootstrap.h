@@ -58,7 +58,6 @@ private:
     Task<> BootRoutine();
     void BuildWorld();
     void BuildUi();
-    void ListenToScreens(); // to hear what happens on them
 
     // MainLoop.cpp
     bool HandleShortcuts();

@@ -75,9 +75,12 @@ bool GameBootstrap::HandleShortcuts() {
 
 void GameBootstrap::OpenPause() {
     if (flow != Flow::Match || UiPopups::AnyOpen()) return;
-    UiPopup& pause = UiPopup::Open("Pause", "pause.title", UiArt::CardStyle, {420, 320});
-    UiButton& resume = Ui::CreateIconButton("Resume", pause.Body(), UiIcon::Play, UiArt::Green, 150, {});
-    resume.Clicked = [&pause] { pause.Close(); }; // it lies inside
+    UiPopup& pause = UiPopup::Open("Pause", "pause.title", UiArt::CardStyle, {560, 260});
+    UiButton& resume = Ui::CreateButton("Resume", pause.Body(), "pause.resume", UiArt::Green, UiButtonSize::Large, 440,
+                                        {.Anchor = {0.5f, 1}, .Pivot = {0.5f, 1}, .Position = {0, -8}}, UiIcon::Play);
+    resume.Clicked = [popup = Ref<UiPopup>(pause)] {
+        if (popup) popup->Close();
+    };
 }
 
 void GameBootstrap::ListenToWorld() {

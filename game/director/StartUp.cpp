@@ -24,10 +24,7 @@
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
 #include "game/ui/Loc.h"
-#include "game/ui/UiButton.h"
-#include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 
 #include <fmt/format.h>
@@ -91,7 +88,6 @@ void GameBootstrap::Start() {
     ApplyCommandLine();
     UiRoot::Init(Object());
     AudioKit::Init(Object());
-    ListenToScreens();
     BootRoutine().Detach();
 }
 
@@ -120,11 +116,6 @@ void GameBootstrap::BuildUi() {
     plain.PlayAgain = [this] { Restart(); };
     plain.UseAbility = [this] { playerController->RequestAbility(); };
     hud = &plain;
-}
-
-void GameBootstrap::ListenToScreens() {
-    UiFeedback::Tapped.Add(this, [] { Sfx::Play(SfxId::UiTap); });
-    UiPopups::StackChanged.Add(this, [] { Music::SetMuffled(UiPopups::AnyOpen()); });
 }
 
 void GameBootstrap::BuildWorld() {

@@ -17,12 +17,11 @@ RectTransform& KivvyIdBadge::Create(RectTransform& parent, const UiPlace& place)
         std::string(letter), ball.Rect(), letter,
         TextLook::Candy(UiTheme::PurpleDeep, 0.16f, 0.2f).WithGradient({1, 0.45f, 0.72f}, {0.55f, 0.25f, 1}),
         0.62f * mark, {.Position = {0, 1}, .Size = Vec2(mark)});
-    Label& text = Ui::CreateLabel("Text", root, Name, UiTheme::PillLook(), 0.5f * height,
+    Label& text = Ui::CreateLabel("Text", root, Name, UiTheme::PillLook(), 0.62f * height,
                                   {.Anchor = {0, 0.5f},
                                    .Pivot = {0, 0.5f},
-                                   .Position = {textStart, 1},
-                                   .Size = {fitted.Size.x - textStart - 0.3f * height, height}},
-                                  Ui::LeftOfCenter);
+                                   .Position = {textStart, 0.06f * height},
+                                   .Size = {fitted.Size.x - textStart - 0.3f * height, height}});
     Ui::AutoSize(text, 0.6f);
     return root;
 }

@@ -1,8 +1,16 @@
 #include "game/ui/LocalizedText.h"
 
+#include "engine/base/Statics.h"
 #include "engine/ui/Label.h"
 
 #include <utility>
+
+namespace {
+// Screens come and go all day: each label leaves when it is destroyed.
+std::vector<LocalizedText*> followers;
+bool listening = false;
+const Statics::Entry reset{&LocalizedText::ResetStatics};
+} // namespace
 
 LocalizedText& LocalizedText::Of(Label& label) { return label.Object().GetOrAdd<LocalizedText>(); }
 
@@ -63,7 +71,29 @@ void LocalizedText::Refresh() {
 }
 
 void LocalizedText::Enabled() {
-    // For its whole life: a hidden label follows too.
-    if (!std::exchange(subscribed, true)) Loc::LanguageChanged.Add(this, [this] { Refresh(); });
+    if (!place) { // for its whole life: a hidden label follows too
+        if (!std::exchange(listening, true)) Loc::LanguageChanged.Add(RefreshAll);
+        place = followers.size();
+        followers.push_back(this);
+    }
     Refresh();
+}
+
+void LocalizedText::Destroyed() {
+    if (!place || *place >= followers.size() || followers[*place] != this) return;
+    followers[*place] = followers.back();
+    followers[*place]->place = place;
+    followers.pop_back();
+}
+
+void LocalizedText::RefreshAll() {
+    // Whoever hears of a new text may build and destroy others.
+    const std::vector<Ref<LocalizedText>> all(followers.begin(), followers.end());
+    for (const Ref<LocalizedText>& text : all)
+        if (text) text->Refresh();
+}
+
+void LocalizedText::ResetStatics() {
+    followers.clear();
+    listening = false;
 }

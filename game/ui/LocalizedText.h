@@ -5,7 +5,7 @@
 #include "game/ui/Loc.h"
 
 #include <functional>
-#include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,11 +34,15 @@ public:
     Event<Label&> Changed; // the shown text became another one
 
     void Enabled() override;
+    void Destroyed() override;
+    static void ResetStatics();
 
 private:
+    static void RefreshAll();
+
     std::string key;
     std::vector<LocArg> args;
     Builder builder;
     mutable Ref<Label> label;
-    bool subscribed = false;
+    std::optional<std::size_t> place; // among all that follow the language
 };

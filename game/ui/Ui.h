@@ -24,7 +24,7 @@ struct TextPlace {
 };
 
 // Screens are built with these, in code: each makes a named object below its parent. Images and labels let pointers
-// through; labels show markup as it is written.
+// through; labels show markup as it is written, unless their style says otherwise.
 //     UiButton& play = Ui::CreateButton("Play", page, "menu.play", UiArt::Green, UiButtonSize::Large, 300, {});
 //     play.Clicked = [] { ... };
 namespace Ui {

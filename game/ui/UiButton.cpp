@@ -78,7 +78,7 @@ void UiButton::SetInteractable(bool on) {
 }
 
 void UiButton::Release() {
-    pressCount = 0;
+    fingers.Cancel();
     hovered = false;
     if (Jelly) {
         Jelly->SetHeld(false);
@@ -175,7 +175,7 @@ void UiButton::Invoke() {
 
 void UiButton::PointerPressed(const PointerEvent& event) {
     if (!interactable || !event.IsPrimary()) return;
-    if (++pressCount == 1) acted = false;
+    fingers.Press();
     flash = 1;
     if (Jelly)
         Jelly->SetHeld(true);
@@ -187,7 +187,7 @@ void UiButton::PointerPressed(const PointerEvent& event) {
 }
 
 void UiButton::PointerReleased(const PointerEvent& event) {
-    if (!event.IsPrimary() || pressCount == 0 || --pressCount > 0) return;
+    if (!event.IsPrimary() || !fingers.Release()) return;
     if (Jelly) Jelly->SetHeld(false);
     if (Floater) Floater->SetPressed(false);
 }
@@ -204,13 +204,13 @@ void UiButton::PointerLeft(const PointerEvent&) {
 
 void UiButton::PointerClicked(const PointerEvent& event) {
     if (!interactable || Trigger != UiButtonTrigger::Click || !event.IsPrimary()) return;
-    if (!std::exchange(acted, true)) Invoke();
+    if (fingers.Click()) Invoke();
 }
 
 void UiButton::Update() {
     const float dt = UiFx::FrameTime(0.1f);
     flash = std::max(0.0f, flash - 5 * dt);
-    const bool pressed = pressCount > 0;
+    const bool pressed = fingers.IsHeld();
     const float light =
         std::min(1.0f, 1 - 0.14f * flash - (pressed ? 0.05f : 0.0f) + (hovered && !pressed ? 0.04f : 0.0f));
     if (CentreContent && Icon && Label
@@ -244,7 +244,7 @@ void UiButton::CentreGroup() {
         text.SetOffsets({inset, ContentLift}, {-inset, ContentLift});
         return;
     }
-    const auto gap = static_cast<float>(RoundToInt(0.2f * size.y));
+    const auto gap = static_cast<float>(RoundToInt(0.23f * size.y));
     const float room = std::max(20.0f, size.x - 0.6f * size.y - iconWidth - gap);
     // Strokes need room beside the letters, too.
     const float air = std::max(4.0f, 0.1f * centredSize);

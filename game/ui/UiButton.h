@@ -5,6 +5,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/RectTransform.h"
 #include "game/ui/Loc.h"
+#include "game/ui/TapGesture.h"
 #include "game/ui/UiAnim.h"
 #include "game/ui/UiArt.h"
 #include "game/ui/UiIcon.h"
@@ -99,9 +100,8 @@ private:
     UiArt::PillStyle style;
     float radius = 0;
     bool hasStyle = false, interactable = true, hovered = false;
-    bool acted = false; // since the first of the fingers that are down came down
-    int pressCount = 0; // fingers
-    float flash = 0;    // 1 right after a press
+    TapGesture fingers;
+    float flash = 0; // 1 right after a press
     UiSpring scale{1};
     float contentOffset = 0;
     UiIcon iconKind = UiIcon::None;

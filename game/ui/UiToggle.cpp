@@ -68,7 +68,7 @@ void UiToggle::SetValue(bool on, bool instant) {
 }
 
 void UiToggle::PointerClicked(const PointerEvent& event) {
-    if (!event.IsPrimary()) return;
+    if (!event.IsPrimary() || !fingers.Click()) return;
     value = !value;
     squash.Velocity -= 5;
     Haptics::Selection();
@@ -79,7 +79,7 @@ void UiToggle::PointerClicked(const PointerEvent& event) {
 void UiToggle::Update() {
     const float dt = UiFx::FrameTime(0.1f), target = value ? 1.0f : 0.0f;
     position.Step(target, 300, 22, dt);
-    squash.Step(pressed ? 0.85f : 1, 500, 16, dt);
+    squash.Step(fingers.IsHeld() ? 0.85f : 1, 500, 16, dt);
     fade = MoveToward(fade, target, 6 * dt);
     Layout();
 }

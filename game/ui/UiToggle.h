@@ -4,6 +4,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/RectTransform.h"
+#include "game/ui/TapGesture.h"
 #include "game/ui/UiAnim.h"
 #include "game/ui/UiIcon.h"
 
@@ -28,9 +29,9 @@ public:
     Event<bool> Changed;                          // the player switched it
 
     void Update() override;
-    void Disabled() override { pressed = false; }
-    void PointerPressed(const PointerEvent&) override { pressed = true; }
-    void PointerReleased(const PointerEvent&) override { pressed = false; }
+    void Disabled() override { fingers.Cancel(); }
+    void PointerPressed(const PointerEvent&) override { fingers.Press(); }
+    void PointerReleased(const PointerEvent&) override { fingers.Release(); }
     void PointerClicked(const PointerEvent& event) override;
 
 private:
@@ -38,7 +39,8 @@ private:
 
     Ref<Image> onTrack, onMark, offMark;
     Ref<RectTransform> knob;
-    bool value = false, pressed = false;
+    bool value = false;
+    TapGesture fingers;
     UiSpring position, squash{1}; // 0 off, 1 on
     float fade = 0;               // of what it looks like when it is on
 };

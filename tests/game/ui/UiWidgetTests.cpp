@@ -3,6 +3,7 @@
 #include "engine/render/ImageFile.h"
 #include "engine/store/Resources.h"
 #include "engine/ui/Canvas.h"
+#include "game/diagnostics/Performance.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/Loc.h"
 #include "game/ui/LocalizedText.h"
@@ -20,6 +21,7 @@
 #include "tests/support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 struct WidgetTest : testing::Test {
@@ -127,6 +129,12 @@ TEST_F(WidgetTest, SwitchesTellOnlyWhatThePlayerDid) {
     stage.Tap(toggle.Object());
     stage.Tap(toggle.Object());
     EXPECT_EQ(told, 11);
+    stage.Press(toggle.Object(), 1); // two fingers switch it once
+    stage.Press(toggle.Object(), 2);
+    stage.Lift(1);
+    stage.Lift(2);
+    EXPECT_EQ(told, 21);
+    toggle.SetValue(true);
     EXPECT_TRUE(toggle.Value());
 }
 
@@ -190,6 +198,25 @@ TEST_F(WidgetTest, BackdropsReachUnderTheNotch) {
         Display::SetSize(1600, 900);
         safe.Object().Destroy();
     }
+}
+
+TEST_F(WidgetTest, FloatingIconsBobEachInTheirTimeAndRestOnWeakDevices) {
+    const TemporaryFolder settings;
+    std::vector<const RectTransform*> icons;
+    for (int index = 0; index < 4; ++index)
+        icons.push_back(&Ui::CreateFloatItem("Item", UiStage::Page(), "Shop", "gallery.shop", UiArt::Blue, 80, 24,
+                                             {.Position = {index * 150, 0}})
+                             .Icon->Rect());
+    const auto heights = [&] {
+        std::set<float> all;
+        for (const RectTransform* icon : icons) all.insert(icon->Position().y);
+        return all.size();
+    };
+    stage.Run(0.5f);
+    EXPECT_EQ(heights(), icons.size());
+    Performance::SetSetting("low");
+    stage.Run(1);
+    EXPECT_EQ(heights(), 1u);
 }
 
 TEST_F(WidgetTest, MascotsHopAndLand) {
