@@ -1,6 +1,7 @@
 # Makes files with a tool, or takes those that this machine made before from the same sources.
 #     cmake -DSOURCES=<files> -DTOOL=<command;arguments> -DCACHE=<folder> -DFOLDER=<folder> -P Kept.cmake
-# The tool gets the folder for what it makes as its last argument.
+# The tool gets the folder for what it makes as its last argument. One that makes several things from the same sources
+# needs a -DNAME for each.
 set(hashes)
 foreach(source ${SOURCES})
     file(SHA256 ${source} hash)
@@ -10,7 +11,10 @@ string(SHA256 key "${hashes}")
 string(SUBSTRING ${key} 0 16 key)
 list(GET TOOL 0 tool)
 get_filename_component(tool ${tool} NAME)
-set(kept ${CACHE}/${tool}-${key})
+if(NOT NAME)
+    set(NAME ${tool})
+endif()
+set(kept ${CACHE}/${NAME}-${key})
 
 if(NOT EXISTS ${kept}) # made under another name first: whoever else builds sees all of it or nothing
     string(RANDOM LENGTH 8 tail)

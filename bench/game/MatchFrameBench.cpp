@@ -19,12 +19,16 @@
 #include "game/scene/RenderKit.h"
 
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
 
 namespace {
 double CoreMilliseconds() { return static_cast<double>(std::clock()) * 1000 / CLOCKS_PER_SEC; }
+double WallMilliseconds() {
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 // Draws nothing without a window.
 void Play(benchmark::State& state, const char* quality, bool isDrawn) {
@@ -70,9 +74,9 @@ void Play(benchmark::State& state, const char* quality, bool isDrawn) {
     std::vector<double> frames;
     double least = 1e9; // that passed on the clock
     for (auto _ : state) {
-        const double begin = CoreMilliseconds(), wall = Clock::RealTime();
+        const double begin = CoreMilliseconds(), wall = WallMilliseconds();
         frame();
-        least = std::min(least, (Clock::RealTime() - wall) * 1000);
+        least = std::min(least, WallMilliseconds() - wall);
         frames.push_back(CoreMilliseconds() - begin);
     }
     // Of all cores together. Half of the frames took less: the figure to trust while others use this machine too.

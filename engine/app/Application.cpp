@@ -34,7 +34,7 @@ const Statics::Entry reset{&Application::ResetStatics};
 
 volatile std::sig_atomic_t interrupted = 0;
 
-// The first Ctrl+C or kill ends the program in order, the second one at once.
+// The first Ctrl+C or kill ends the program in order, the second one at once. So does a terminal that is closed.
 void Interrupt(int signal) {
     interrupted = 1;
     std::signal(signal, SIG_DFL);
@@ -100,6 +100,7 @@ int Application::Run(Window* window) {
     state.Screen = window;
     interrupted = 0;
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, Interrupt);
+    if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN); // started to outlive its terminal
     while (!state.ExitCode) {
         RunFrame();
         Rest();

@@ -4,8 +4,8 @@
 
 struct GraphicsFacts {
     std::string Name;
-    std::string Api; // "OpenGL ES"
-    int MemoryMegabytes = 0;
+    std::string Api;         // "OpenGL ES"
+    int MemoryMegabytes = 0; // 0 where nobody tells, as OpenGL ES does not
     bool HasComputeShaders = false;
 };
 

@@ -14,9 +14,13 @@ constexpr int MaxDepth = 40;
 thread_local std::array<void*, MaxDepth> calls;
 thread_local int depth = 0;
 
+// What has no name tells its place in the program's file, for addr2line.
 std::string NameOf(void* address) {
     Dl_info info{};
-    if (!dladdr(address, &info) || !info.dli_sname) return fmt::format("{}", address);
+    if (!dladdr(address, &info)) return fmt::format("{}", address);
+    if (!info.dli_sname)
+        return fmt::format("{}+{:#x}", info.dli_fname,
+                           static_cast<char*>(address) - static_cast<char*>(info.dli_fbase));
     int status = 0;
     const std::unique_ptr<char, void (*)(void*)> readable(
         abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), &std::free);

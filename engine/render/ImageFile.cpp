@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/store/Resources.h"
+#include "engine/store/WholeFile.h"
 
 #include <condition_variable>
 #include <csetjmp>
@@ -10,7 +11,6 @@
 #include <cstring>
 #include <deque>
 #include <fmt/format.h>
-#include <fstream>
 #include <jpeglib.h>
 #include <mutex>
 #include <png.h>
@@ -96,23 +96,6 @@ std::string DecodeJpeg(std::span<const std::uint8_t> bytes, Picture& into, std::
     jpeg_finish_decompress(&codec);
     jpeg_destroy_decompress(&codec);
     return {};
-}
-
-bool Write(const fs::path& path, std::span<const std::uint8_t> bytes) {
-    std::error_code error;
-    if (path.has_parent_path()) fs::create_directories(path.parent_path(), error);
-    fs::path part = path;
-    part += ".part";
-    std::ofstream file(part, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    file.close();
-    if (file) {
-        fs::rename(part, path, error);
-        if (!error) return true;
-    }
-    fs::remove(part, error);
-    Log::Error(fmt::format("[Picture] {} could not be written", path.string()));
-    return false;
 }
 
 // One thread that writes one picture after the other.
@@ -251,8 +234,10 @@ Task<bool> ImageFile::Save(fs::path path, Picture picture, int jpegQuality) {
     TheWriter().Add([source, path = std::move(path), picture = std::move(picture), jpegQuality]() mutable {
         const bool isJpeg = path.extension() == ".jpg" || path.extension() == ".jpeg";
         const auto bytes = isJpeg ? EncodeJpeg(picture, jpegQuality) : EncodePng(picture);
-        const bool written = !bytes.empty() && Write(path, bytes);
-        MainThread::Post([source = std::move(source), written]() mutable { source.Complete(written); });
+        const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+        const Result<> written = text.empty() ? Failure{"no picture"} : WholeFile::Replace(path, text);
+        if (!written) Log::Error(fmt::format("[Picture] not saved: {}", written.Error()));
+        MainThread::Post([source = std::move(source), saved = !!written]() mutable { source.Complete(saved); });
     });
     return source.Answer();
 }

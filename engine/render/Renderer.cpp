@@ -111,9 +111,9 @@ void Renderer::ContextLost() {
 void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times) {
     counters = {};
     plan->Make(Camera::Main());
+    Begin(*plan, times);
     slots = {};
     uses = 0;
-    Begin(*plan, times);
     if (Camera::Main())
         DrawScene();
     else
@@ -144,10 +144,9 @@ void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
         const ShaderFile& file = call.Look->Program()->File();
         Use(call, stage);
         if (stage == Stage::Scene || !file.Shadow.Text.empty()) {
-            int number = 0;
             for (const ShaderProperty& property : file.Properties)
                 if (property.Is == ShaderProperty::Kind::Texture)
-                    Hand(number++, TextureFor(property, *call.Look, call.Overrides), stage);
+                    Hand(property.Number, TextureFor(property, *call.Look, call.Overrides), stage);
         }
         Show(call);
         const std::size_t corners = call.Shape->Triangles(call.Submesh).size();
@@ -166,11 +165,11 @@ void Renderer::DrawAll(const CanvasMesh& canvas) {
         const Texture* picture = batch.Picture.Get();
         Hand(0, picture ? *picture : PlainTexture(Vec4(1.0f)), Stage::Canvas);
         if (const Texture* mask = clip ? clip->Mask.Get() : nullptr) Hand(1, *mask, Stage::Canvas);
-        if (const Material* look = batch.Look.Get(); look && look->Program()) {
-            int number = 2;
+        const Material* look = batch.Look.Get();
+        if (look && look->Program() && look->Program()->File().Queue == DrawQueue::Canvas) {
             for (const ShaderProperty& property : look->Program()->File().Properties)
                 if (property.Is == ShaderProperty::Kind::Texture)
-                    Hand(number++, TextureFor(property, *look, nullptr), Stage::Canvas);
+                    Hand(property.Number, TextureFor(property, *look, nullptr), Stage::Canvas);
         }
         Show(batch);
         counters.Triangles += static_cast<int>(batch.IndexCount / 3);

@@ -71,7 +71,7 @@ protected:
     virtual void Use(const CanvasBatch& batch, const CanvasClip* clip) = 0;
     // A texture stays in the slot where the frame first needed it, and the programs are told to read it there.
     virtual void Bind(int slot, const Texture& texture, Stage stage) = 0;
-    virtual void Read(int number, int slot) = 0; // the program's textures count from 0
+    virtual void Read(int number, int slot) = 0; // which of the program's textures, and where it is
     virtual void Show(const DrawCall& call) = 0;
     virtual void Show(const CanvasBatch& batch) = 0;
 

@@ -1,5 +1,6 @@
 #include "engine/render/Shader.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderFile.h"
@@ -7,6 +8,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <fmt/format.h>
 
 namespace {
 std::deque<std::string>& PropertyNames() {
@@ -16,6 +18,7 @@ std::deque<std::string>& PropertyNames() {
 
 struct {
     std::vector<std::unique_ptr<Shader>> Loaded;
+    std::vector<std::string> Missing; // of the engine's own: frames ask for them again and again
     std::function<bool(const Shader&)> Judge;
 } shaders;
 
@@ -51,7 +54,15 @@ Shader* Shader::Load(std::string_view resourcePath) {
 Shader* Shader::Find(std::string_view name) {
     for (const auto& shader : shaders.Loaded)
         if (shader->Name() == name) return shader.get();
-    return name.starts_with("Engine/") ? Load(name) : nullptr;
+    auto& missing = shaders.Missing;
+    if (!name.starts_with("Engine/") || std::find(missing.begin(), missing.end(), name) != missing.end())
+        return nullptr;
+    Shader* own = Load(name);
+    if (!own) {
+        Log::Error(fmt::format("[Shader] {} is missing or damaged, and with it a part of every picture", name));
+        missing.emplace_back(name);
+    }
+    return own;
 }
 
 bool Shader::IsSupported() const {
@@ -66,4 +77,7 @@ bool Shader::Has(PropertyId property) const {
 }
 
 void Shader::JudgeSupport(std::function<bool(const Shader&)> judge) { shaders.Judge = std::move(judge); }
-void Shader::ResetStatics() { shaders.Judge = nullptr; }
+void Shader::ResetStatics() {
+    shaders.Judge = nullptr;
+    shaders.Missing.clear();
+}

@@ -82,6 +82,18 @@ bool ReadProperty(std::string_view type, Words& words, std::vector<ShaderPropert
     into.push_back({PropertyId(name), is, value, std::move(picture), isData});
     return true;
 }
+
+// False when there are more than a program may read.
+bool NumberTextures(ShaderFile& file) {
+    constexpr int Most = 8;
+    int next = file.Queue == DrawQueue::Canvas ? 2 : 0; // after the picture and its mask
+    for (ShaderProperty& property : file.Properties) {
+        if (property.Is != ShaderProperty::Kind::Texture) continue;
+        if (next == Most) return false;
+        property.Number = next++;
+    }
+    return true;
+}
 } // namespace
 
 std::optional<ShaderFile> ShaderFile::Parse(std::string_view path, std::string_view text) {
@@ -133,6 +145,10 @@ std::optional<ShaderFile> ShaderFile::Parse(std::string_view path, std::string_v
     }
     if (file.Name.empty() || file.Fragment.Text.empty()) {
         Log::Error(fmt::format("[Shader] {}: it needs a name and a fragment section", path));
+        sound = false;
+    }
+    if (!NumberTextures(file)) {
+        Log::Error(fmt::format("[Shader] {}: too many textures", path));
         sound = false;
     }
     file.WritesDepth = writesDepth.value_or(file.Queue == DrawQueue::Solid || file.Queue == DrawQueue::Far);

@@ -22,8 +22,16 @@ Path DefaultFolder() {
 }
 
 const Path& Folder() {
-    static const Path standard = DefaultFolder();
-    return chosen.empty() ? standard : chosen;
+    if (!chosen.empty()) return chosen;
+    static const Path standard = [] {
+        const Path folder = DefaultFolder();
+        std::error_code problem;
+        if (!std::filesystem::is_directory(folder, problem))
+            Log::Error(
+                fmt::format("[Resources] there is no folder {}: nothing will look or sound right", folder.string()));
+        return folder;
+    }();
+    return standard;
 }
 
 bool LeadsOut(const Path& path) {

@@ -93,6 +93,11 @@ Result<> WholeFile::Replace(const std::filesystem::path& path, std::string_view 
     std::filesystem::create_directories(folder, problem);
     if (problem) return Failure{Because(folder, problem.value())};
 
+    // Nothing but a file gives way to one: "/dev/null" has to stay what it is.
+    struct stat there{};
+    if (stat(path.c_str(), &there) == 0 && !S_ISREG(there.st_mode))
+        return Failure{fmt::format("{}: there is something that is no file", path.string())};
+
     const std::filesystem::path temporary = TemporaryOf(path);
     const Descriptor file = OpenTemporary(temporary, access);
     if (!file) return Failure{Because(temporary, errno)};

@@ -18,6 +18,23 @@ std::unique_ptr<FontLibrary>& Held() {
     return library;
 }
 constexpr std::string_view RoleNames[] = {"Display", "Body"};
+
+// Whether everything is there that the file's own table of contents names.
+bool IsWhole(hb_blob_t* blob) {
+    unsigned length = 0;
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(hb_blob_get_data(blob, &length));
+    const auto number = [bytes](unsigned at, unsigned size) {
+        std::uint64_t value = 0;
+        for (unsigned byte = 0; byte < size; ++byte) value = value << 8 | bytes[at + byte];
+        return value;
+    };
+    constexpr unsigned Head = 12, Entry = 16; // bytes
+    const unsigned tables = length < Head ? 0 : static_cast<unsigned>(number(4, 2));
+    if (tables == 0 || length < Head + tables * Entry) return false;
+    for (unsigned at = Head; at < Head + tables * Entry; at += Entry)
+        if (number(at + 8, 4) + number(at + 12, 4) > length) return false;
+    return true;
+}
 } // namespace
 
 Face::~Face() {
@@ -30,8 +47,8 @@ hb_font_t* Face::Shaper() {
     opened = true;
     const auto file = Resources::File("Fonts/" + name);
     if (file) blob = hb_blob_create_from_file_or_fail(file->c_str());
-    if (!blob) {
-        Log::Error(fmt::format("[Text] The font {} is missing", name));
+    if (!blob || !IsWhole(blob)) {
+        Log::Error(fmt::format("[Text] The font {} is {}", name, blob ? "damaged" : "missing"));
         return nullptr;
     }
     hb_face_t* face = hb_face_create(blob, 0);
@@ -69,6 +86,7 @@ FontLibrary::FontLibrary() {
         return;
     }
     Read(*list);
+    if (sequences.empty()) Log::Error("[Text] The list of fonts is damaged");
     MixIn(*list);
     for (const auto& face : faces) {
         std::error_code error;

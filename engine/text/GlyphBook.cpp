@@ -1,5 +1,6 @@
 #include "engine/text/GlyphBook.h"
 
+#include "engine/base/Log.h"
 #include "engine/store/Resources.h"
 
 #include <hb.h>
@@ -12,12 +13,14 @@ GlyphBook::GlyphBook(std::uint32_t fingerprint) {
     if (!blob) return;
     unsigned length = 0;
     const char* data = hb_blob_get_data(blob, &length);
-    const auto& head = *reinterpret_cast<const Head*>(data);
-    if (length < sizeof(Head) || head.Kind != Kind || head.Fingerprint != fingerprint
-        || head.Count > (length - sizeof(Head)) / sizeof(Entry))
+    const auto* head = reinterpret_cast<const Head*>(data);
+    if (length < sizeof(Head) || head->Kind != Kind || head->Fingerprint != fingerprint
+        || head->Count > (length - sizeof(Head)) / sizeof(Entry)) {
+        Log::Warning("[Text] The painted letters are damaged or of other fonts: they are painted anew");
         return;
+    }
     bytes = {reinterpret_cast<const std::uint8_t*>(data), length};
-    entries = {reinterpret_cast<const Entry*>(data + sizeof(Head)), head.Count};
+    entries = {reinterpret_cast<const Entry*>(data + sizeof(Head)), head->Count};
 }
 
 GlyphBook::~GlyphBook() { hb_blob_destroy(blob); }

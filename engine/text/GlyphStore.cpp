@@ -54,6 +54,7 @@ Store& Current() {
 }
 
 constexpr float BoldGrowth = 0.016f; // ems that bold letters gain on every side
+constexpr float Farthest = 16;       // ems from the pen: only a damaged font draws there
 
 // Fits a picture around a letter, on whole pixels from the pen.
 void Frame(Entry& entry, Rect ink) {
@@ -75,11 +76,13 @@ std::uint32_t FindPicture(int face, std::uint32_t glyph, bool bold) {
     Face& font = FontLibrary::Current().At(face);
     hb_glyph_extents_t extents;
     if (!hb_font_get_glyph_extents(font.Shaper(), glyph, &extents) || extents.width == 0) return 0;
+    const float unit = font.Unit(), grow = font.Grow() + (bold ? BoldGrowth : 0);
+    const Rect ink{extents.x_bearing * unit - grow, (extents.y_bearing + extents.height) * unit - grow,
+                   extents.width * unit + 2 * grow, -extents.height * unit + 2 * grow};
+    if (std::max({-ink.X, -ink.Y, ink.XMax(), ink.YMax()}) > Farthest) return 0;
     Entry& entry = all.Entries.emplace_back();
     known->second = static_cast<std::uint32_t>(all.Entries.size() - 1);
-    const float unit = font.Unit(), grow = font.Grow() + (bold ? BoldGrowth : 0);
-    Frame(entry, {extents.x_bearing * unit - grow, (extents.y_bearing + extents.height) * unit - grow,
-                  extents.width * unit + 2 * grow, -extents.height * unit + 2 * grow});
+    Frame(entry, ink);
     entry.Key = key;
     entry.Job = {.File = font.File(),
                  .Glyph = glyph,

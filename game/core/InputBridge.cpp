@@ -50,6 +50,7 @@ bool InputBridge::ThinHeld() {
 }
 bool InputBridge::RestartPressed() { return Input::WasPressed(Key::R); }
 bool InputBridge::ConfirmPressed() { return Input::WasPressed(Key::Enter) || Input::WasPressed(Key::KeypadEnter); }
+bool InputBridge::GalleryPressed() { return Input::WasPressed(Key::F1); }
 bool InputBridge::QuitPressed() { return Input::WasPressed(Key::Escape); }
 
 void InputBridge::ResetStatics() { pointers.clear(); }

@@ -26,6 +26,7 @@ bool AbilityPressed();
 bool ThinHeld();
 bool RestartPressed();
 bool ConfirmPressed();
+bool GalleryPressed();
 bool QuitPressed(); // also a phone's back button
 void ResetStatics();
 } // namespace InputBridge

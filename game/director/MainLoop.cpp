@@ -4,9 +4,12 @@
 #include "game/core/AbilityFx.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
+#include "game/devtools/UiKitGallery.h"
 #include "game/director/GameBootstrap.h"
 #include "game/minigames/PlaygroundMode.h"
 #include "game/scene/MatchFeedback.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>
@@ -56,6 +59,13 @@ bool GameBootstrap::HandleShortcuts() {
         if (!UiPopups::CloseTop()) OpenPause();
         return false;
     }
+    if (InputBridge::GalleryPressed()) {
+        if (UiKitGallery::IsOpen())
+            UiPopups::CloseTop();
+        else
+            UiKitGallery::Open();
+        return false;
+    }
     if (UiPopups::AnyOpen() || flow != Flow::Match) return false;
     const bool isOver = round && round->Phase() == RoundPhase::Results;
     const bool wanted = InputBridge::RestartPressed() || (isOver && InputBridge::ConfirmPressed());
@@ -64,7 +74,13 @@ bool GameBootstrap::HandleShortcuts() {
 }
 
 void GameBootstrap::OpenPause() {
-    if (flow == Flow::Match && !UiPopups::AnyOpen()) UiPopup::Open("Pause", "pause.title");
+    if (flow != Flow::Match || UiPopups::AnyOpen()) return;
+    UiPopup& pause = UiPopup::Open("Pause", "pause.title", UiArt::CardStyle, {560, 260});
+    UiButton& resume = Ui::CreateButton("Resume", pause.Body(), "pause.resume", UiArt::Green, UiButtonSize::Large, 440,
+                                        {.Anchor = {0.5f, 1}, .Pivot = {0.5f, 1}, .Position = {0, -8}}, UiIcon::Play);
+    resume.Clicked = [popup = Ref<UiPopup>(pause)] {
+        if (popup) popup->Close();
+    };
 }
 
 void GameBootstrap::ListenToWorld() {

@@ -23,7 +23,9 @@
 #include "game/scene/GameCamera.h"
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
+#include "game/scene/ScreenFx.h"
 #include "game/ui/Loc.h"
+#include "game/ui/UiRoot.h"
 
 #include <fmt/format.h>
 
@@ -84,6 +86,7 @@ void GameBootstrap::Start() {
     if (instance != this) return Object().Destroy(); // one is enough
     Loc::EnsureLoaded();
     ApplyCommandLine();
+    UiRoot::Init(Object());
     AudioKit::Init(Object());
     BootRoutine().Detach();
 }
@@ -118,5 +121,6 @@ void GameBootstrap::BuildUi() {
 void GameBootstrap::BuildWorld() {
     SceneEnvironment::Create(&Object(), Camera::Main());
     FxKit::Init(Object());
+    ScreenFx::Init(Object());
     FaceAtlas::Texture();
 }

@@ -53,7 +53,7 @@ void JellyBody::Settle(float bodyRadius, Vec2 velocity) {
     stretch = Vec2(1.0f);
     squash = squashSpeed = 0;
     heightScale = radius * shape->HeightRatio;
-    UpdateRim();
+    TakeShape();
 }
 
 // Where the springs pull: an ellipse along the motion, with small waves on it.
@@ -113,7 +113,6 @@ void JellyBody::Simulate(const Motion& motion, float volume, float clock, float 
     lean = Limited(lean, MaxLean * radius);
     heightScale = (1 + Breath * std::sin(2.4f * clock + phase)) * radius * shape->HeightRatio * volume * (1 + squash)
                   / std::sqrt(std::max(stretch.x * stretch.y, 0.3f));
-    UpdateRim();
 }
 
 void JellyBody::Poke(Vec2 toContact, float strength) {
@@ -136,22 +135,25 @@ void JellyBody::Spread(float speed) {
     for (std::size_t spring = 0; spring < SpringCount; ++spring) velocities[spring] += RestWays()[spring] * speed;
 }
 
-float JellyBody::HeightSquash() const { return heightScale / std::max(radius * shape->HeightRatio, 0.001f); }
+float JellyBody::HeightSquash() const { return shown.HeightScale / std::max(radius * shape->HeightRatio, 0.001f); }
 
-void JellyBody::UpdateRim() {
-    center = Vec2(0.0f);
+void JellyBody::TakeShape() {
+    shown.Lean = lean;
+    shown.HeightScale = heightScale;
+    shown.Center = Vec2(0.0f);
     for (std::size_t spring = 0; spring < SpringCount; ++spring) {
         const auto at = [&](std::size_t steps) { return offsets[(spring + steps) % SpringCount]; };
-        rim[spring * 2] = at(0);
-        rim[spring * 2 + 1] = HalfwayOnCurve(at(SpringCount - 1), at(0), at(1), at(2));
-        center += rim[spring * 2] + rim[spring * 2 + 1];
+        shown.Rim[spring * 2] = at(0);
+        shown.Rim[spring * 2 + 1] = HalfwayOnCurve(at(SpringCount - 1), at(0), at(1), at(2));
+        shown.Center += shown.Rim[spring * 2] + shown.Rim[spring * 2 + 1];
     }
-    center /= static_cast<float>(rim.size());
+    shown.Center /= static_cast<float>(shown.Rim.size());
 }
 
 Vec2 JellyBody::RimAt(float azimuth) const {
     const auto before = static_cast<std::size_t>(azimuth);
-    return glm::mix(rim[before % rim.size()], rim[(before + 1) % rim.size()], azimuth - static_cast<float>(before));
+    return glm::mix(shown.Rim[before % shown.Rim.size()], shown.Rim[(before + 1) % shown.Rim.size()],
+                    azimuth - static_cast<float>(before));
 }
 
 void JellyBody::WritePoints(std::span<Vec3> into) const {
@@ -159,8 +161,9 @@ void JellyBody::WritePoints(std::span<Vec3> into) const {
     for (std::size_t index = 0; index < into.size(); ++index) {
         const JellyTemplate::Point& point = shape->Points[index];
         const float rise = point.Height * ToTop;
-        const Vec2 place = center + (RimAt(point.Azimuth) - center) * point.Out + lean * (rise * rise);
-        into[index] = Vec3(place.x, heightScale * point.Height, place.y);
+        const Vec2 place =
+            shown.Center + (RimAt(point.Azimuth) - shown.Center) * point.Out + shown.Lean * (rise * rise);
+        into[index] = Vec3(place.x, shown.HeightScale * point.Height, place.y);
     }
 }
 
@@ -172,8 +175,8 @@ Vec3 JellyBody::SurfacePoint(float azimuth, float latitude) const {
     const float height = Lerp(JellyTemplate::RingHeights[below], JellyTemplate::RingHeights[below + 1], share);
     const float rise = height / JellyTemplate::TopHeight;
     const Vec2 edge = RimAt(Clamp01(turn - std::floor(turn)) * JellyTemplate::RimCount);
-    const Vec2 place = center + (edge - center) * out + lean * (rise * rise);
-    return {place.x, height * heightScale, place.y};
+    const Vec2 place = shown.Center + (edge - shown.Center) * out + shown.Lean * (rise * rise);
+    return {place.x, height * shown.HeightScale, place.y};
 }
 
 void JellyBody::SurfaceFrame(float azimuth, float latitude, Vec3& position, Vec3& normal) const {
@@ -183,5 +186,5 @@ void JellyBody::SurfaceFrame(float azimuth, float latitude, Vec3& position, Vec3
     const Vec3 upward = SurfacePoint(azimuth, latitude + Above) - SurfacePoint(azimuth, latitude - Above);
     normal = glm::cross(upward, across);
     normal = glm::dot(normal, normal) < 1e-8f ? Up : Normalized(normal);
-    if (glm::dot(normal, position - Vec3(center.x, 0.5f * position.y, center.y)) < 0) normal = -normal;
+    if (glm::dot(normal, position - Vec3(shown.Center.x, 0.5f * position.y, shown.Center.y)) < 0) normal = -normal;
 }

@@ -27,6 +27,8 @@ public:
     // At rest, with that radius and from that velocity on.
     void Settle(float bodyRadius, Vec2 velocity);
     void Simulate(const Motion& motion, float volume, float clock, float phase, float dt);
+    // What is drawn, and everything that rides on it, stays as it was until then.
+    void TakeShape();
 
     // A dent where something touches, with a slight bulge on the far side. The strength is a speed.
     void Poke(Vec2 toContact, float strength);
@@ -42,9 +44,9 @@ public:
     // Where the points of the template are now.
     void WritePoints(std::span<Vec3> into) const;
 
-    Vec2 Center() const { return center; }
-    Vec2 LeanNow() const { return lean; }
-    float Height() const { return heightScale * JellyTemplate::TopHeight; }
+    Vec2 Center() const { return shown.Center; }
+    Vec2 LeanNow() const { return shown.Lean; }
+    float Height() const { return shown.HeightScale * JellyTemplate::TopHeight; }
     // Over its height at rest.
     float HeightSquash() const;
 
@@ -52,14 +54,18 @@ private:
     using Outline = std::array<Vec2, SpringCount>;
 
     Outline Targets(const Motion& motion, float volume, float clock, float dt);
-    void UpdateRim();
     Vec2 RimAt(float azimuth) const; // in rim units
 
     const JellyTemplate* shape;
     float radius = 1;
     Outline offsets{}, velocities{};
-    std::array<Vec2, JellyTemplate::RimCount> rim{};
-    Vec2 center{0.0f}, lastVelocity{0.0f}, lean{0.0f}, leanSpeed{0.0f};
+    Vec2 lastVelocity{0.0f}, lean{0.0f}, leanSpeed{0.0f};
     Vec2 stretch{1.0f}; // along the motion and across it
     float squash = 0, squashSpeed = 0, heightScale = 0.7f;
+
+    struct {
+        std::array<Vec2, JellyTemplate::RimCount> Rim{};
+        Vec2 Center{0.0f}, Lean{0.0f};
+        float HeightScale = 0.7f;
+    } shown;
 };

@@ -54,9 +54,9 @@ void NorbleRenderer::LateUpdate() {
 
     SimulateHop(dt);
     SimulateJelly(dt);
-    Place();
-    // On weak devices half of the others hold still in every frame.
+    // On weak devices half of the others keep their shape in every frame.
     if (body->IsPlayer || !Performance::HalfRateSoftBody() || (Clock::Frame() + number) % 2 == 0) UploadShape();
+    Place();
 
     const float ghost = body->GhostTimer > 0 ? 0.25f + 0.25f * std::sin(22 * clock) : 0;
     bodyMaterial->Set(FlashId, std::max(flash, ghost));
@@ -142,7 +142,8 @@ void NorbleRenderer::PlaceOnGround(const Pose& pose) {
             std::max(1 - 0.5f * pose.Rise, 0.35f) * pose.Size * volume * radius * 2.5f, 0);
     Show(marker, !isFalling);
     if (marker) lay(marker, jelly.Center(), 0.03f, pose.Size * radius * (1 + 0.04f * std::sin(3 * clock)), 25 * clock);
-    if (teamRing && teamRing->IsSwitchedOn()) lay(teamRing, jelly.Center(), 0.025f, pose.Size * radius * 1.08f, 0);
+    Show(teamRing, hasTeam && body->Collides());
+    if (teamRing) lay(teamRing, jelly.Center(), 0.025f, pose.Size * radius * 1.08f, 0);
 }
 
 void NorbleRenderer::PlaceArrow(float rise) {

@@ -122,6 +122,7 @@ void NorbleRenderer::BuildTrail() {
 }
 
 void NorbleRenderer::UploadShape() {
+    jelly.TakeShape();
     jelly.WritePoints(bodyMesh->WritePositions());
     bodyMesh->RecalculateNormals();
     bodyMesh->RecalculateBounds();
@@ -152,9 +153,8 @@ void NorbleRenderer::SetTeamColor(std::optional<Color> color) {
         teamRing = RenderKit::CreateMeshObject("TeamRing", &Object(), teamMaterial.get(), TeamRingOrder, teamMesh.get())
                        .Object();
     }
-    teamRing->SetActive(color.has_value());
-    if (!color) return;
-    if (teamMaterial->Has(Material::ColorId)) teamMaterial->Set(Material::ColorId, *color);
+    hasTeam = color.has_value();
+    if (color && teamMaterial->Has(Material::ColorId)) teamMaterial->Set(Material::ColorId, *color);
     Place();
 }
 

@@ -118,6 +118,7 @@ private:
     float clock = 0, phase = 0;             // seconds
     float volume = 1, flash = 0, popIn = 1; // shares
     float arrowFor = 0, happyFor = 0;       // seconds
+    bool hasTeam = false;
     float hopHeight = 0, hopSpeed = 0;
     std::optional<float> splashedAt; // fall time
 };

@@ -98,10 +98,9 @@ bool RaceGame::IsFinished() const {
 }
 
 void RaceGame::Tick(float dt, const NorbleList& norbles) {
-    track->Tick(dt);
-    if (Replica) return;
     const bool playing = Round()->IsPlaying();
-    track->TickBoulders(dt, playing);
+    track->Tick(dt, playing && !Replica);
+    if (Replica) return;
     if (playing && hurryLeft > 0) hurryLeft = std::max(hurryLeft - dt, 0.0f);
     if (!playing && Round()->Phase() != RoundPhase::Ending) return;
 

@@ -180,10 +180,15 @@ void RaceTrack::ResetTrack(NorbleWorld& world) {
 bool RaceTrack::StartGateOpen() const { return !startGate->Enabled; }
 void RaceTrack::OpenStartGate() { startGate->Enabled = false; }
 
-void RaceTrack::Tick(float dt) {
+void RaceTrack::Tick(float dt, bool newBoulders) {
     Time += dt;
     for (Sweeper& sweeper : sweepers) sweeper.Turn(dt);
     TickDoors();
+    if (newBoulders) SendBoulders(dt);
+    for (const Boulder& boulder : boulders) {
+        Pushable& ball = *boulder.Ball;
+        if (ball.Active && (std::abs(ball.Position.x) > BoulderEndX || !IsGround(ball.Position))) ball.BeginFall();
+    }
 }
 
 // Doors
@@ -244,19 +249,13 @@ const RaceTrack::Sweeper& RaceTrack::SweeperNear(float y) const {
 
 // Boulders
 
-void RaceTrack::TickBoulders(float dt, bool newOnes) {
-    if (newOnes) {
-        boulderTimer -= dt;
-        if (boulderTimer <= 0) Announce();
-        for (Boulder& boulder : boulders) {
-            if (boulder.Warning <= 0) continue;
-            boulder.Warning -= dt;
-            if (boulder.Warning <= 0) Launch(boulder);
-        }
-    }
-    for (const Boulder& boulder : boulders) {
-        Pushable& ball = *boulder.Ball;
-        if (ball.Active && (std::abs(ball.Position.x) > BoulderEndX || !IsGround(ball.Position))) ball.BeginFall();
+void RaceTrack::SendBoulders(float dt) {
+    boulderTimer -= dt;
+    if (boulderTimer <= 0) Announce();
+    for (Boulder& boulder : boulders) {
+        if (boulder.Warning <= 0) continue;
+        boulder.Warning -= dt;
+        if (boulder.Warning <= 0) Launch(boulder);
     }
 }
 

@@ -101,14 +101,15 @@ public:
     // Everything back to where it starts. The obstacles and props of the world are the track's from now on.
     void ResetTrack(NorbleWorld& world);
     void OpenStartGate();
-    void Tick(float dt);                       // what turns and opens, on every side of a net match
-    void TickBoulders(float dt, bool newOnes); // where the match is decided
+    // Runs on every side of a net match. New boulders come only where it is decided, and while it is played.
+    void Tick(float dt, bool newBoulders);
 
 private:
     template <class... Shape> Obstacle& AddSolid(Shape... shape);
     void AddFences(const Piece& piece);
     void AddSweeper(Sweeper& sweeper, Vec2 center, int bars, float speed);
     void TickDoors() const;
+    void SendBoulders(float dt);
     void Announce();
     static void Launch(Boulder& boulder);
 

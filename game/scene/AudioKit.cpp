@@ -11,6 +11,9 @@
 #include "game/player/GameSettings.h"
 #include "game/player/PlayerWallet.h"
 #include "game/scene/AudioDriver.h"
+#include "game/scene/Sfx.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
 
 #include <algorithm>
 #include <array>
@@ -97,6 +100,8 @@ void AudioKit::Init(SceneObject& parent) {
     ApplySettings();
     GameSettings::Changed.Add(driver, ApplySettings);
     PlayerWallet::Changed.Add(driver, OnWalletChanged);
+    UiFeedback::Tapped.Add(driver, [] { Sfx::Play(SfxId::UiTap); });
+    UiPopups::StackChanged.Add(driver, [] { Music::SetMuffled(UiPopups::AnyOpen()); });
 }
 
 bool AudioKit::Ready() { return state.Bank != nullptr; }

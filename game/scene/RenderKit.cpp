@@ -4,6 +4,7 @@
 #include "engine/base/Statics.h"
 #include "engine/scene/SceneObject.h"
 #include "game/look/FaceAtlas.h"
+#include "game/look/JellyTemplate.h"
 #include "game/look/ProceduralTextures.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/Ground.h"
@@ -163,6 +164,11 @@ Mesh& RenderKit::UnitSphere() {
     if (!kit.Sphere) {
         MeshBuilder3D builder;
         builder.AddSphere(Vec3(0.0f), Vec3(0.5f), Euler(0, 0, 0), 10, 16, Color::White);
+        // Jelly finds its pattern by them: a drop has all of a body's, from foot to top.
+        for (std::size_t corner = 0; corner < builder.Uvs.size(); ++corner) {
+            const Vec3 way = builder.Normals[corner];
+            builder.Uvs[corner] = {way.x, (way.y + 1) * 0.5f * JellyTemplate::TopHeight, way.z};
+        }
         kit.Sphere = builder.ToMesh("UnitSphere", true);
     }
     return *kit.Sphere;

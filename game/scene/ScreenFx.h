@@ -2,6 +2,8 @@
 
 #include "engine/base/Color.h"
 
+class SceneObject;
+
 // Short effects over the whole picture.
 namespace ScreenFx {
 struct Output {
@@ -14,6 +16,7 @@ struct Output {
     virtual void ClearAll() = 0;
 };
 void Attach(Output* output);
+void Init(SceneObject& parent); // attaches a layer that draws them, once
 
 void Flash(Color color, float alpha, float seconds = 0.2f);
 void Pulse(Color color, float alpha, float seconds = 0.45f);

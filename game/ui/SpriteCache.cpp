@@ -15,7 +15,8 @@ SpriteCache::Entry& SpriteCache::Look(std::string_view path) {
     entry.Image = ImageFile::Load(path);
     if (entry.Image) {
         const Rect whole{0, 0, static_cast<float>(entry.Image->Width()), static_cast<float>(entry.Image->Height())};
-        entry.Shown = std::make_unique<Sprite>(entry.Image->Name(), entry.Image.get(), whole, pivot);
+        std::string name(path.substr(path.rfind('/') + 1));
+        entry.Shown = std::make_unique<Sprite>(std::move(name), entry.Image.get(), whole, pivot);
     }
     return entry;
 }

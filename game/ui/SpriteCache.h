@@ -10,7 +10,7 @@
 class Sprite;
 class Texture;
 
-// Pictures that ship, as sprites by resource path. Each path is looked for once.
+// Pictures that ship, as sprites by resource path, named after the file. Each path is looked for once.
 class SpriteCache {
 public:
     // The warning comes before the path of a picture that is missing.

@@ -69,3 +69,31 @@ std::string UiArt::PillStyle::Key() const {
     return fmt::format("{}{}{}{}_{}_{}_{}_{}", Hex(Top), Hex(Bottom), Hex(Border), BorderWidth, RimWidth, RimAllAround,
                        Gloss, ShadowOffset);
 }
+
+bool UiArt::PillStyle::IsLight() const { return Brightness(Top) > 0.92f && Brightness(Bottom) > 0.85f; }
+bool UiArt::PillStyle::IsDarkGlass() const { return Bottom.A < 0.9f && Brightness(Bottom) < 0.45f; }
+
+float UiArt::Brightness(Color color) { return 0.299f * color.R + 0.587f * color.G + 0.114f * color.B; }
+
+UiArt::PillStyle UiArt::Darker(PillStyle style, float amount) {
+    const Color left(1 - amount, 1 - amount, 1 - amount);
+    style.Top = style.Top * left;
+    style.Bottom = style.Bottom * left;
+    return style;
+}
+
+UiArt::OutlinedColors UiArt::OutlineColors(const PillStyle& style) {
+    if (style.IsDarkGlass())
+        return {{0.2f, 0.22f, 0.43f}, {0.12f, 0.13f, 0.28f}, {0.025f, 0.03f, 0.1f}, {0.055f, 0.06f, 0.16f}};
+    const Color top = style.Top.WithAlpha(1), bottom = style.Bottom.WithAlpha(1);
+    if (style.IsLight()) return {top, bottom, {0.24f, 0.25f, 0.48f}, {0.75f, 0.77f, 0.9f}};
+    // The same hue, richer and darker.
+    const float value = std::max({bottom.R, bottom.G, bottom.B, 0.001f});
+    const float saturation = 1 - std::min({bottom.R, bottom.G, bottom.B}) / value;
+    const auto shade = [&](float newSaturation, float newValue) {
+        const float stretch = saturation > 0 ? std::min(newSaturation, 1.0f) / saturation : 0;
+        const auto channel = [&](float old) { return newValue * (1 - (1 - old / value) * stretch); };
+        return Color(channel(bottom.R), channel(bottom.G), channel(bottom.B));
+    };
+    return {top, bottom, shade(saturation * 1.05f + 0.1f, value * 0.3f), shade(saturation * 1.08f, value * 0.66f)};
+}

@@ -30,15 +30,16 @@ constexpr struct {
     UiIcon Icon;
     std::string_view Art;
 } Art[] = {
-    {UiIcon::Gear, "Settings"},      {UiIcon::Play, "Play"},     {UiIcon::Drop, "Damla"},
-    {UiIcon::Gem, "Kristal"},        {UiIcon::Bag, "Shop"},      {UiIcon::Hanger, "Wardrobe"},
-    {UiIcon::Trophy, "Leaderboard"}, {UiIcon::Users, "Friends"}, {UiIcon::Calendar, "Events"},
-    {UiIcon::Gift, "Gift"},          {UiIcon::Crown, "Crown"},   {UiIcon::Bolt, "Bolt"},
-    {UiIcon::Norble, "Norble"},      {UiIcon::Target, "Quests"}, {UiIcon::Medal, "Leaderboard"},
-    {UiIcon::Ticket, "Ticket"},      {UiIcon::Door, "Room"},
+    {UiIcon::Gear, "Settings"}, {UiIcon::Drop, "Damla"},        {UiIcon::Gem, "Kristal"},
+    {UiIcon::Bag, "Shop"},      {UiIcon::Hanger, "Wardrobe"},   {UiIcon::Trophy, "Leaderboard"},
+    {UiIcon::Users, "Friends"}, {UiIcon::Calendar, "Events"},   {UiIcon::Gift, "Gift"},
+    {UiIcon::Crown, "Crown"},   {UiIcon::Bolt, "Bolt"},         {UiIcon::Norble, "Norble"},
+    {UiIcon::Target, "Quests"}, {UiIcon::Medal, "Leaderboard"}, {UiIcon::Ticket, "Ticket"},
+    {UiIcon::Door, "Room"},
 };
 
 std::map<UiIcon, std::unique_ptr<Sprite>> glyphs;
+std::map<std::string, Rect, std::less<>> inks; // by the name of the picture
 SpriteCache art("[Quorbel] UI ikonu yok: Resources/");
 const Statics::Entry resetGlyphs{&UiIcons::ResetStatics}, resetArt{&UiIconArt::ResetStatics};
 
@@ -70,7 +71,28 @@ UiIcon UiIcons::Of(AbilityKind ability) {
     return static_cast<UiIcon>(static_cast<unsigned>(UiIcon::AbilityWave) + std::min(number, last));
 }
 
-void UiIcons::ResetStatics() { glyphs.clear(); }
+Rect UiIcons::InkOf(const Sprite& picture) {
+    const auto known = inks.find(picture.Name());
+    if (known != inks.end()) return known->second;
+    constexpr std::uint8_t Seen = 128; // soft shadows don't count
+    const Texture& texture = *picture.Image();
+    Vec2 low(texture.Width(), texture.Height()), high(0.0f);
+    const Color32* pixel = texture.Pixels().data();
+    for (int y = 0; y < texture.Height(); ++y)
+        for (int x = 0; x < texture.Width(); ++x)
+            if (pixel++->A >= Seen) {
+                low = glm::min(low, Vec2(x, y));
+                high = glm::max(high, Vec2(x + 1, y + 1));
+            }
+    const Vec2 size(texture.Width(), texture.Height());
+    const Rect ink = high.x > low.x ? Rect::FromCorners(low / size, high / size) : Rect{0, 0, 1, 1};
+    return inks[picture.Name()] = ink;
+}
+
+void UiIcons::ResetStatics() {
+    glyphs.clear();
+    inks.clear();
+}
 
 Sprite* UiIconArt::Get(std::string_view name) {
     return name.empty() ? nullptr : art.Load(fmt::format("{}{}", ArtFolder, name));

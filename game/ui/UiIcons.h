@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Math.h"
 #include "game/core/AbilityKind.h"
 #include "game/player/PlayerWallet.h"
 #include "game/ui/UiIcon.h"
@@ -13,6 +14,8 @@ namespace UiIcons {
 Sprite* Get(UiIcon icon);    // none for None
 bool IsColored(UiIcon icon); // not to be tinted
 UiIcon Of(AbilityKind ability);
+// The part of a picture that one sees, as shares of its size: icons side by side should look alike in size.
+Rect InkOf(const Sprite& picture);
 void ResetStatics();
 } // namespace UiIcons
 

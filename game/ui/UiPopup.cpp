@@ -1,41 +1,195 @@
 #include "game/ui/UiPopup.h"
 
 #include "engine/base/Statics.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
-#include "game/ui/Loc.h"
-#include "game/ui/PlainText.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/scene/Sfx.h"
+#include "game/ui/LocalizedText.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiAnim.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiFx.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/UiSafeArea.h"
 
-#include <vector>
+#include <algorithm>
+#include <cmath>
+
+Event<> UiPopups::StackChanged;
 
 namespace {
-constexpr Color Backdrop(0.04f, 0.05f, 0.2f, 0.6f);
+constexpr float CardRise = -14, RibbonHeight = 6; // layout units from the middle, and above the card's edge
+constexpr float Margin = 28, MarginWithTitle = 71.44f, MessageMargin = 16;
+constexpr float DeafSeconds = 0.25f; // a tap that was meant for what lay below does not close it
+constexpr float ClosingSeconds = 0.18f;
 
-std::vector<UiPopup*> open; // the topmost last
+std::vector<UiPopup*> stack;
 const Statics::Entry reset{&UiPopups::ResetStatics};
+
+void Unregister(UiPopup& popup) {
+    if (std::erase(stack, &popup) > 0) UiPopups::StackChanged();
+}
 } // namespace
 
-UiPopup& UiPopup::Open(std::string name, std::string_view titleKey) {
-    RectTransform& rect = UiRoot::CreateCanvas(std::move(name), nullptr, UiRoot::PopupOrder).Rect();
-    Image& backdrop = rect.Object().Add<Image>();
-    backdrop.SetTint(Backdrop);
-    backdrop.SetCatchesPointers(true);
-    PlainText::Add(rect, "Title", 110).SetText(Loc::Get(titleKey));
-    UiPopup& popup = rect.Object().Add<UiPopup>();
-    open.push_back(&popup);
+UiPopup& UiPopup::Open(std::string name, std::string_view titleKey, const UiArt::PillStyle& style, Vec2 size,
+                       float footerHeight) {
+    RectTransform& root = RectTransform::Create(std::move(name), UiRoot::PopupLayer());
+    Ui::Stretch(root);
+    UiPopup& popup = root.Object().Add<UiPopup>();
+    Sfx::Play(SfxId::PopupOpen);
+    popup.backdrop = root.Object().Add<Image>();
+    popup.backdrop->SetTint(Color::Clear);
+    popup.backdrop->SetCatchesPointers(true);
+    UiCoverScreen::Add(root);
+    popup.BuildCard(titleKey, style, size, footerHeight);
+    popup.card->SetScale(0.6f);
+    popup.cardGroup->SetAlpha(0);
+    stack.push_back(&popup);
+    UiPopups::StackChanged();
     return popup;
 }
 
-void UiPopup::Close() { Object().Destroy(); }
-void UiPopup::Destroyed() { std::erase(open, this); }
+void UiPopup::BuildCard(std::string_view titleKey, const UiArt::PillStyle& style, Vec2 size, float footerHeight) {
+    const auto panel =
+        Ui::CreatePanel("Card", *Object().Get<RectTransform>(), style, {.Position = {0, CardRise}, .Size = size});
+    panel.Art.SetCatchesPointers(true); // what is tapped there stays there
+    card = panel.Root;
+    cardGroup = card->Object().Add<CanvasGroup>();
+    isLightCard = 0.299f * style.Top.R + 0.587f * style.Top.G + 0.114f * style.Top.B > 0.9f;
 
-bool UiPopups::AnyOpen() { return !open.empty(); }
+    body = Ui::CreateRect("Body", *card, {});
+    Ui::Stretch(*body);
+    body->SetOffsets({Margin, Margin + footerHeight}, {-Margin, titleKey.empty() ? -Margin : -MarginWithTitle});
+    footer = Ui::CreateRect(
+        "Footer", *card,
+        {.Anchor = {0.5f, 0}, .Pivot = {0.5f, 0}, .Position = {0, 21}, .Size = {size.x - 2 * Margin, footerHeight}});
+    footer->Object().SetActive(footerHeight > 0);
+
+    if (!titleKey.empty()) {
+        const Ui::Ribbon made = Ui::CreateRibbon(
+            "Ribbon", *card, titleKey, style.Top.R < 0.8f ? UiArt::Gold : UiArt::Purple,
+            {.Anchor = {0.5f, 1}, .Position = {0, RibbonHeight}, .Size = {std::min(0.72f * size.x, 540.0f), 96}}, 52);
+        ribbon = made.Root;
+        title = made.Title;
+    }
+    closeButton =
+        Ui::CreateIconButton("Close", *card, UiIcon::Close, UiArt::Red, 64, {.Anchor = {1, 1}, .Position = {-10, -10}});
+    closeButton->Object().Add<UiOverhang>();
+    closeButton->Clicked = [popup = Ref(*this)] {
+        if (popup) popup->Close();
+    };
+}
+
+Label& UiPopup::AddMessage(std::string_view key, std::vector<LocArg> args) {
+    Label& message = Ui::CreateFillLabel(
+        "Message", *body, {}, isLightCard ? UiTheme::BodyOnLight() : UiTheme::BodyOnDark(), 26, Ui::Centered);
+    message.Rect().SetOffsets({MessageMargin, 0}, {-MessageMargin, 0});
+    Ui::Wrap(message);
+    Ui::AutoSize(message, 0.65f);
+    LocalizedText::Bind(message, key, std::move(args));
+    return message;
+}
+
+std::vector<UiButton*> UiPopup::AddFooterButtons(const std::vector<FooterButton>& buttons) {
+    constexpr float Gap = UiTheme::Gap, WidestSlot = 300;
+    std::vector<UiButton*> made;
+    const auto count = static_cast<float>(buttons.size());
+    const float slot = std::min((footer->Size().x - Gap * (count - 1)) / count, WidestSlot);
+    const float row = Gap * (count - 1) + slot * count;
+    for (const FooterButton& wanted : buttons) {
+        const auto index = static_cast<float>(made.size());
+        UiButton& button = Ui::CreateButton(
+            "Button" + std::to_string(made.size()), *footer, wanted.LabelKey, wanted.Style, UiButtonSize::Medium, slot,
+            {.Position = {Gap * index + slot * (index + 0.5f) - row / 2, 0}}, wanted.Icon);
+        button.Clicked = [popup = Ref(*this), action = wanted.Action, closes = wanted.CloseAfter] {
+            if (!popup || popup->IsClosing()) return; // a second finger on another answer comes too late
+            if (action) action();
+            if (closes && popup) popup->Close();
+        };
+        made.push_back(&button);
+    }
+    return made;
+}
+
+void UiPopup::Close() {
+    if (std::exchange(closing, true)) return;
+    closeTime = 0;
+    cardGroup->SetCatchesPointers(false);
+    Sfx::Play(SfxId::PopupClose);
+    Unregister(*this);
+}
+
+void UiPopup::Destroyed() { Unregister(*this); }
+
+void UiPopup::PointerClicked(const PointerEvent& event) {
+    const bool isBare = event.Pressed == &Object(); // clicks on the card come up here too
+    if (isBare && Dismissable && time > DeafSeconds) Close();
+}
+
+void UiPopup::Update() {
+    (closing ? closeTime : time) += UiFx::FrameTime(0.1f);
+    if (closing)
+        ShowClosing();
+    else
+        ShowOpening();
+}
+
+void UiPopup::ShowOpening() {
+    card->SetScale(0.6f + 0.4f * UiAnim::EaseOutBack(time / 0.42f, 2.2f));
+    cardGroup->SetAlpha(Clamp01(time / 0.12f));
+    backdrop->SetTint(UiTheme::Backdrop.WithAlpha(UiTheme::Backdrop.A * Clamp01(time / 0.22f)));
+    if (ribbon) {
+        ribbon->SetPosition({0, RibbonHeight + 56 * (1 - UiAnim::EaseOutBounce((time - 0.08f) / 0.4f))});
+        const float sway = UiFx::IdleAllowed() ? 0.6f * Clamp01(time - 0.5f) : 0; // degrees
+        ribbon->SetRotation(sway * std::sin(1.4f * time));
+    }
+    if (closeButton && closeButton->Content && time < 1)
+        closeButton->Root().SetScale(UiAnim::EaseOutBack((time - 0.18f) / 0.3f, 2.6f));
+}
+
+void UiPopup::ShowClosing() {
+    const float gone = Clamp01(closeTime / ClosingSeconds);
+    card->SetScale(1 - 0.18f * gone * gone * gone);
+    cardGroup->SetAlpha(1 - gone);
+    backdrop->SetTint(UiTheme::Backdrop.WithAlpha(UiTheme::Backdrop.A * (1 - gone)));
+    if (gone < 1) return;
+    if (const auto closed = Closed) closed();
+    Object().Destroy();
+}
+
+bool UiPopups::AnyOpen() { return !stack.empty(); }
+UiPopup* UiPopups::Top() { return stack.empty() ? nullptr : stack.back(); }
 
 bool UiPopups::CloseTop() {
-    if (open.empty()) return false;
-    open.back()->Close();
+    UiPopup* top = Top();
+    if (!top || !top->Dismissable) return false;
+    top->Close();
     return true;
 }
 
-void UiPopups::ResetStatics() { open.clear(); }
+void UiPopups::CloseAll() {
+    const std::vector<UiPopup*> open = stack; // each leaves it when it closes
+    for (auto popup = open.rbegin(); popup != open.rend(); ++popup)
+        if (std::ranges::find(stack, *popup) != stack.end()) (*popup)->Close();
+}
+
+UiPopup& UiPopups::Alert(std::string_view titleKey, std::string_view messageKey, std::function<void()> onOk) {
+    UiPopup& popup = UiPopup::Open("Alert", titleKey, UiArt::Paper, {620, 360}, 90);
+    popup.AddMessage(messageKey);
+    popup.AddFooterButtons({{"common.ok", UiArt::Green, std::move(onOk)}});
+    return popup;
+}
+
+UiPopup& UiPopups::Confirm(std::string_view titleKey, std::string_view messageKey, std::vector<LocArg> messageArgs,
+                           std::string_view confirmKey, std::function<void()> onConfirm,
+                           std::function<void()> onCancel) {
+    UiPopup& popup = UiPopup::Open("Confirm", titleKey, UiArt::Paper, {680, 380}, 90);
+    popup.AddMessage(messageKey, std::move(messageArgs));
+    popup.AddFooterButtons({{"common.cancel", UiArt::White, std::move(onCancel)},
+                            {std::string(confirmKey), UiArt::Green, std::move(onConfirm), true, UiIcon::Check}});
+    return popup;
+}
+
+void UiPopups::ResetStatics() {
+    stack.clear();
+    StackChanged.Clear();
+}

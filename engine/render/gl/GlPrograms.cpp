@@ -45,10 +45,11 @@ public:
         if (const std::optional<std::string> part = Resources::Text(path))
             Add(path, 1, *part);
         else
-            Log::Error(fmt::format("[Shader] no file {} to include", path));
+            missing = path;
     }
     void AddLine(std::string_view line) { text.append(line).append("\n"); }
     const std::string& Text() const { return text; }
+    const std::string& Missing() const { return missing; } // a file that is not there
 
     // "0:12(5): error: ..." or "ERROR: 0:12: ..." with the file's name for its number.
     std::string Readable(std::string_view message) const {
@@ -71,7 +72,7 @@ private:
         return number;
     }
 
-    std::string text;
+    std::string text, missing;
     std::vector<std::string> files;
 };
 } // namespace
@@ -117,6 +118,10 @@ GLuint GlPrograms::CompileStage(const Shader& shader, const Variant& variant, GL
     else
         program.Add(shader.Path(), own.Line, own.Text);
     program.AddLine("void main() { Run(); }");
+    if (!program.Missing().empty()) {
+        Log::Error(fmt::format("[Shader] {}: no file {} to include", shader.Path(), program.Missing()));
+        return 0;
+    }
 
     const GLuint name = gl->CreateShader(stage);
     const char* text = program.Text().c_str();

@@ -1,3 +1,4 @@
+#include "engine/app/Device.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
 #include "engine/render/Camera.h"
@@ -410,5 +411,12 @@ void GlRenderer::Show(const CanvasBatch& batch) {
 std::unique_ptr<Renderer> Renderer::Create(Window& window) {
     GlFunctions gl;
     if (!gl.Load(window)) return nullptr;
-    return std::make_unique<GlRenderer>(window, gl);
+    auto renderer = std::make_unique<GlRenderer>(window, gl);
+    GLint major = 0, minor = 0;
+    gl.GetIntegerv(GL_MAJOR_VERSION, &major);
+    gl.GetIntegerv(GL_MINOR_VERSION, &minor);
+    Device::SetGraphics({.Name = renderer->DeviceName(),
+                         .Api = "OpenGL ES",
+                         .HasComputeShaders = major > 3 || (major == 3 && minor >= 1)});
+    return renderer;
 }

@@ -123,7 +123,7 @@ TEST_F(Applications, EndWhenTheWindowIsClosedOrTheProgramIsAskedTo) {
     EXPECT_EQ(Application::Run(&window), 0);
     Statics::ResetAll();
 
-    for (const int signal : {SIGINT, SIGTERM}) {
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
         Lifecycle::Quitting.Add(Note("quitting"));
         SceneObject::Create("Impatient").Add<Player>().OnUpdate = [signal] {
             if (Clock::Frame() == 3) std::raise(signal);
@@ -131,7 +131,7 @@ TEST_F(Applications, EndWhenTheWindowIsClosedOrTheProgramIsAskedTo) {
         EXPECT_EQ(Application::Run(), 0);
         Statics::ResetAll();
     }
-    EXPECT_EQ(notes.size(), 3u);
+    EXPECT_EQ(notes.size(), 4u);
 }
 
 TEST_F(Applications, KeepWhatIsWrittenAtTheLastMoment) {

@@ -68,4 +68,5 @@ TEST_F(Island, TakesNoMemoryInASteadyFrame) {
     EXPECT_EQ(frame().HeapAllocations, 0);
 #endif
     EXPECT_LT(frame().DrawCalls, 40);
+    EXPECT_LE(frame().TextureChanges, 20);
 }

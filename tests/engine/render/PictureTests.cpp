@@ -1,3 +1,4 @@
+#include "engine/app/Device.h"
 #include "engine/base/Log.h"
 #include "engine/render/Environment.h"
 #include "engine/render/PostProcessing.h"
@@ -114,6 +115,11 @@ TEST_F(Drawing, CapturesAtSeveralTimesTheSize) {
     const Spot coarse = Find(once, IsLit), fine = Find(thrice, IsLit);
     EXPECT_NEAR(fine.Center.x / 3, coarse.Center.x, 0.5);
     EXPECT_NE(fine.Pixels % 9, 0);
+}
+
+TEST_F(Drawing, TellsWhatTheDeviceDrawsWith) {
+    EXPECT_EQ(Device::Facts().Graphics.Name, renderer->DeviceName());
+    EXPECT_FALSE(Device::Facts().Graphics.Name.empty());
 }
 
 TEST_F(Drawing, SurvivesALostContext) {

@@ -92,6 +92,18 @@ TEST_F(Shaders, ReportCompileErrorsByFileAndLine) {
     Material broken("Broken", own);
     EXPECT_TRUE(Near(DrawWith(broken), Color32(0, 0, 0), 0));
     EXPECT_EQ(Shader::Load("NoSuchFile"), nullptr);
+
+    fs::remove(Folder / "Helpers.glsl");
+    Shader* alone = Write("Alone", "Shader Alone\nFragment\n#include \"Helpers\"\nvec4 Shade() { return vec4(1); }\n");
+    EXPECT_FALSE(alone->IsSupported());
+    EXPECT_EQ(log.Count("Alone"), 1) << log.All();
+}
+
+TEST(ShaderFiles, OfTheEngineAreMissedOnce) {
+    const Log::Recorder log;
+    for (int frame = 0; frame < 3; ++frame) EXPECT_EQ(Shader::Find("Engine/Lost"), nullptr);
+    EXPECT_EQ(log.Count("Engine/Lost"), 1);
+    Shader::ResetStatics();
 }
 
 TEST_F(Shaders, AreCompiledForKeywordsAndChoices) {

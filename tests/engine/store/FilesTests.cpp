@@ -12,6 +12,7 @@
 #include <sys/file.h>
 #include <sys/inotify.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -130,6 +131,14 @@ TEST(Files, KeepTheOldTextWhenTheDiskIsFull) {
     EXPECT_EQ(Files::Read(folder / "profile").Text, "old");
     EXPECT_EQ(Files::List(folder.Path()), (Strings{"file", "profile"}));
     EXPECT_FALSE(Files::WriteNow(folder / "file/below", ""));
+}
+
+TEST(Files, TakeThePlaceOfFilesOnly) {
+    const TemporaryFolder folder;
+    const std::filesystem::path pipe = folder / "pipe";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    EXPECT_FALSE(Files::WriteNow(pipe, "text"));
+    EXPECT_TRUE(std::filesystem::is_fifo(pipe));
 }
 
 TEST(Files, AreWholeWheneverTheProgramIsKilled) {

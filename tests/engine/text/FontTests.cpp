@@ -44,6 +44,26 @@ TEST_F(Fonts, WriteHanLettersAsTheLanguageDoes) {
     EXPECT_EQ(name.Glyphs()[0].Picture, PictureOf("直", FontRole::Display, "ja"));
 }
 
+TEST_F(Fonts, KeepStrokesApartInCrowdedLetters) {
+    const struct {
+        const char *Letter, *Language;
+        int Strokes; // one above the other, where there are most
+    } cases[] = {{"를", "ko", 7}, {"最", "zh", 7}, {"着", "zh", 6}, {"鷹", "ja", 10}};
+    for (const auto& [letter, language, strokes] : cases) {
+        const std::uint32_t picture = PictureOf(letter, FontRole::Display, language);
+        Glyphs::Finish();
+        const GlyphPicture& shown = Glyphs::Get(picture);
+        int most = 0;
+        for (int column = 0; column < shown.Width; ++column) {
+            int found = 0;
+            for (int at = column + shown.Width; at < shown.Width * shown.Height; at += shown.Width)
+                found += shown.Distance[at] >= 128 && shown.Distance[at - shown.Width] < 128;
+            most = std::max(most, found);
+        }
+        EXPECT_EQ(most, strokes) << letter;
+    }
+}
+
 TEST_F(Fonts, PaintOnAnotherThreadAndTellWhenDone) {
     const GlyphPicture& letter = Glyphs::Get(PictureOf("骉")); // too rare to be painted beforehand
     const std::uint32_t version = Glyphs::Version();
@@ -68,6 +88,11 @@ TEST_F(Fonts, GoOnWithTheFacesThatAreThere) {
     EXPECT_NE(PictureOf("A"), GlyphStore::MissingLetter());
     EXPECT_EQ(PictureOf("永"), GlyphStore::MissingLetter());
     EXPECT_EQ(log.Count("Headline is missing"), 1);
+
+    std::filesystem::resize_file(folder.Path() / "Fonts/Nunito.ttf", 20'000);
+    Font::ResetStatics();
+    EXPECT_EQ(PictureOf("A"), GlyphStore::MissingLetter());
+    EXPECT_EQ(log.Count("Nunito is damaged"), 1);
 
     std::filesystem::remove_all(folder.Path() / "Fonts");
     Font::ResetStatics();

@@ -13,6 +13,7 @@ struct Jelly : testing::Test {
     // So many frames, and how it moved in the last one.
     void Run(const JellyBody::Motion& motion, int frames) {
         for (; frames > 0; --frames) body.Simulate(motion, 1, clock += Frame, 0, Frame);
+        body.TakeShape();
     }
     float Reach(float azimuth) const { return glm::length(body.SurfacePoint(azimuth, 0)); }
 

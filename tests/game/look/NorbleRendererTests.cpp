@@ -1,7 +1,9 @@
 #include "engine/base/HeapCounter.h"
 #include "engine/render/Drawable.h"
 #include "game/core/AbilityFx.h"
+#include "game/diagnostics/Performance.h"
 #include "game/look/FaceAtlas.h"
+#include "tests/game/GameFolder.h"
 #include "tests/game/support/Arena.h"
 #include "tests/game/support/MatchRecorder.h"
 
@@ -116,6 +118,37 @@ TEST(NorbleRenderer, FaceTellsHowItFares) {
         arena.Frame();
         EXPECT_EQ(FaceOf(body), (std::vector{expected.Eyes, expected.Eyes, expected.Mouth, Cell::Blush, Cell::Blush}))
             << expected.Name;
+    }
+}
+
+TEST(NorbleRenderer, ShowsItsTeamOnlyWhereItStands) {
+    Arena arena;
+    NorbleBody& body = arena.Show({0, 0});
+    const auto hasRing = [&] {
+        arena.Frame();
+        return body.Object().Find("TeamRing")->IsActive();
+    };
+    body.Visual->SetTeamColor(Color(0, 0, 1));
+    EXPECT_TRUE(hasRing());
+    body.BeginFall();
+    EXPECT_FALSE(hasRing()) << "it would lie on the water";
+    body.ResetAt({0, 0});
+    EXPECT_TRUE(hasRing());
+    body.Visual->SetTeamColor({});
+    EXPECT_FALSE(hasRing());
+}
+
+TEST(NorbleRenderer, KeepsItsFaceOnTheJellyThatWeakDevicesShow) {
+    GameFolder folder;
+    Arena arena;
+    Performance::SetSetting("low");
+    NorbleBody& body = arena.Show({0, 0});
+    arena.Run(0.5f);
+    body.Visual->OnBump({1, 0}, 12, false);
+    const Mesh& jelly = *body.Visual->VisualRoot()->Find("Body")->Get<MeshRenderer>()->Shape;
+    for (int frame = 0; frame < 20; ++frame) {
+        arena.Frame();
+        EXPECT_NEAR(body.Visual->TopLocal().y, jelly.LocalBounds().Max().y, 1e-4f);
     }
 }
 

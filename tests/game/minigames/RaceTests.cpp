@@ -130,4 +130,12 @@ TEST_F(Race, BouldersWarnRollAndSink) {
     EXPECT_FALSE(boulder->Ball->Active); // over the far edge
     EXPECT_LT(boulder->Ball->Position.x * boulder->Side, -5);
 }
+
+TEST_F(Race, ABoulderSinksOnClientsToo) { // which may hear of it late
+    match.Game().Replica = match.Round().Replica = true;
+    Pushable& ball = *track.Boulders().front().Ball;
+    ball.Place({5.4f, 80}, {7, 0});
+    match.Frame();
+    EXPECT_TRUE(ball.Falling());
+}
 } // namespace

@@ -6,7 +6,7 @@
 #include "engine/store/Resources.h"
 
 RunningGame::RunningGame(std::vector<std::string> options) : renderer(Renderer::CreateNull()) {
-    options.insert(options.begin(), "quorbel");
+    options.insert(options.begin(), {"quorbel", "-nosound"});
     CommandLine::Set(std::move(options));
     Resources::SetFolder(QUORBEL_RESOURCES);
     DeviceLocale::Set("en");

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -124,4 +125,23 @@ TEST_F(StringTable, MakesRandomNamesThatFitTheirTag) {
         EXPECT_GE(std::min(first.size(), second.size()), FewestWords);
         EXPECT_LE(LongestOf(first) + 1 + LongestOf(second) + 2, LongestName); // a space, and two digits behind
     }
+}
+
+// A key in the code is a literal such as "menu.play" whose first word is one of the table's.
+TEST_F(StringTable, HasEveryKeyThatTheCodeUses) {
+    const std::regex literal{R"re("([a-z]+)((\.[a-z0-9_]+)+)")re"};
+    std::set<std::string> words;
+    for (const auto& [key, row] : texts) words.insert(key.substr(0, key.find('.')));
+    std::size_t used = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(QUORBEL_SOURCES "/game")) {
+        if (entry.path().extension() != ".cpp" && entry.path().extension() != ".h") continue;
+        std::ifstream file{entry.path()};
+        const std::string code{std::istreambuf_iterator<char>{file}, {}};
+        for (std::sregex_iterator match{code.begin(), code.end(), literal}, end; match != end; ++match) {
+            if (!words.contains((*match)[1])) continue;
+            ++used;
+            EXPECT_TRUE(texts.contains((*match)[1].str() + (*match)[2].str())) << entry.path() << ": " << match->str();
+        }
+    }
+    EXPECT_GT(used, 100u);
 }

@@ -1,0 +1,109 @@
+// What screens cost: to build, to leave alone, and to draw.
+#include "engine/base/Clock.h"
+#include "engine/base/HeapCounter.h"
+#include "engine/base/Statics.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/UiKitGallery.h"
+#include "game/ui/Loc.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiRoot.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+constexpr int Widgets = 300;
+
+// As full as the largest page: buttons with icons, labels that follow the language, and pictures.
+RectTransform& BuildScreen(Canvas& canvas) {
+    constexpr const char* Keys[] = {"gallery.play", "gallery.shop", "gallery.friends", "common.cancel"};
+    constexpr const UiArt::PillStyle* Styles[] = {&UiArt::Green, &UiArt::Blue, &UiArt::Purple, &UiArt::White};
+    RectTransform& page = Ui::CreateRect("Page", canvas.Rect(), {.Size = canvas.Rect().Size()});
+    for (int index = 0; index < Widgets; ++index) {
+        const Vec2 place{-740 + index % 15 * 105, -420 + index / 15 * 44};
+        const auto kind = static_cast<std::size_t>(index % 4);
+        if (index % 3 == 0)
+            Ui::CreateFreeButton("Button", page, {}, 20, *Styles[kind], {.Position = place, .Size = {100, 40}},
+                                 index % 2 ? UiIcon::Star : UiIcon::None)
+                .SetLabelKey(Keys[kind]);
+        else if (index % 3 == 1)
+            Ui::CreateLocLabel("Label", page, Keys[kind], UiTheme::BodyOnDark(), 22,
+                               {.Position = place, .Size = {100, 40}});
+        else
+            Ui::CreatePill("Pill", page, *Styles[kind], {.Position = place, .Size = {100, 40}});
+    }
+    return page;
+}
+
+void Frame() {
+    Clock::Advance(1.0f / 60);
+    Scene::Step();
+    Canvas::RebuildAll();
+    Scene::EndFrame();
+}
+
+struct Stage {
+    Canvas& canvas = UiRoot::CreateCanvas("Canvas", nullptr, UiRoot::MenuOrder);
+    Stage() { Loc::SetLanguage("en", false); }
+    ~Stage() { Statics::ResetAll(); }
+
+    // Pictures, letters and materials exist from now on.
+    void WarmUp() {
+        RectTransform& page = BuildScreen(canvas);
+        Frame();
+        Glyphs::Finish();
+        Frame();
+        page.Object().Destroy();
+        Frame();
+    }
+};
+
+void ThreeHundredWidgetsBuilt(benchmark::State& state) {
+    Stage stage;
+    stage.WarmUp();
+    for (auto _ : state) {
+        RectTransform& page = BuildScreen(stage.canvas);
+        Frame(); // and shown
+        state.PauseTiming();
+        page.Object().Destroy();
+        Scene::EndFrame();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(ThreeHundredWidgetsBuilt)->Unit(benchmark::kMillisecond);
+
+void ThreeHundredWidgetsUnchanged(benchmark::State& state) {
+    Stage stage;
+    BuildScreen(stage.canvas);
+    Frame();
+    Glyphs::Finish();
+    for (int frame = 0; frame < 120; ++frame) Frame(); // springs settle
+    const std::int64_t before = HeapCounter::Total();
+    for (auto _ : state) Frame();
+    state.counters["allocations"] = static_cast<double>(HeapCounter::Total() - before);
+}
+BENCHMARK(ThreeHundredWidgetsUnchanged)->Unit(benchmark::kMicrosecond);
+
+void GalleryDrawn(benchmark::State& state) {
+    const auto renderer = Renderer::CreateNull();
+    Stage stage;
+    UiKitGallery::Open(static_cast<int>(state.range(0)));
+    std::vector<const CanvasMesh*> meshes;
+    const auto draw = [&] {
+        Frame();
+        meshes.clear();
+        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+        renderer->Draw(meshes);
+    };
+    for (int frame = 0; frame < 90; ++frame) draw();
+    Glyphs::Finish();
+    draw();
+    for (auto _ : state) draw();
+    state.counters["calls"] = renderer->Counters().DrawCalls;
+    state.counters["textures"] = renderer->Counters().TextureChanges;
+    state.counters["triangles"] = renderer->Counters().Triangles;
+}
+BENCHMARK(GalleryDrawn)->DenseRange(0, UiKitGallery::TabCount - 1)->Unit(benchmark::kMicrosecond);
+} // namespace

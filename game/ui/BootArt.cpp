@@ -1,0 +1,93 @@
+#include "game/ui/BootArt.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Statics.h"
+#include "game/look/SdfCanvas.h"
+#include "game/ui/SpriteCache.h"
+
+#include <array>
+#include <fmt/format.h>
+#include <memory>
+
+namespace {
+constexpr std::array<const char*, 5> Names{"Blue", "Pink", "Green", "Gold", "Orange"};
+constexpr float Size = 256; // pixels of a painted body
+
+SpriteCache shipped{"", {0.5f, BootArt::BodyBottom}};
+std::array<std::unique_ptr<Sprite>, Names.size()> painted;
+std::unique_ptr<Sprite> shadow;
+const Statics::Entry reset{&BootArt::ResetStatics};
+
+// An egg that is flat at its foot and tall on top.
+struct Egg {
+    Vec2 Belly;
+    float HalfWidth, Up, Down;
+    float operator()(Vec2 point) const {
+        return Shapes::Ellipse{Belly, {HalfWidth, point.y >= Belly.y ? Up : Down}}(point);
+    }
+};
+
+std::unique_ptr<Sprite> PaintMascot(Color tint) {
+    constexpr float Half = BootArt::BodyWidth * Size / 2, Height = BootArt::BodyHeight * Size;
+    const Vec2 belly{Size / 2, Size * BootArt::BodyBottom + 0.28f * Height};
+    const Color light = Lerp(tint, Color::White, 0.45f), dark{0.45f * tint.R, 0.45f * tint.G, 0.7f * tint.B};
+    SdfCanvas canvas(static_cast<int>(Size), static_cast<int>(Size));
+    const auto jelly = [=](Vec2 point) {
+        const Vec2 bright = belly + Vec2(-0.25f * Half, 0.25f * Height);
+        const float off = std::min(1.0f, Shapes::Length((point - bright) / Vec2(Half, Height)));
+        return Lerp(Lerp(light, tint, Shapes::SmoothStep(0, 0.7f, off)), dark, Shapes::SmoothStep(0.6f, 1.1f, off));
+    };
+    canvas.Fill(Egg{belly, Half, 0.72f * Height, 0.28f * Height}, jelly, 1.5f);
+    canvas.Fill(Shapes::Ellipse{belly + Vec2(-0.38f * Half, 0.42f * Height), {0.17f * Half, 0.08f * Height}},
+                Color(1, 1, 1, 0.95f), 2.0f);
+    canvas.Fill(Shapes::Circle{belly + Vec2(-0.12f * Half, 0.45f * Height), 0.012f * Size}, Color(1, 1, 1, 0.9f), 1.5f);
+    return canvas.ToSprite("MascotFallback");
+}
+
+std::unique_ptr<Sprite> PaintShadow() {
+    SdfCanvas canvas(160, 56);
+    const auto everywhere = [](Vec2) { return -1.0f; };
+    canvas.Fill(everywhere, [](Vec2 point) {
+        const float near = Clamp01(1 - Shapes::Length((point - Vec2(80, 28)) / Vec2(78, 26)));
+        return Color(0.06f, 0.01f, 0.18f, 0.6f * near * near * (3 - 2 * near));
+    });
+    return canvas.ToSprite("Boot_shadow");
+}
+} // namespace
+
+Color BootArt::Tint(MascotKind kind) {
+    switch (kind) {
+    case MascotKind::Pink:
+        return {1, 0.42f, 0.72f};
+    case MascotKind::Green:
+        return {0.45f, 0.9f, 0.25f};
+    case MascotKind::Gold:
+        return {1, 0.8f, 0.2f};
+    case MascotKind::Orange:
+        return {1, 0.5f, 0.18f};
+    default:
+        return {0.25f, 0.58f, 1};
+    }
+}
+
+Sprite* BootArt::Mascot(MascotKind kind) {
+    const auto index = static_cast<std::size_t>(kind);
+    std::unique_ptr<Sprite>& own = painted[index];
+    if (own) return own.get();
+    if (Sprite* art = shipped.Find(fmt::format("Quorbel/Boot/Mascot_{}", Names[index]))) return art;
+    Log::Warning(fmt::format(
+        "[Quorbel] Maskot görseli yok (Resources/Quorbel/Boot/Mascot_{}); boyalı yedek kullanılıyor.", Names[index]));
+    own = PaintMascot(Tint(kind));
+    return own.get();
+}
+
+Sprite* BootArt::ContactShadow() {
+    if (!shadow) shadow = PaintShadow();
+    return shadow.get();
+}
+
+void BootArt::ResetStatics() {
+    shipped.Clear();
+    for (std::unique_ptr<Sprite>& sprite : painted) sprite.reset();
+    shadow.reset();
+}

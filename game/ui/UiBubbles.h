@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+
+#include <vector>
+
+class Image;
+
+// Little bubbles that rise inside a rectangle and pop.
+class UiBubbles final : public Component {
+public:
+    Vec2 Region{120, 30}; // half sizes, around the rectangle's middle
+    int Max = 4;
+    float Interval = 0.6f; // seconds between two, more or less
+    Color Tint{1, 1, 1, 0.75f};
+
+    void Update() override;
+
+private:
+    struct Bubble {
+        Ref<Image> Shown;
+        float X = 0, Y = 0, Speed = 0, Sway = 0, Phase = 0, Size = 0;
+        float Pop = -1; // 0 to 1 while it pops
+    };
+    void Spawn();
+    bool Move(Bubble& bubble, float dt); // false once it is gone
+    void Recycle(const Bubble& bubble);
+
+    std::vector<Bubble> bubbles;
+    std::vector<Ref<Image>> pool;
+    float timer = 0;
+};

@@ -1,0 +1,192 @@
+#include "game/ui/UiToasts.h"
+
+#include "engine/base/Statics.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/scene/Haptics.h"
+#include "game/scene/Sfx.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiAnim.h"
+#include "game/ui/UiFx.h"
+#include "game/ui/UiKit.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
+
+#include <algorithm>
+
+float UiToasts::TopOffset = UsualTop, UiToasts::BottomOffset = UsualBottom;
+
+namespace {
+constexpr float BadgeSize = 52, TextStart = 74, TextMargin = 104, WidestText = 760; // layout units
+constexpr float SlideIn = 46, SlideOut = 30, SmallAtFirst = 0.7f;
+constexpr float ShortestStay = 0.8f; // seconds
+
+struct Toast {
+    Ref<RectTransform> Root;
+    Ref<CanvasGroup> Group;
+    float Age = 0, Duration = 0; // seconds
+    UiSpring Y, Scale{SmallAtFirst};
+    bool Leaving = false, LeaveStarted = false;
+    float LeaveY = 0;
+};
+
+class ToastDriver final : public Component {
+public:
+    void Update() override { UiToasts::Tick(UiFx::FrameTime(0.1f)); }
+};
+
+std::vector<Toast> toasts; // the newest first
+Ref<ToastDriver> driver;
+int holds = 0;
+const Statics::Entry reset{&UiToasts::ResetStatics};
+
+struct KindLook {
+    const UiArt::PillStyle& Style;
+    UiIcon Icon;
+    SfxId Sound;
+    float Volume = 1;
+};
+KindLook LookOf(ToastKind kind) {
+    switch (kind) {
+    case ToastKind::Success:
+        return {UiArt::Green, UiIcon::Check, SfxId::ToastSuccess};
+    case ToastKind::Warning:
+        return {UiArt::Orange, UiIcon::Alert, SfxId::ToastWarning};
+    case ToastKind::Error:
+        return {UiArt::Red, UiIcon::Close, SfxId::ToastError};
+    case ToastKind::Reward:
+        return {UiArt::Gold, UiIcon::Star, SfxId::ToastReward};
+    default:
+        return {UiArt::Blue, UiIcon::Info, SfxId::ToastInfo, 0.8f};
+    }
+}
+
+RectTransform& Build(RectTransform& layer, std::string_view text, const KindLook& look) {
+    constexpr float Height = UiToasts::Height;
+    RectTransform& root = Ui::CreateRect(
+        "Toast", layer, {.Anchor = {0.5f, 1}, .Position = {0, 40 - UiToasts::TopOffset}, .Size = {400, Height}});
+    Ui::CreateFillImage("Art", root, UiArt::Pill({400, Height}, Height / 2, UiArt::Glass), Color::White, UiArt::Padding,
+                        true);
+    Image& badge = Ui::CreateImage(
+        "Badge", root, UiArt::Circle(BadgeSize, look.Style), Color::White,
+        {.Anchor = {0, 0.5f}, .Position = {33, 0}, .Size = Vec2(BadgeSize + 2 * UiArt::Padding)}, true, 1.5f);
+    Image& icon = Ui::CreateImage("Icon", badge.Rect(), nullptr, Color::White, {.Position = {0, 1.5f}});
+    Ui::ShowIcon(icon, look.Icon, 0.5f * BadgeSize);
+    Label& label =
+        Ui::CreateLabel("Text", root, text, UiTheme::BodyOnDark(), UiTheme::TextBody,
+                        {.Anchor = {0, 0.5f}, .Pivot = {0, 0.5f}, .Position = {TextStart, 1}}, Ui::LeftOfCenter);
+    const float width = std::min(label.PreferredSize().x, WidestText);
+    label.Rect().SetSizeDelta({width + 4, Height});
+    if (width >= WidestText) Ui::AutoSize(label, 0.6f);
+    root.SetSizeDelta({width + TextMargin, Height});
+    return root;
+}
+
+void Place(Toast& toast) {
+    toast.Root->SetPosition({0, toast.Y.Value});
+    toast.Root->SetScale(toast.Scale.Value);
+}
+
+void Leave(Toast& toast, float dt) {
+    if (!std::exchange(toast.LeaveStarted, true))
+        toast.LeaveY = toast.Y.Value + (UiToasts::DockedAtBottom() ? -SlideOut : SlideOut);
+    toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 0, 5 * dt));
+    toast.Y.Step(toast.LeaveY, 220, 19, dt);
+    toast.Scale.Step(0.9f, 320, 14, dt);
+    Place(toast);
+}
+
+void Stay(Toast& toast, int slot, float dt) {
+    toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 1, 8 * dt));
+    toast.Y.Step(UiToasts::SlotY(slot), 220, 19, dt);
+    toast.Scale.Step(1, 320, 14, dt);
+    Place(toast);
+}
+
+// It fades, keeps its slot and does not age; later it slides in again.
+void Wait(Toast& toast, int slot, float dt) {
+    toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 0, 8 * dt));
+    if (toast.Group->Alpha() > 0) return;
+    toast.Y =
+        UiSpring(SlideIn - UiToasts::TopOffset - (UiToasts::Height + UiToasts::Spacing) * static_cast<float>(slot));
+    toast.Scale = UiSpring(SmallAtFirst);
+    Place(toast);
+}
+} // namespace
+
+const UiArt::PillStyle& UiToasts::BadgeStyle(ToastKind kind) { return LookOf(kind).Style; }
+UiIcon UiToasts::IconOf(ToastKind kind) { return LookOf(kind).Icon; }
+
+void UiToasts::Show(std::string_view text, ToastKind kind, float duration) {
+    RectTransform& layer = UiRoot::ToastLayer();
+    if (!driver) driver = layer.Object().Add<ToastDriver>();
+    const KindLook look = LookOf(kind);
+    Sfx::Play(look.Sound, look.Volume);
+    if (kind == ToastKind::Error) Haptics::Play(Haptics::Kind::Warning);
+
+    Toast toast;
+    toast.Root = Build(layer, text, look);
+    toast.Group = toast.Root->Object().Add<CanvasGroup>();
+    toast.Group->SetCatchesPointers(false);
+    toast.Group->SetInteractable(false);
+    toast.Group->SetAlpha(0);
+    toast.Duration = std::max(duration, ShortestStay);
+    toast.Y = UiSpring(SlotY(0) + (DockedAtBottom() ? -SlideIn : SlideIn));
+    Place(toast);
+    toasts.insert(toasts.begin(), std::move(toast));
+    for (std::size_t index = MaxVisible; index < toasts.size(); ++index) toasts[index].Leaving = true;
+}
+
+void UiToasts::ShowKey(std::string_view key, ToastKind kind, std::vector<LocArg> args) {
+    Show(Loc::Format(key, args), kind);
+}
+
+void UiToasts::Clear() {
+    for (Toast& toast : toasts) toast.Leaving = true;
+}
+
+void UiToasts::Hold(bool on) { holds = std::max(0, holds + (on ? 1 : -1)); }
+
+bool UiToasts::Held() {
+    if (holds > 0) return true;
+    const UiPopup* top = UiPopups::Top();
+    if (!top) return false;
+    const RectTransform& card = top->Card();
+    const float foot = card.ParentRect()->Size().y * card.AnchorMin().y + card.OffsetMin().y;
+    return foot < BottomOffset + Height + 10;
+}
+
+bool UiToasts::DockedAtBottom() { return UiPopups::AnyOpen(); }
+
+float UiToasts::SlotY(int slot) {
+    const float step = (Height + Spacing) * static_cast<float>(slot);
+    return DockedAtBottom() ? BottomOffset - UiRoot::ToastLayer().Size().y + step : -TopOffset - step;
+}
+
+void UiToasts::Tick(float dt) {
+    if (toasts.empty()) return;
+    const bool held = Held();
+    int slot = 0;
+    for (Toast& toast : toasts) {
+        if (!toast.Root) continue;
+        if (!held && (toast.Age += dt) > toast.Duration) toast.Leaving = true;
+        if (toast.Leaving)
+            Leave(toast, dt);
+        else if (held)
+            Wait(toast, slot++, dt);
+        else
+            Stay(toast, slot++, dt);
+    }
+    std::erase_if(toasts, [](const Toast& toast) {
+        if (toast.Root && !(toast.Leaving && toast.Group->Alpha() <= 0)) return false;
+        if (toast.Root) toast.Root->Object().Destroy();
+        return true;
+    });
+}
+
+void UiToasts::ResetStatics() {
+    toasts.clear();
+    driver = nullptr;
+    holds = 0;
+    TopOffset = UsualTop;
+    BottomOffset = UsualBottom;
+}

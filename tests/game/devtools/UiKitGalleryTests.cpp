@@ -1,0 +1,157 @@
+#include "game/devtools/UiKitGallery.h"
+
+#include "engine/render/ImageFile.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/ui/Loc.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
+#include "game/ui/UiTabs.h"
+#include "game/ui/UiToasts.h"
+#include "tests/game/support/UiStage.h"
+#include "tests/support/Screen.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <fmt/format.h>
+
+namespace {
+constexpr float Settled = 1.2f; // seconds after which nothing slides any more
+constexpr const char* TabNames[] = {"buttons", "controls", "feedback"};
+
+// A little more than what kinds of widgets the gallery has: a sample of everything else that comes up over screens.
+struct Sample {
+    const char* Name;
+    void (*Open)();
+};
+constexpr Sample Samples[] = {
+    {"popup",
+     [] { UiPopups::Confirm("gallery.confirm.title", "gallery.confirm.message", {}, "gallery.confirm.yes", [] {}); }},
+    {"alert", [] { UiPopups::Alert("gallery.alert.title", "gallery.alert.message"); }},
+    {"toasts",
+     [] {
+         UiToasts::ShowKey("gallery.toast.error", ToastKind::Error);
+         UiToasts::ShowKey("gallery.toast.success", ToastKind::Success);
+         UiToasts::ShowKey("gallery.toast.reward", ToastKind::Reward);
+     }},
+    {"tabs",
+     [] {
+         UiTabs::Create("Tabs", UiStage::Page(),
+                        {{"gallery.tab.buttons", UiIcon::Play},
+                         {"gallery.tab.controls", UiIcon::Gear},
+                         {"gallery.tab.feedback", UiIcon::Star},
+                         {"gallery.tab.season"}},
+                        {.Size = {640, 60}});
+     }},
+};
+
+struct GalleryPictures : ScreenTest, testing::WithParamInterface<Int2> {
+    GalleryPictures() : ScreenTest(GetParam().x, GetParam().y) {}
+
+    Picture Look() {
+        Canvas::RebuildAll();
+        Glyphs::Finish();
+        Canvas::RebuildAll();
+        std::vector<const CanvasMesh*> meshes;
+        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+        return Draw(meshes);
+    }
+    // For eyes: QUORBEL_PICTURES names a folder.
+    void Save(const Picture& picture, std::string_view what, std::string_view language) const {
+        const char* folder = std::getenv("QUORBEL_PICTURES");
+        if (!folder) return;
+        const std::string path =
+            fmt::format("{}/{}_{}x{}_{}.png", folder, what, picture.Width, picture.Height, language);
+        ImageFile::Save(path, picture).Detach();
+        ImageFile::FinishSaving();
+    }
+    static int CountColors(const Picture& picture) {
+        std::vector<bool> seen(1 << 12);
+        for (int y = 0; y < picture.Height; y += 5)
+            for (int x = 0; x < picture.Width; x += 5) {
+                const Color32 color = picture.At(x, y);
+                seen[static_cast<std::size_t>((color.R >> 4) << 8 | (color.G >> 4) << 4 | color.B >> 4)] = true;
+            }
+        return static_cast<int>(std::ranges::count(seen, true));
+    }
+};
+
+TEST_P(GalleryPictures, ShowEveryTab) {
+    for (const char* language : {"en", "de", "ar", "ja"}) {
+        for (int tab = 0; tab < UiKitGallery::TabCount; ++tab) {
+            UiStage stage(GetParam(), language);
+            Ui::Stretch(Ui::CreatePlain("Sky", UiStage::Page(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+            UiKitGallery::Open(tab);
+            stage.Run(Settled);
+            const Picture picture = Look();
+            Save(picture, TabNames[tab], language);
+            EXPECT_GT(CountColors(picture), 150) << language << ' ' << TabNames[tab];
+        }
+    }
+}
+
+TEST_P(GalleryPictures, ShowWhatComesUpOverScreens) {
+    for (const Sample& sample : Samples) {
+        UiStage stage(GetParam(), "en");
+        Ui::Stretch(Ui::CreatePlain("Sky", UiStage::Page(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+        sample.Open();
+        stage.Run(Settled);
+        const Picture picture = Look();
+        Save(picture, sample.Name, "en");
+        EXPECT_GT(CountColors(picture), 10) << sample.Name;
+    }
+}
+
+TEST_P(GalleryPictures, ShowWhatIsHeldDown) {
+    UiStage stage(GetParam(), "en");
+    UiPopup& gallery = UiKitGallery::Open();
+    stage.Run(Settled);
+    const Picture before = Look();
+    const SceneObject& page = *gallery.Body().Object().Find("Buttons");
+    int finger = 0;
+    for (const char* name : {"Button", "Wide1", "Hero", "Tall", "White", "Glass", "Icon0", "Icon4", "Icon10"})
+        stage.Press(*page.Find(name), finger++);
+    stage.Run(0.3f);
+    const Picture held = Look();
+    Save(held, "held", "en");
+    const Vec2 face = UiStage::MiddleOf(*page.Find("Hero"))
+                      + page.Find("Hero")->Get<RectTransform>()->ScreenRect().Size() * Vec2(0.35f, 0.3f);
+    const Color32 up = before.At(int(face.x), int(face.y)), down = held.At(int(face.x), int(face.y));
+    EXPECT_LT(down.G, up.G) << "the light goes out";
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, GalleryPictures, testing::Values(Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)),
+                         [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
+
+// Whatever a language writes has room, and nothing lies on the rim of a card.
+struct GalleryAudit : testing::TestWithParam<std::string> {
+    static void ExpectNothingFound(std::string_view where) {
+        const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
+        EXPECT_GT(report.Cards, 0) << where;
+        for (const UiLayoutAudit::Finding& finding : report.Findings)
+            ADD_FAILURE() << where << ": " << finding.ToString();
+    }
+};
+
+TEST_P(GalleryAudit, FindsNothing) {
+    for (const Int2 size : {Int2(1600, 900), Int2(2048, 1536)}) {
+        for (int tab = 0; tab < UiKitGallery::TabCount; ++tab) {
+            UiStage stage(size, GetParam());
+            UiKitGallery::Open(tab);
+            stage.Run(Settled);
+            ExpectNothingFound(TabNames[tab]);
+        }
+        for (const Sample& sample : Samples) {
+            UiStage stage(size, GetParam());
+            sample.Open();
+            stage.Run(Settled);
+            ExpectNothingFound(sample.Name);
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Languages, GalleryAudit,
+                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
+                         [](const auto& language) { return language.param.substr(0, 2); });
+} // namespace

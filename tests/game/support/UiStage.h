@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/scene/SceneObject.h"
+#include "tests/support/TouchScreen.h"
+
+#include <string_view>
+
+class RectTransform;
+
+// Screens of the game in the hands of a test: real fingers, frames stepped by hand.
+class UiStage : public TouchScreen {
+public:
+    explicit UiStage(Int2 pixels = {1600, 900}, std::string_view language = "en");
+
+    void Run(float seconds) { Frame(RoundToInt(seconds / FrameTime)); }
+
+    using TouchScreen::Press;
+    using TouchScreen::Tap;
+    static RectTransform& Page(); // a canvas of its own, made when first asked for
+    static Vec2 MiddleOf(const SceneObject& object);
+    void Tap(const SceneObject& object, int finger = 0) { TouchScreen::Tap(MiddleOf(object), finger); }
+    void Press(const SceneObject& object, int finger = 0) { TouchScreen::Press(MiddleOf(object), finger); }
+};

@@ -1,0 +1,115 @@
+#include "game/ui/UiPopup.h"
+
+#include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiRoot.h"
+#include "game/ui/UiToasts.h"
+#include "tests/game/support/UiStage.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct PopupTest : testing::Test {
+    UiStage stage;
+    int changes = 0;
+    static constexpr Vec2 Corner{20, 20}; // beside every card
+
+    PopupTest() {
+        UiPopups::StackChanged.Add([this] { ++changes; });
+    }
+    static RectTransform* Toast() {
+        SceneObject* toast = UiRoot::ToastLayer().Object().Find("Toast");
+        return toast ? toast->Get<RectTransform>() : nullptr;
+    }
+};
+
+TEST_F(PopupTest, ClosesWhenOneTapsBesideItsCard) {
+    UiPopup& popup = UiPopup::Open("Popup", "settings.title");
+    stage.Tap(Corner);
+    EXPECT_FALSE(popup.IsClosing()) << "that tap was meant for what lay below";
+    stage.Run(0.5f);
+    stage.Tap(popup.Card().Object());
+    stage.Press(popup.Card().Object());
+    stage.Drag(Corner);
+    stage.Lift();
+    EXPECT_FALSE(popup.IsClosing());
+    popup.Dismissable = false;
+    stage.Tap(Corner);
+    EXPECT_FALSE(UiPopups::CloseTop());
+    popup.Dismissable = true;
+    stage.Tap(Corner);
+    EXPECT_FALSE(UiPopups::AnyOpen());
+    bool closed = false;
+    popup.Closed = [&] { closed = true; };
+    stage.Run(0.3f);
+    EXPECT_TRUE(closed);
+    EXPECT_EQ(changes, 2);
+}
+
+// Whoever muffles the music while a dialog is open must hear of every way in which it can go.
+TEST_F(PopupTest, TellsWhenItIsDestroyedWithoutBeingClosed) {
+    UiPopup& popup = UiPopup::Open("Popup", "");
+    UiPopup::Open("Other", "").Close();
+    changes = 0;
+    popup.Object().Destroy();
+    EXPECT_EQ(changes, 1);
+    EXPECT_FALSE(UiPopups::AnyOpen());
+}
+
+TEST_F(PopupTest, TakesOnlyOneAnswer) {
+    std::string answers;
+    UiPopup& popup = UiPopups::Confirm(
+        "gallery.confirm.title", "gallery.confirm.message", {}, "gallery.confirm.yes", [&] { answers += "yes "; },
+        [&] { answers += "no "; });
+    stage.Run(0.6f);
+    const SceneObject& no = *popup.Footer().Object().Find("Button0");
+    const SceneObject& yes = *popup.Footer().Object().Find("Button1");
+    stage.Press(no, 1);
+    stage.Press(yes, 2);
+    stage.Lift(2);
+    stage.Lift(1); // the popup is on its way out
+    stage.Run(0.3f);
+    EXPECT_EQ(answers, "yes ");
+}
+
+TEST_F(PopupTest, ClosesUnderTheFinger) {
+    UiPopup& popup = UiPopups::Alert("gallery.alert.title", "gallery.alert.message");
+    int clicks = 0;
+    stage.Run(0.6f);
+    popup.CloseButton().Clicked = [&] { ++clicks; };
+    stage.Press(popup.CloseButton().Object());
+    popup.Close();
+    stage.Run(0.5f);
+    stage.Lift();
+    EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(PopupTest, MovesToastsOutOfItsWay) {
+    UiToasts::Show("Hello");
+    stage.Run(1);
+    EXPECT_NEAR(Toast()->Position().y, -UiToasts::UsualTop, 1);
+    UiPopup::Open("Small", "", UiArt::Paper, {600, 300});
+    stage.Run(1);
+    EXPECT_NEAR(Toast()->Position().y + UiRoot::ToastLayer().Size().y, UiToasts::UsualBottom, 1);
+    UiPopup& tall = UiPopup::Open("Tall", "", UiArt::Paper, {600, 740});
+    EXPECT_TRUE(UiToasts::Held());
+    stage.Run(5); // it waits, and does not age
+    ASSERT_TRUE(Toast());
+    tall.Close();
+    stage.Run(0.4f);
+    EXPECT_TRUE(Toast());
+    stage.Run(3);
+    EXPECT_FALSE(Toast());
+}
+
+TEST(Toasts, ShowTheNewestThreeAndTextsOfOthersAsTheyAre) {
+    UiStage stage;
+    for (const char* text : {"one", "two", "three", "<color=#FF0000>four"}) UiToasts::Show(text);
+    stage.Run(1);
+    const SceneObject& layer = UiRoot::ToastLayer().Object();
+    std::vector<std::string> shown;
+    for (int index = 0; index < layer.ChildCount(); ++index)
+        shown.push_back(layer.Child(index).Find("Text")->Get<Label>()->Layout().Shown());
+    EXPECT_EQ(shown, (std::vector<std::string>{"two", "three", "<color=#FF0000>four"}));
+}
+} // namespace

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/look/SdfCanvas.h"
+#include "game/ui/KitPieces.h"
+
+// Paints the textures of the jelly kit, and those of capsules and bubbles.
+namespace KitPainter {
+SdfCanvas Piece(KitShape shape, std::string_view color, bool pressed);
+SdfCanvas CapsuleBody(std::string_view color);
+SdfCanvas CapsuleLip(std::string_view color);
+SdfCanvas Bubble(std::string_view color);
+} // namespace KitPainter
