@@ -63,6 +63,7 @@ private:
     };
 
     int Append(Listener listener, std::optional<Ref<const Referable>> owner) {
+        if (entries.size() == entries.capacity()) Tidy(); // else those whose owners are gone would pile up
         entries.push_back(std::make_unique<Entry>(++lastId, std::move(listener), std::move(owner)));
         return lastId;
     }

@@ -111,6 +111,7 @@ void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times)
     counters = {};
     plan->Make(Camera::Main());
     Begin(*plan, times);
+    bound = {};
     if (Camera::Main())
         DrawScene();
     else
@@ -137,7 +138,7 @@ void Renderer::DrawScene() {
 }
 
 void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
-    bound = {};
+    bound[0] = nullptr; // passes over the whole picture take the first slot
     for (const DrawCall& call : calls) {
         const ShaderFile& file = call.Look->Program()->File();
         Use(call, stage);

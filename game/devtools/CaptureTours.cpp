@@ -45,7 +45,7 @@ Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
 }
 } // namespace
 
-bool CaptureTours::IsCaptureRun() { return CommandLine::Value("-norbleshot").has_value(); }
+bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").value_or("").empty(); }
 
 const ModeDef& CaptureTours::ShotMode() {
     const std::optional<std::string> wanted = CommandLine::Value("-norbleshotmode");
@@ -54,10 +54,9 @@ const ModeDef& CaptureTours::ShotMode() {
 }
 
 void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
-    const std::optional<std::string> path = CommandLine::Value("-norbleshot");
-    if (!path || path->empty()) return;
-    const std::optional<std::string> delay = CommandLine::Value("-norbleshotdelay");
-    if (GalleryTour::IsWanted())
-        return GalleryTour::Run(*path, delay ? Parse::Float(*delay).value_or(0) : FirstShot).Detach();
-    ScreenshotRoutine(director, *path, delay ? Parse::Float(*delay).value_or(0) : FirstShot).Detach();
+    if (!IsCaptureRun()) return;
+    const std::string path = *CommandLine::Value("-norbleshot");
+    const std::optional<std::string> wait = CommandLine::Value("-norbleshotdelay");
+    const float delay = wait ? Parse::Float(*wait).value_or(0) : FirstShot;
+    (GalleryTour::IsWanted() ? GalleryTour::Run(path, delay) : ScreenshotRoutine(director, path, delay)).Detach();
 }

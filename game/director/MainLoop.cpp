@@ -55,15 +55,15 @@ bool GameBootstrap::StandsStill() {
 
 // True when the match began anew: then there is nothing more to do in this frame.
 bool GameBootstrap::HandleShortcuts() {
+    if (InputBridge::QuitPressed()) {
+        if (!UiPopups::CloseTop()) OpenPause();
+        return false;
+    }
     if (InputBridge::GalleryPressed()) {
         if (UiKitGallery::IsOpen())
             UiPopups::CloseTop();
         else
             UiKitGallery::Open();
-        return false;
-    }
-    if (InputBridge::QuitPressed()) {
-        if (!UiPopups::CloseTop()) OpenPause();
         return false;
     }
     if (UiPopups::AnyOpen() || flow != Flow::Match) return false;

@@ -86,8 +86,8 @@ void GameBootstrap::Start() {
     if (instance != this) return Object().Destroy(); // one is enough
     Loc::EnsureLoaded();
     ApplyCommandLine();
-    AudioKit::Init(Object());
     UiRoot::Init(Object());
+    AudioKit::Init(Object());
     BootRoutine().Detach();
 }
 

@@ -9,6 +9,7 @@
 #include "game/look/ProceduralTextures.h"
 #include "game/ui/Loc.h"
 #include "game/ui/PlainText.h"
+#include "game/ui/UiButton.h"
 #include "game/ui/UiIcons.h"
 #include "game/ui/UiRoot.h"
 
@@ -29,7 +30,10 @@ struct Button final : Component, PressHandler, ReleaseHandler, ClickHandler {
     void Sink(float scale) { Object().Get<RectTransform>()->SetScale(scale); }
     void PointerPressed(const PointerEvent&) override { Sink(0.92f); }
     void PointerReleased(const PointerEvent&) override { Sink(1); }
-    void PointerClicked(const PointerEvent&) override { Clicked(); }
+    void PointerClicked(const PointerEvent&) override {
+        UiFeedback::Tap();
+        Clicked();
+    }
 };
 
 Image& AddRound(RectTransform& parent, std::string name, Vec2 size, Color tint) {

@@ -66,6 +66,17 @@ TEST_F(Events, EndASubscriptionWithItsOwner) {
     EXPECT_EQ(Raise(), "b") << "gone before its turn came";
 }
 
+TEST_F(Events, DoNotPileUpListenersWhoseOwnersAreGone) {
+    const auto held = std::make_shared<int>();
+    for (int time = 0; time < 100; ++time) {
+        Component& owner = SceneObject::Create("Panel").Add<Component>();
+        event.Add(owner, [held](int) {});
+        owner.Object().Destroy();
+        Scene::EndFrame();
+    }
+    EXPECT_LT(held.use_count(), 10);
+}
+
 TEST_F(Events, LetGoOfWhatAListenerHeldWithoutStumbling) {
     // The last one to hold this unsubscribes someone else on its way out.
     const int other = event.Add(Say('a'));

@@ -1,6 +1,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/BotBrain.h"
 #include "game/core/NorbleAbility.h"
@@ -9,6 +10,9 @@
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerStats.h"
 #include "game/scene/AudioKit.h"
+#include "game/scene/Music.h"
+#include "game/scene/ScreenFx.h"
+#include "game/scene/Sfx.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
 
@@ -85,7 +89,8 @@ TEST(Match, StandsStillWhilePaused) {
         game.Screen.Frame(300);
         game.Screen.Strike(Key::R);
         EXPECT_EQ(Everything(game), before);
-        game.Screen.Tap({40, 40}); // beside the card
+        game.Screen.Tap(phase == RoundPhase::Playing ? CenterOf("Quorbel/PopupCanvas/Pause/Card/Body/Resume")
+                                                     : Vec2(40, 40)); // beside the card
         EXPECT_FALSE(UiPopups::AnyOpen());
         EXPECT_NEAR(Clock::Scale(), pace, 0.05f);
         game.Screen.Frame(2);
@@ -101,6 +106,34 @@ TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {
     const std::int64_t before = HeapCounter::Total();
     game.Screen.Drag({490, 250}, 50);
     EXPECT_EQ(HeapCounter::Total() - before, 0);
+}
+
+TEST(Match, IsMuffledBehindAWindowWhoseButtonsAreHeard) {
+    struct Ears final : Sfx::Output, Music::Output {
+        bool Muffled = false;
+        int Taps = 0;
+        void Play(SfxId id, float, float) override { Taps += id == SfxId::UiTap; }
+        void PlayAt(SfxId, Vec3, float, float) override {}
+        void Play(MusicTrack, float) override {}
+        void Duck(float, float) override {}
+        void SetMuffled(bool muffled) override { Muffled = muffled; }
+    } ears;
+    RunningGame game;
+    Sfx::Attach(&ears);
+    Music::Attach(&ears);
+    game.Screen.Strike(Key::F1);
+    EXPECT_TRUE(ears.Muffled);
+    game.Screen.Frame(60);
+    game.Screen.Tap(CenterOf("Quorbel/PopupCanvas/UiKitGallery/Card/Close"));
+    EXPECT_FALSE(ears.Muffled);
+    EXPECT_EQ(ears.Taps, 1);
+}
+
+TEST(Match, FlashesOverTheWholePicture) {
+    RunningGame game;
+    ScreenFx::Flash(Color::White, 0.5f, 1);
+    game.Screen.Frame(2);
+    EXPECT_GT(Scene::Find("Quorbel/ScreenFxCanvas/Flash")->Get<Image>()->Tint().A, 0.1f);
 }
 
 TEST(Match, UsesTheAbilityOfWhoeverPressesItsButton) {

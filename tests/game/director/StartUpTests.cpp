@@ -34,6 +34,7 @@ TEST_F(StartUp, ForgetsOnlyTheProfileOfItsOwnSlot) {
         {{"-resetprofile", "-server"}, "server"},
         {{"-resetprofile", "-server", "-profile", "second"}, "second"},
         {{"-resetprofile", "-norbleshot", "match.png"}, "shot"},
+        {{"-resetprofile", "-norbleshot", ""}, ""}, // nothing to save: it is played
         {{"-resetprofile", "-frames", "10"}, "shot"},
         {{"-resetprofile", "-profile"}, ""}, // without a name
     };
