@@ -90,8 +90,8 @@ void PaintSparkle(SdfCanvas& canvas) {
 
 void PaintGradient(SdfCanvas& canvas) {
     canvas.Fill(Shapes::Everywhere(), [](Vec2 point) {
-        const Vec2 off = (point - Vec2(80, 54)) / 90.0f * Vec2(1.7778f, 1);
-        return Lerp({0.58f, 0.34f, 1}, {0.15f, 0.04f, 0.38f}, Shapes::SmoothStep(0, 1.05f, Shapes::Length(off)));
+        const float out = Shapes::Length(point - Vec2(80, 54)) / 90;
+        return Lerp({0.58f, 0.34f, 1}, {0.15f, 0.04f, 0.38f}, Shapes::SmoothStep(0, 1.05f, out));
     });
 }
 } // namespace
