@@ -38,7 +38,8 @@ RectTransform& AddPage(RectTransform& body, const char* name) {
 
 void Caption(RectTransform& page, std::string_view key, float x, float y, float width = 560) {
     Ui::CreateLocLabel(std::string(key.substr(key.rfind('.') + 1)), page, key, UiTheme::HeadingOnCard(), 26,
-                       At(x, y, {width, 34}), Ui::LeftOnCapitals);
+                       At(x, y, {width, 34}), Ui::LeftOnCapitals)
+        .SetTint(Color::White.WithAlpha(0.92f));
 }
 
 UiButton& Button(RectTransform& page, std::string_view key, const UiArt::PillStyle& style, UiButtonSize size,

@@ -53,10 +53,7 @@ std::unique_ptr<Sprite> PaintSpeedLines() {
 }
 
 Image& AddLayer(RectTransform& canvas, const char* name, Sprite* art) {
-    Image& image =
-        art ? Ui::CreateFillImage(name, canvas, art, Color::Clear) : Ui::CreatePlain(name, canvas, Color::Clear, {});
-    Ui::Stretch(image.Rect());
-    UiCoverScreen::Add(image.Rect());
+    Image& image = UiCoverScreen::Backdrop(name, canvas, art, Color::Clear);
     image.SetEnabled(false);
     return image;
 }

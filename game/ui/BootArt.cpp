@@ -6,7 +6,9 @@
 #include "game/ui/SpriteCache.h"
 
 #include <array>
+#include <cmath>
 #include <fmt/format.h>
+#include <map>
 #include <memory>
 
 namespace {
@@ -15,7 +17,7 @@ constexpr float Size = 256; // pixels of a painted body
 
 SpriteCache shipped{"", {0.5f, BootArt::BodyBottom}};
 std::array<std::unique_ptr<Sprite>, Names.size()> painted;
-std::unique_ptr<Sprite> shadow;
+std::map<std::string_view, std::unique_ptr<Sprite>> pictures; // by names that never go away
 const Statics::Entry reset{&BootArt::ResetStatics};
 
 // An egg that is flat at its foot and tall on top.
@@ -44,14 +46,53 @@ std::unique_ptr<Sprite> PaintMascot(Color tint) {
     return canvas.ToSprite("MascotFallback");
 }
 
-std::unique_ptr<Sprite> PaintShadow() {
-    SdfCanvas canvas(160, 56);
-    const auto everywhere = [](Vec2) { return -1.0f; };
-    canvas.Fill(everywhere, [](Vec2 point) {
+template <class Paint> Sprite* Painted(std::string_view name, int width, int height, const Paint& paint) {
+    std::unique_ptr<Sprite>& sprite = pictures[name];
+    if (!sprite) {
+        SdfCanvas canvas(width, height);
+        paint(canvas);
+        sprite = canvas.ToSprite(fmt::format("Boot_{}", name));
+    }
+    return sprite.get();
+}
+
+void PaintShadow(SdfCanvas& canvas) {
+    canvas.Fill(Shapes::Everywhere(), [](Vec2 point) {
         const float near = Clamp01(1 - Shapes::Length((point - Vec2(80, 28)) / Vec2(78, 26)));
         return Color(0.06f, 0.01f, 0.18f, 0.6f * near * near * (3 - 2 * near));
     });
-    return canvas.ToSprite("Boot_shadow");
+}
+
+void PaintSoftDisc(SdfCanvas& canvas) {
+    canvas.Fill(Shapes::Everywhere(), [](Vec2 point) {
+        const float out = Shapes::Length(point - 48.0f) / 48, near = Clamp01(1 - out);
+        const float off = (out - 0.78f) / 0.08f; // from a faint brighter ring
+        return Color(1, 1, 1,
+                     Clamp01(0.75f * near * std::exp(-off * off) + 0.75f * Shapes::SmoothStep(0, 0.35f, near)));
+    });
+}
+
+void PaintDroplet(SdfCanvas& canvas) {
+    const auto bead = [](Vec2 point) { return Lerp({0.72f, 0.72f, 0.8f}, Color::White, (point.y - 4) / 40); };
+    canvas.Fill(Shapes::Circle{{24, 24}, 20}, bead, 1.5f);
+    canvas.Fill(Shapes::Ellipse{{17, 31}, {6, 4}}, Color::White, 1.5f);
+}
+
+void PaintSparkle(SdfCanvas& canvas) {
+    constexpr Vec2 Middle{48, 48};
+    canvas.Glow(Shapes::Circle{Middle, 6}, {1, 1, 1, 0.55f}, 20);
+    const auto star = [=](Vec2 point) {
+        const Vec2 off = glm::sqrt(glm::abs(point - Middle) / 44.0f);
+        return 18 * (off.x + off.y - 1);
+    };
+    canvas.Fill(star, Color::White, 1.5f);
+}
+
+void PaintGradient(SdfCanvas& canvas) {
+    canvas.Fill(Shapes::Everywhere(), [](Vec2 point) {
+        const float out = Shapes::Length(point - Vec2(80, 54)) / 90;
+        return Lerp({0.58f, 0.34f, 1}, {0.15f, 0.04f, 0.38f}, Shapes::SmoothStep(0, 1.05f, out));
+    });
 }
 } // namespace
 
@@ -81,13 +122,14 @@ Sprite* BootArt::Mascot(MascotKind kind) {
     return own.get();
 }
 
-Sprite* BootArt::ContactShadow() {
-    if (!shadow) shadow = PaintShadow();
-    return shadow.get();
-}
+Sprite* BootArt::ContactShadow() { return Painted("shadow", 160, 56, PaintShadow); }
+Sprite* BootArt::SoftDisc() { return Painted("softdisc", 96, 96, PaintSoftDisc); }
+Sprite* BootArt::Droplet() { return Painted("droplet", 48, 48, PaintDroplet); }
+Sprite* BootArt::Sparkle() { return Painted("sparkle", 96, 96, PaintSparkle); }
+Sprite* BootArt::GradientFallback() { return Painted("gradient", 160, 90, PaintGradient); }
 
 void BootArt::ResetStatics() {
     shipped.Clear();
     for (std::unique_ptr<Sprite>& sprite : painted) sprite.reset();
-    shadow.reset();
+    pictures.clear();
 }

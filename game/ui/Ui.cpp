@@ -36,16 +36,24 @@ Image& Ui::CreateFillImage(std::string name, RectTransform& parent, Sprite* art,
     return image;
 }
 
-Ui::IconInk Ui::ShowIcon(Image& image, UiIcon icon, float inkSize) {
+namespace {
+Ui::IconInk ShowSized(Image& image, Sprite* art, float inkSize) {
     constexpr float Widest = 1.2f; // of the height that is asked for
-    Sprite* art = UiIcons::Get(icon);
     image.SetSprite(art);
     if (!art) return {};
     const Rect ink = UiIcons::InkOf(*art);
-    const float size = inkSize * (UiIcons::IsColored(icon) ? 1.25f : 1.0f) / std::max(ink.Width / Widest, ink.Height);
+    const float size = inkSize / std::max(ink.Width / Widest, ink.Height);
     image.Rect().SetSizeDelta(Vec2(size));
     return {ink.Width * size, (ink.Center() - 0.5f) * size};
 }
+} // namespace
+
+Ui::IconInk Ui::ShowIcon(Image& image, UiIcon icon, float inkSize) {
+    Sprite* picture = UiIcons::Get(icon);
+    return UiIcons::IsColored(icon) ? ShowArt(image, picture, inkSize) : ShowSized(image, picture, inkSize);
+}
+
+Ui::IconInk Ui::ShowArt(Image& image, Sprite* art, float inkSize) { return ShowSized(image, art, 1.25f * inkSize); }
 
 void Ui::CatchPointers(RectTransform& rect, float padding) {
     rect.Object().GetOrAdd<HitArea>().SetPointerPadding(Vec4(padding));

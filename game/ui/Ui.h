@@ -48,6 +48,7 @@ struct IconInk {
     Vec2 Center{0.0f}; // from the middle of its rectangle
 };
 IconInk ShowIcon(Image& image, UiIcon icon, float inkSize);
+IconInk ShowArt(Image& image, Sprite* art, float inkSize);
 // Lets fingers hit a rectangle, and so many layout units around it.
 void CatchPointers(RectTransform& rect, float padding);
 // A rectangle in one colour.

@@ -103,7 +103,7 @@ void UiBadge::SetMark(std::string_view mark) {
 
 void UiBadge::ShowDot(bool show) {
     count = show ? 1 : 0;
-    isDot = show;
+    isDot = true; // also a hidden one is small
     label->SetText({});
     Resize(0.6f * Diameter, 0.6f * Diameter);
     Object().SetActive(show);

@@ -104,7 +104,10 @@ void UiButton::ShowIcon(UiIcon icon) {
     if (!Icon) return;
     Icon->SetEnabled(icon != UiIcon::None);
     UpdateIconTint();
-    const Ui::IconInk ink = Ui::ShowIcon(*Icon, icon, IconSize);
+    PlaceIcon(Ui::ShowIcon(*Icon, icon, IconSize));
+}
+
+void UiButton::PlaceIcon(const Ui::IconInk& ink) {
     iconWidth = ink.Width;
     iconCenter = ink.Center;
     centredSize = 0; // the label moves too
@@ -115,9 +118,12 @@ void UiButton::SetIconArt(Sprite* art) {
     iconKind = UiIcon::None;
     iconIsArt = true;
     if (!Icon) return;
-    Icon->SetSprite(art);
     Icon->SetEnabled(art != nullptr);
     UpdateIconTint();
+    if (CentreContent)
+        PlaceIcon(Ui::ShowArt(*Icon, art, IconSize));
+    else
+        Icon->SetSprite(art); // whoever built the button gave it its place
 }
 
 void UiButton::UpdateIconTint() {
@@ -183,7 +189,7 @@ void UiButton::PointerPressed(const PointerEvent& event) {
         Floater->SetPressed(true);
     else
         scale.Velocity -= 2.6f;
-    if (Trigger == UiButtonTrigger::Press) Invoke();
+    if (Trigger == UiButtonTrigger::Press && fingers.Click()) Invoke();
 }
 
 void UiButton::PointerReleased(const PointerEvent& event) {

@@ -20,6 +20,9 @@ class Label;
 class UiBadge;
 class UiFloatIcon;
 class UiJellyBody;
+namespace Ui {
+struct IconInk;
+}
 
 // What every tap feels and sounds like.
 namespace UiFeedback {
@@ -91,6 +94,7 @@ public:
 private:
     static UiButton& Attach(RectTransform& root, ::Label* label, float hitPadding);
     void ShowIcon(UiIcon icon);
+    void PlaceIcon(const Ui::IconInk& ink);
     void UpdateIconTint();
     void CentreGroup();
     void Release();

@@ -76,16 +76,19 @@ Rect UiIcons::InkOf(const Sprite& picture) {
     if (known != inks.end()) return known->second;
     constexpr std::uint8_t Seen = 128; // soft shadows don't count
     const Texture& texture = *picture.Image();
-    Vec2 low(texture.Width(), texture.Height()), high(0.0f);
-    const Color32* pixel = texture.Pixels().data();
-    for (int y = 0; y < texture.Height(); ++y)
-        for (int x = 0; x < texture.Width(); ++x)
-            if (pixel++->A >= Seen) {
-                low = glm::min(low, Vec2(x, y));
-                high = glm::max(high, Vec2(x + 1, y + 1));
-            }
-    const Vec2 size(texture.Width(), texture.Height());
-    const Rect ink = high.x > low.x ? Rect::FromCorners(low / size, high / size) : Rect{0, 0, 1, 1};
+    const Rect& area = picture.Area(); // several pictures may share a texture
+    Vec2 low = area.Max(), high = area.Min();
+    for (int y = static_cast<int>(area.Y); y < static_cast<int>(area.YMax()); ++y) {
+        const Color32* row = texture.Pixels().data() + y * texture.Width();
+        for (int x = static_cast<int>(area.X); x < static_cast<int>(area.XMax()); ++x) {
+            if (row[x].A < Seen) continue;
+            low = glm::min(low, Vec2(x, y));
+            high = glm::max(high, Vec2(x + 1, y + 1));
+        }
+    }
+    const Rect ink = high.x > low.x
+                         ? Rect::FromCorners((low - area.Min()) / area.Size(), (high - area.Min()) / area.Size())
+                         : Rect{0, 0, 1, 1};
     return inks[picture.Name()] = ink;
 }
 

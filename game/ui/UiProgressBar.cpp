@@ -35,7 +35,8 @@ void UiProgressBar::SetValue(float value, bool instant) {
 }
 
 void UiProgressBar::SetFormat(std::function<std::string(float)> formatter) {
-    text = LocalizedText::Bind(*label, [this, format = std::move(formatter)] { return format(shown); });
+    text = LocalizedText::Bind(
+        *label, [this, format = std::move(formatter)] { return format ? format(shown) : std::string(); });
 }
 
 void UiProgressBar::Update() {

@@ -6,10 +6,12 @@
 #include "engine/base/Statics.h"
 #include "engine/base/Unicode.h"
 #include "engine/ui/Canvas.h"
+#include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace {
 std::optional<std::optional<Vec4>> played; // left, bottom, right, top; the option is read once
@@ -81,6 +83,14 @@ UiCoverScreen& UiCoverScreen::Add(RectTransform& rect, CoverEdges edges, float o
     cover.appliedIn = nullptr;
     cover.Apply();
     return cover;
+}
+
+Image& UiCoverScreen::Backdrop(std::string name, RectTransform& parent, Sprite* art, Color tint) {
+    Image& image = art ? Ui::CreateImage(std::move(name), parent, art, tint, {})
+                       : Ui::CreatePlain(std::move(name), parent, tint, {});
+    Ui::Stretch(image.Rect());
+    Add(image.Rect());
+    return image;
 }
 
 void UiCoverScreen::Apply() {

@@ -1,11 +1,14 @@
 #pragma once
 
+#include "engine/base/Color.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
-#include <optional>
+#include <string>
 
 class Canvas;
+class Image;
+class Sprite;
 
 // Keeps its rectangle, a child of a canvas, away from notches and rounded corners.
 // "-safearea 0.05,0,0.05,0.1" plays a device whose screen is cut by these shares: left, bottom, right, top.
@@ -46,6 +49,8 @@ class UiCoverScreen final : public Component {
 public:
     // The other edges stay where the rectangle has them now. The overscan is in units beyond the screen's edge.
     static UiCoverScreen& Add(RectTransform& rect, CoverEdges edges = CoverEdges::All, float overscan = 2);
+    // A picture, or a plain colour, over the whole screen.
+    static Image& Backdrop(std::string name, RectTransform& parent, Sprite* art, Color tint);
     void LateUpdate() override { Apply(); }
 
 private:

@@ -112,7 +112,7 @@ void UiTabs::Relayout() {
         tab.W = squeeze * (spare + natural(tab, font));
         tab.X = x + tab.W / 2;
         x += tab.W;
-        tab.Label->Restyle([font](TextStyle& style) { style.Size = font; });
+        tab.Label->Restyle([font](TextStyle& style) { style.Size = style.MaxSize = font; });
         tab.Root->SetPosition({tab.X, 0});
         tab.Root->SetSizeDelta({tab.W, height});
         tab.Pill->SetPosition({tab.X, -1});

@@ -135,7 +135,7 @@ struct GalleryAudit : testing::TestWithParam<std::string> {
 };
 
 TEST_P(GalleryAudit, FindsNothing) {
-    for (const Int2 size : {Int2(1600, 900), Int2(2048, 1536)}) {
+    for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
         for (int tab = 0; tab < UiKitGallery::TabCount; ++tab) {
             UiStage stage(size, GetParam());
             UiKitGallery::Open(tab);

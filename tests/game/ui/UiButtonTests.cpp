@@ -2,6 +2,7 @@
 
 #include "game/scene/Haptics.h"
 #include "game/ui/Ui.h"
+#include "game/ui/UiIcons.h"
 #include "game/ui/UiJellyBody.h"
 #include "tests/game/support/UiStage.h"
 
@@ -62,10 +63,14 @@ TEST_F(ButtonTest, AFingerThatSlidesOffDoesNothing) {
 
 TEST_F(ButtonTest, ActsOnThePressWhenItShould) {
     button.Trigger = UiButtonTrigger::Press;
+    stage.Press(button.Object(), 1);
+    EXPECT_EQ(clicks, 1);
+    stage.Press(button.Object(), 2);
+    stage.Lift(1);
+    stage.Lift(2);
+    EXPECT_EQ(clicks, 1);
     stage.Press(button.Object());
-    EXPECT_EQ(clicks, 1);
-    stage.Lift();
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ButtonTest, IsDeafWhileItIsOff) {
@@ -124,6 +129,8 @@ TEST_F(ButtonTest, KeepsIconAndLabelTogetherInTheMiddle) {
         return (icon.X + text.XMax()) / 2 - UiStage::MiddleOf(wide.Object()).x;
     };
     EXPECT_NEAR(offCenter(), 0, 4); // its picture has margins
+    wide.SetIconArt(UiIconArt::Get("Norble"));
+    EXPECT_NEAR(offCenter(), 0, 4);
     wide.SetLabel("Somewhere far away from here");
     EXPECT_NEAR(offCenter(), 0, 4); // its picture has margins
     EXPECT_LE(wide.Label->InkBounds().Width, wide.Label->Rect().Size().x + 1);

@@ -120,6 +120,20 @@ TEST_F(WidgetTest, TabsFillTheirBarInEveryLanguageAndChangePages) {
     EXPECT_GT(tabs.TabRoot(1).Size().x, before);
 }
 
+TEST_F(WidgetTest, TabsGrowTheirLettersAgainWhenABadgeGoes) {
+    UiTabs& tabs = UiTabs::Create("Tabs", UiStage::Page(), {{"gallery.tab.buttons"}, {"gallery.section.progress"}},
+                                  {.Size = {240, 60}});
+    const RectTransform& label = *tabs.TabRoot(1).Object().Find("Label")->Get<RectTransform>();
+    const float width = label.Size().x;
+    UiBadge& badge = tabs.AddInlineBadge(0);
+    badge.SetCount(100);
+    stage.Frame();
+    EXPECT_LT(label.Size().x, width);
+    badge.SetCount(0);
+    stage.Frame();
+    EXPECT_NEAR(label.Size().x, width, 0.1f);
+}
+
 TEST_F(WidgetTest, SwitchesTellOnlyWhatThePlayerDid) {
     int told = 0;
     UiToggle& toggle = UiToggle::CreateRow("Row", UiStage::Page(), UiIcon::Music, "settings.music", false,
