@@ -93,6 +93,19 @@ Extent VisibleGround(const FrameValues& frame, float nearest, float distance, Ve
     }
     return seen;
 }
+// Looks meet the sky when they end beyond the ground, and some of the highest ones are in the picture's corners.
+bool SeesSky(const FrameValues& frame, float groundReach) {
+    const Vec3 eye(frame.Eye);
+    const float ahead = groundReach - glm::length(Vec2(eye.x, eye.z));
+    if (ahead <= 0.0f || eye.y <= 0.0f) return true;
+    for (const float right : {-1.0f, 1.0f}) {
+        for (const float up : {-1.0f, 1.0f}) {
+            const Vec4 way = frame.ViewForward + frame.ViewRight * right + frame.ViewUp * up;
+            if (way.y * ahead > -eye.y * glm::length(Vec2(way.x, way.z))) return true;
+        }
+    }
+    return false;
+}
 } // namespace
 
 void DrawPlan::Make(const Camera* camera) {
@@ -131,7 +144,7 @@ void DrawPlan::Make(const Camera* camera) {
     Collect(*camera, Frame.ViewProjection);
 
     if (const Material* sky = environment ? environment->Sky.Get() : nullptr;
-        sky && sky->Program() && camera->ClearsToSky) {
+        sky && sky->Program() && camera->ClearsToSky && SeesSky(Frame, environment->GroundReach)) {
         Solid.push_back({.Look = sky,
                          .Shape = &UnitSquare(),
                          .FirstPlace = static_cast<std::uint32_t>(Places.size()),

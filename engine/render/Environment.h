@@ -22,4 +22,7 @@ public:
     // Light from above, from the sides and from below.
     Color AmbientSky{0.5f, 0.5f, 0.5f}, AmbientEquator{0.5f, 0.5f, 0.5f}, AmbientGround{0.5f, 0.5f, 0.5f};
     Ref<Material> Sky;
+    // So far out from the world's middle the ground hides everything behind it: where the camera sees nothing
+    // beyond, no sky is drawn. 0 when there is no such ground.
+    float GroundReach = 0.0f;
 };

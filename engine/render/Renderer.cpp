@@ -73,6 +73,7 @@ private:
     void Use(const DrawCall&, Stage) override {}
     void Use(const CanvasBatch&, const CanvasClip*) override {}
     void Bind(int, const Texture&, Stage) override {}
+    void Read(int, int) override {}
     void Show(const DrawCall&) override {}
     void Show(const CanvasBatch&) override {}
 
@@ -111,12 +112,13 @@ void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times)
     counters = {};
     plan->Make(Camera::Main());
     Begin(*plan, times);
-    bound = {};
+    slots = {};
+    uses = 0;
     if (Camera::Main())
         DrawScene();
     else
         SkipScene();
-    bound = {};
+    slots = {}; // canvases read display colours, not light
     for (const CanvasMesh* canvas : canvases) DrawAll(*canvas);
 }
 
@@ -138,14 +140,13 @@ void Renderer::DrawScene() {
 }
 
 void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
-    bound[0] = nullptr; // passes over the whole picture take the first slot
     for (const DrawCall& call : calls) {
         const ShaderFile& file = call.Look->Program()->File();
         Use(call, stage);
         if (stage == Stage::Scene || !file.Shadow.Text.empty()) {
             for (const ShaderProperty& property : file.Properties)
                 if (property.Is == ShaderProperty::Kind::Texture)
-                    BindOnce(property.Slot, TextureFor(property, *call.Look, call.Overrides), stage);
+                    Hand(property.Number, TextureFor(property, *call.Look, call.Overrides), stage);
         }
         Show(call);
         const std::size_t corners = call.Shape->Triangles(call.Submesh).size();
@@ -162,13 +163,13 @@ void Renderer::DrawAll(const CanvasMesh& canvas) {
         const CanvasClip* clip = batch.Clip >= 0 ? &canvas.Clips[static_cast<std::size_t>(batch.Clip)] : nullptr;
         Use(batch, clip);
         const Texture* picture = batch.Picture.Get();
-        BindOnce(0, picture ? *picture : PlainTexture(Vec4(1.0f)), Stage::Canvas);
-        if (const Texture* mask = clip ? clip->Mask.Get() : nullptr) BindOnce(1, *mask, Stage::Canvas);
+        Hand(0, picture ? *picture : PlainTexture(Vec4(1.0f)), Stage::Canvas);
+        if (const Texture* mask = clip ? clip->Mask.Get() : nullptr) Hand(1, *mask, Stage::Canvas);
         const Material* look = batch.Look.Get();
         if (look && look->Program() && look->Program()->File().Queue == DrawQueue::Canvas) {
             for (const ShaderProperty& property : look->Program()->File().Properties)
                 if (property.Is == ShaderProperty::Kind::Texture)
-                    BindOnce(property.Slot, TextureFor(property, *look, nullptr), Stage::Canvas);
+                    Hand(property.Number, TextureFor(property, *look, nullptr), Stage::Canvas);
         }
         Show(batch);
         counters.Triangles += static_cast<int>(batch.IndexCount / 3);
@@ -176,10 +177,15 @@ void Renderer::DrawAll(const CanvasMesh& canvas) {
     }
 }
 
-void Renderer::BindOnce(int slot, const Texture& texture, Stage stage) {
-    const Texture*& last = bound[static_cast<std::size_t>(slot)];
-    if (last == &texture) return;
-    last = &texture;
-    Bind(slot, texture, stage);
-    ++counters.TextureChanges;
+void Renderer::Hand(int number, const Texture& texture, Stage stage) {
+    auto slot = std::find_if(slots.begin(), slots.end(), [&](const Slot& known) { return known.Holds == &texture; });
+    if (slot == slots.end()) {
+        slot = std::min_element(slots.begin(), slots.end(),
+                                [](const Slot& a, const Slot& b) { return a.LastUse < b.LastUse; });
+        slot->Holds = &texture;
+        Bind(static_cast<int>(slot - slots.begin()), texture, stage);
+        ++counters.TextureChanges;
+    }
+    slot->LastUse = ++uses;
+    Read(number, static_cast<int>(slot - slots.begin()));
 }

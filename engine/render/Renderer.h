@@ -66,10 +66,12 @@ protected:
     virtual Picture End(bool read) = 0;
 
     enum class Stage { Shadows, Scene, Canvas };
-    // A drawing: its program and numbers, then the textures that differ from the last one's, then its triangles.
+    // A drawing: its program and numbers, then its textures, then its triangles.
     virtual void Use(const DrawCall& call, Stage stage) = 0;
     virtual void Use(const CanvasBatch& batch, const CanvasClip* clip) = 0;
+    // A texture stays in the slot where the frame first needed it, and the programs are told to read it there.
     virtual void Bind(int slot, const Texture& texture, Stage stage) = 0;
+    virtual void Read(int number, int slot) = 0; // which of the program's textures, and where it is
     virtual void Show(const DrawCall& call) = 0;
     virtual void Show(const CanvasBatch& batch) = 0;
 
@@ -78,11 +80,17 @@ private:
     void DrawFrame(std::span<const CanvasMesh* const> canvases, int times);
     void DrawAll(std::span<const DrawCall> calls, Stage stage);
     void DrawAll(const CanvasMesh& canvas);
-    void BindOnce(int slot, const Texture& texture, Stage stage);
+    void Hand(int number, const Texture& texture, Stage stage);
 
     std::unique_ptr<DrawPlan> plan;
     RenderCounters counters;
     std::int64_t heapBefore = 0;
     std::uint32_t stillShadows = 0; // that were drawn last
-    std::array<const Texture*, 8> bound{};
+
+    struct Slot {
+        const Texture* Holds = nullptr;
+        int LastUse = 0;
+    };
+    std::array<Slot, 12> slots;
+    int uses = 0;
 };

@@ -83,26 +83,14 @@ bool ReadProperty(std::string_view type, Words& words, std::vector<ShaderPropert
     return true;
 }
 
-// Things that are drawn in turn, such as bodies and faces, would throw each other's textures out if all took the
-// first slot. So a name keeps its slot in all shaders of the scene, as far as there are enough.
-bool PlaceTextures(ShaderFile& file) {
-    constexpr int Slots = 8;
-    static std::vector<PropertyId> names;
-    const bool inScene = file.Queue != DrawQueue::Canvas && file.Queue != DrawQueue::Screen;
+// False when there are more than a program may read.
+bool NumberTextures(ShaderFile& file) {
+    constexpr int Most = 8;
     int next = file.Queue == DrawQueue::Canvas ? 2 : 0; // after the picture and its mask
-    unsigned taken = 0;
     for (ShaderProperty& property : file.Properties) {
         if (property.Is != ShaderProperty::Kind::Texture) continue;
-        if (inScene && taken != (1u << Slots) - 1) {
-            const auto known = std::find(names.begin(), names.end(), property.Id);
-            next = static_cast<int>(known - names.begin()) % Slots;
-            if (known == names.end()) names.push_back(property.Id);
-            while (taken >> next & 1) next = (next + 1) % Slots;
-        } else if (inScene || next == Slots) {
-            return false;
-        }
-        taken |= 1u << next;
-        property.Slot = next++;
+        if (next == Most) return false;
+        property.Number = next++;
     }
     return true;
 }
@@ -159,7 +147,7 @@ std::optional<ShaderFile> ShaderFile::Parse(std::string_view path, std::string_v
         Log::Error(fmt::format("[Shader] {}: it needs a name and a fragment section", path));
         sound = false;
     }
-    if (!PlaceTextures(file)) {
+    if (!NumberTextures(file)) {
         Log::Error(fmt::format("[Shader] {}: too many textures", path));
         sound = false;
     }

@@ -39,7 +39,7 @@ struct ShaderProperty {
     Vec4 Default{0.0f}; // of a texture: its one colour, unless it is
     std::string Picture{};
     bool IsData = false;
-    int Slot = -1; // of a texture: where it is bound
+    int Number = -1; // of a texture: its place among those that the program reads
 };
 
 struct ShaderFile {

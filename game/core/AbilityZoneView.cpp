@@ -45,7 +45,7 @@ void AbilityZoneView::Init(const AbilityZone& zone) {
                     AbilityFx::Glow(Lerp(accent, {0.85f, 0.45f, 1}, 0.5f), 1.6f, 1), ArmsOrder);
     } else {
         const Color ink = AbilityFx::Ink(accent);
-        floor = lay("Ink", RenderKit::UnlitShader(), AbilityTextures::Ink(),
+        floor = lay("Ink", RenderKit::InkShader(), AbilityTextures::Ink(),
                     {Clamp01(2.4f * ink.R + 0.05f), Clamp01(2.4f * ink.G + 0.05f), Clamp01(2.4f * ink.B + 0.08f)},
                     InkOrder);
         spin = Range(0.0f, 360.0f);

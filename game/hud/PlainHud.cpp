@@ -9,6 +9,7 @@
 #include "game/look/ProceduralTextures.h"
 #include "game/ui/Loc.h"
 #include "game/ui/PlainText.h"
+#include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiIcons.h"
 #include "game/ui/UiRoot.h"
@@ -19,10 +20,12 @@
 namespace {
 constexpr float Forever = std::numeric_limits<float>::infinity();
 constexpr float BounceSeconds = 0.18f, FadeSeconds = 0.25f;
-constexpr float FeedSeconds = 3.5f, FeedSpacing = 40; // canvas units
+constexpr float FeedSeconds = 3.5f, FeedSpacing = 48; // canvas units
+constexpr float TitlePlace = -56, ObjectivePlace = -124, RiseSharpness = 9;
 
 constexpr Color AbilityTint(0.5f, 0.3f, 0.95f), CooldownTint(0.05f, 0.05f, 0.2f, 0.65f), AgainTint(0.25f, 0.72f, 0.2f);
-constexpr Color StickTint(1, 1, 1, 0.45f), KnobTint(1, 1, 1, 0.7f), ThinKnobTint(0.75f, 0.95f, 1, 0.9f);
+constexpr Color PlateTint(0.05f, 0.07f, 0.28f, 0.55f), StickTint(1, 1, 1, 0.45f), KnobTint(1, 1, 1, 0.7f),
+    ThinKnobTint(0.75f, 0.95f, 1, 0.9f);
 
 struct Button final : Component, PressHandler, ReleaseHandler, ClickHandler {
     std::function<void()> Clicked;
@@ -87,9 +90,12 @@ PlainHud::PlainHud() : canvas(Object().Get<RectTransform>()) {
         label.Object().SetActive(false);
         return Note{&label};
     };
-    title = note("Title", 60, {0.5f, 1}, {0, -64});
-    objective = note("Objective", 36, {0.5f, 1}, {0, -122});
-    message = note("Message", 124, {0.5f, 1}, {0, -216});
+    title = note("Title", 60, {0.5f, 1}, {0, TitlePlace});
+    objectivePlate = &AddRound(*canvas, "ObjectivePlate", Vec2(0.0f), PlateTint);
+    objectivePlate->SetSliced(true);
+    objectivePlate->Rect().SetAnchor({0.5f, 1});
+    objective = note("Objective", 36, {0.5f, 1}, {0, ObjectivePlace});
+    message = note("Message", 124, {0.5f, 0.5f}, {0, 40}); // where nobody stands when it counts down
     for (Note& line : feed) {
         line.Text = &PlainText::Add(*canvas, "Feed", 28, TextAlign::Left);
         line.Text->Object().SetActive(false);
@@ -138,12 +144,18 @@ void PlainHud::Update() {
     const float dt = std::min(Clock::UnscaledDelta(), 0.1f);
     for (Note* note : {&title, &objective, &message}) note->Tick(dt);
     for (Note& line : feed) line.Tick(dt);
+    // Without the title it rises off the flowers, onto the open sea.
+    const float place = title.Left > 0 ? ObjectivePlace : TitlePlace, now = objective.Text->Rect().Position().y;
+    objective.Text->Rect().SetPosition({0, now + (place - now) * UiAnim::Share(RiseSharpness, dt)});
+    objectivePlate->Rect().SetPosition(objective.Text->Rect().Position());
+    objectivePlate->SetTint(PlateTint.WithAlpha(PlateTint.A * Clamp01(objective.Left / FadeSeconds)));
 }
 
 void PlainHud::SetTitleKey(std::string_view key) { title.Show(Loc::Get(key), Forever); }
 void PlainHud::HideTitle(float delay) { title.Left = delay; }
 void PlainHud::ShowObjective(std::string_view key, UiIcon) {
     objective.Show(key.empty() ? std::string() : Loc::Get(key), Forever);
+    objectivePlate->Rect().SetSizeDelta(key.empty() ? Vec2(0.0f) : Vec2(objective.Text->PreferredSize().x + 64, 58));
 }
 void PlainHud::HideObjective(float delay) { objective.Left = delay; }
 

@@ -51,6 +51,7 @@ private:
     void BuildAbility();
 
     RectTransform* canvas;
+    Image* objectivePlate;
     Note title, objective, message;
     std::array<Note, 4> feed; // the newest first
     Label* timer;

@@ -36,8 +36,9 @@ std::unique_ptr<Texture> PaintNormals(std::string name, std::span<const float> h
 
 SurfacePictures PaintSurface(const SurfaceRecipe& recipe,
                              const std::function<void(int, std::span<Surface>)>& paintRow) {
+    // The stone shader makes light of it itself: once a pixel is cheaper than once a texel.
     auto albedo = std::make_unique<Texture>(recipe.Name + "Albedo", recipe.Width, recipe.Height,
-                                            TextureSettings{.Mips = true, .Repeat = recipe.Repeat});
+                                            TextureSettings{.IsData = true, .Mips = true, .Repeat = recipe.Repeat});
     const std::span<Color32> colors = albedo->Pixels();
     std::vector<float> heights(colors.size());
     tbb::parallel_for(0, recipe.Height, [&](int y) {

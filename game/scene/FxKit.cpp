@@ -56,7 +56,9 @@ void FxKit::Init(SceneObject& parent) {
     SceneObject& all = SceneObject::Create("FX", &parent);
     kit.DropLook = RenderKit::CreateMaterial(RenderKit::DropShader(), "Quorbel_Drop");
     kit.DropLook->Set(Material::TextureId, Ref<Texture>(ProceduralTextures::Bubble()));
-    kit.MistLook = RenderKit::CreateUnlit(ProceduralTextures::Puff(), Color::White.WithAlpha(0.9f));
+    kit.MistLook = RenderKit::CreateMaterial(RenderKit::MistShader(), "Quorbel_Mist");
+    kit.MistLook->Set(Material::ColorId, Color::White.WithAlpha(0.9f));
+    kit.MistLook->Set(Material::TextureId, Ref<Texture>(ProceduralTextures::Puff()));
     kit.SparkLook = RenderKit::CreateUnlit(ProceduralTextures::Spark(), {2.2f, 2.2f, 2.2f}); // feeds the bloom
     kit.ConfettiLook = RenderKit::CreateUnlit(Color::White);
 

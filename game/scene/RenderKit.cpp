@@ -19,8 +19,9 @@ constexpr Color ShadowColor(0.02f, 0.04f, 0.12f, 0.5f);
 
 struct Kit {
     Shader *Unlit = nullptr, *Body = nullptr, *FaceProgram = nullptr, *Contact = nullptr, *Drop = nullptr,
-           *Vortex = nullptr, *Trail = nullptr, *RippleProgram = nullptr, *ShockwaveProgram = nullptr, *Stone = nullptr,
-           *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr, *Cosmetic = nullptr;
+           *Vortex = nullptr, *InkProgram = nullptr, *Mist = nullptr, *Trail = nullptr, *RippleProgram = nullptr,
+           *ShockwaveProgram = nullptr, *Stone = nullptr, *Water = nullptr, *Sky = nullptr, *LitVertex = nullptr,
+           *Cosmetic = nullptr;
     bool HasBody = false;
     std::unique_ptr<Material> SharedUnlit, Shadow, Face, SharedLitVertex, SharedCosmetic, Foam, Ripple, Shockwave;
     std::unique_ptr<Mesh> Quad, Sphere;
@@ -66,6 +67,8 @@ Shader* RenderKit::ContactShader() { return Cached(kit.Contact, "Quorbel/Contact
 Shader* RenderKit::DropShader() { return Cached(kit.Drop, "Quorbel/Drop", {"Quorbel/Unlit"}); }
 Shader* RenderKit::TrailShader() { return Cached(kit.Trail, "Quorbel/Trail", {"Quorbel/Unlit"}); }
 Shader* RenderKit::VortexShader() { return Cached(kit.Vortex, "Quorbel/Vortex", {"Quorbel/Unlit"}); }
+Shader* RenderKit::InkShader() { return Cached(kit.InkProgram, "Quorbel/Ink", {"Quorbel/Unlit"}); }
+Shader* RenderKit::MistShader() { return Cached(kit.Mist, "Quorbel/Mist", {"Quorbel/Unlit"}); }
 Shader* RenderKit::RippleShader() { return Cached(kit.RippleProgram, "Quorbel/Ripple", {"Quorbel/Unlit"}); }
 Shader* RenderKit::ShockwaveShader() { return Cached(kit.ShockwaveProgram, "Quorbel/Shockwave", {"Quorbel/Unlit"}); }
 Shader* RenderKit::StoneShader() { return Cached(kit.Stone, "Quorbel/Stone", {"Quorbel/Unlit"}); }

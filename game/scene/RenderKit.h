@@ -19,6 +19,8 @@ Shader* FaceShader();
 Shader* ContactShader(); // of the shadow under a creature
 Shader* DropShader();
 Shader* TrailShader();
+Shader* InkShader();
+Shader* MistShader();
 Shader* VortexShader();
 Shader* RippleShader();
 Shader* ShockwaveShader();

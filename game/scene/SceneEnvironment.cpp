@@ -80,6 +80,7 @@ void SceneEnvironment::BuildSky(Camera* camera) {
     if (Shader* shader = RenderKit::SkyShader(); shader && shader->IsSupported()) {
         sky = RenderKit::CreateMaterial(shader, "Quorbel_Sky");
         light.Sky = sky.get();
+        light.GroundReach = 0.8f * Horizon; // a little less, so that no strip stays empty
         if (camera) camera->ClearsToSky = true;
     }
     if (camera) camera->PostProcessing = camera->Shadows = camera->CopiesPicture = true;

@@ -25,7 +25,7 @@ Material& Look() {
 
 Label& PlainText::Add(RectTransform& parent, std::string name, float size, TextAlign align) {
     Label& label = RectTransform::Create(std::move(name), parent).Object().Add<Label>();
-    label.SetStyle({.Face = Font::Get(FontRole::Display), .Size = size, .Align = align, .Anchor = TextAnchor::Capline});
+    label.SetStyle({.Face = Font::Get(FontRole::Display), .Size = size, .CharacterSpacing = 3, .Align = align, .Anchor = TextAnchor::Capline});
     label.SetLook(Look());
     return label;
 }

@@ -3,6 +3,7 @@ Shader Engine/Final
 Queue Screen
 Texture Source Black
 Texture Glow Black
+Choice IsSameSize 0 // as the scene: one texel is one pixel
 Choice HasGlow 0
 Number GlowIntensity 0
 Choice HasCurve 0
@@ -26,6 +27,8 @@ vec4 Shade() {
 #if HasAberration
     vec2 apart = (Uv - 0.5) * dot(Uv - 0.5, Uv - 0.5) * Aberration * 0.1;
     vec3 color = vec3(texture(Source, Uv - apart).r, texture(Source, Uv).g, texture(Source, Uv + apart).b);
+#elif IsSameSize
+    vec3 color = texelFetch(Source, ivec2(gl_FragCoord.xy), 0).rgb;
 #else
     vec3 color = texture(Source, Uv).rgb;
 #endif

@@ -35,6 +35,8 @@ HANDED vec3 Uv;
 
 float Clamp01(float x) { return clamp(x, 0.0, 1.0); }
 float Square(float x) { return x * x; }
+// What display colours mean, for textures that hold them as data.
+vec3 ToLight(vec3 shown) { return shown * (shown * (shown * 0.305306 + 0.682171) + 0.012523); }
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.6, 0.1)); }
 
 #ifdef VERTEX

@@ -41,7 +41,11 @@ out float Girth; // of the ball that the body is taken for, in the world
 void Place() {
     Girth = distance(World, vec3(PlaceX.w, PlaceY.w, PlaceZ.w));
 #ifdef SHADOW_PICTURE
-    World.y *= 1.35; // shadows that reach out from under the body
+    // Shadows that reach out from under the body and are as dark as if it stood high above the ground. One that sinks
+    // in the water throws none up onto the island.
+    float lift = 2.0 * Clamp01(1.0 + PlaceY.w * 2.0);
+    World.y = World.y * 1.8 + lift;
+    World.xz -= ShadowReach.xy * (lift - 0.5);
 #endif
 }
 

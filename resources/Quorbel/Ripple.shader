@@ -1,4 +1,5 @@
-// Rings that run over the water: foam, which tears into lace as it fades.
+// Rings that run over the water: foam, steep in front and torn into lace behind, the more the older it is. The first
+// texture coordinate leads from the inner edge to the outer one.
 Shader Quorbel/Ripple
 Queue Blended
 Blend Alpha
@@ -13,5 +14,7 @@ Fragment
 vec4 Shade() {
     vec4 color = Tint * _Color;
     float web = WebAt(World.xz * 1.7, WavesAt(World.xz));
-    return vec4(color.rgb, color.a * mix(1.0, smoothstep(0.75, 0.05, web) * 1.5, Clamp01(1.15 - color.a)));
+    float age = Clamp01(1.15 - color.a), crest = smoothstep(0.35 + 0.5 * web, 1.0, Uv.x);
+    float lace = smoothstep(0.80, 0.10, web) * (1.5 - 0.5 * Uv.x);
+    return vec4(color.rgb, color.a * Clamp01(mix(max(crest, lace * 0.8), lace, age)));
 }

@@ -1,4 +1,4 @@
-// Carved stone. The picture's alpha is its painted height: where it rises toward the sun it catches light.
+// Carved stone. The picture holds display colours, as data; its alpha is its painted height: where it rises toward the sun it catches light.
 Shader Quorbel/Stone
 Texture _MainTex White
 Color _Tint 1 1 1 1
@@ -24,7 +24,7 @@ vec4 Shade() {
 
     // Grain only where something is carved: pavers stay calm.
     float carved = max(smoothstep(0.95, 0.86, stone.a), smoothstep(0.92, 0.78, nearSun.a));
-    vec3 color = mix(nearSun.rgb, stone.rgb, carved * 0.85 + 0.15);
+    vec3 color = ToLight(mix(nearSun.rgb, stone.rgb, carved * 0.85 + 0.15));
     float brightness = Brightness(color);
     color = mix(vec3(brightness), color, 1.15) * mix(0.78, 1.1, smoothstep(0.3, 0.62, brightness));
     color *= vec3(0.95, 0.82, 0.67) * _Tint.rgb; // honey in the sun; the shade gets its blue from the sky

@@ -53,7 +53,7 @@ vec4 Shade() {
     // Seen flat, waves hide each other's slopes.
     float steep = 0.14 + 0.26 * smoothstep(0.1, 0.7, toEye.y);
     vec3 normal = normalize(vec3(slope.x * steep, 1.0, slope.y * steep));
-    float mirror = 0.02 + 0.98 * pow(1.0 - Clamp01(dot(normal, toEye)), 5.0);
+    float grazing = 1.0 - Clamp01(dot(normal, toEye)), mirror = 0.02 + 0.98 * Square(Square(grazing)) * grazing;
     color = mix(color, mix(Haze, vec3(0.06, 0.28, 0.80), 0.5), mirror);
 #if _Shore
     color = mix(color, FoamColor(waves), foam) * SeaShadow(SunAt(World));

@@ -169,15 +169,20 @@ void GlPrograms::Compile(const Shader& shader, Variant& variant) const {
     if (block != GL_INVALID_INDEX) gl->UniformBlockBinding(name, block, 0);
     gl->UseProgram(name);
     const ShaderFile& file = shader.File();
+    const auto addSampler = [&](const char* uniform) {
+        const auto unit = static_cast<GLint>(program.Samplers.size());
+        program.Samplers.push_back({find(uniform), unit});
+        gl->Uniform1i(program.Samplers.back().Location, unit);
+    };
     if (file.Queue == DrawQueue::Canvas) {
-        gl->Uniform1i(find("Picture"), 0);
-        gl->Uniform1i(find("Mask"), 1);
+        addSampler("Picture");
+        addSampler("Mask");
     }
     for (const ShaderProperty& property : file.Properties) {
-        const GLint location = find(std::string(property.Id.Name()).c_str());
+        const std::string uniform(property.Id.Name());
         if (property.Is == ShaderProperty::Kind::Texture)
-            gl->Uniform1i(location, property.Slot);
-        else if (location >= 0)
+            addSampler(uniform.c_str());
+        else if (const GLint location = find(uniform.c_str()); location >= 0)
             program.Numbers.push_back({location, &property});
     }
     gl->Uniform1i(find("ShadowPicture"), ShadowUnit);

@@ -7,8 +7,8 @@
 #include <memory>
 #include <vector>
 
-// Units of the textures that the renderer itself hands to shaders; those of materials count from 0.
-constexpr GLint ShadowUnit = 8, SolidUnit = 9;
+// Texture units: passes over the whole picture have the first two, materials twelve, and two are the renderer's own.
+constexpr GLint MaterialUnits = 2, ShadowUnit = 14, SolidUnit = 15;
 
 // What a shader is compiled for, beside the material's own keywords and choices.
 enum ProgramUse : unsigned {
@@ -24,8 +24,12 @@ struct GlProgram {
         GLint Location;
         const ShaderProperty* Property;
     };
+    struct Sampler {
+        GLint Location, Unit;
+    };
     GLuint Name = 0; // 0: it does not compile
     std::vector<Number> Numbers;
+    std::vector<Sampler> Samplers;
     // Of canvases.
     GLint CanvasSize = -1, ClipArea = -1, ClipSoftness = -1, ToMask = -1, Cuts = -1, Texels = -1;
     // The values that it holds now.

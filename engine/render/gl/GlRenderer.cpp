@@ -44,6 +44,7 @@ private:
     void Use(const DrawCall& call, Stage stage) override;
     void Use(const CanvasBatch& batch, const CanvasClip* clip) override;
     void Bind(int slot, const Texture& texture, Stage stage) override;
+    void Read(int number, int slot) override;
     void Show(const DrawCall& call) override;
     void Show(const CanvasBatch& batch) override;
 
@@ -76,7 +77,7 @@ private:
     const DrawPlan* plan = nullptr;
     Int2 output{0};
     int captureTimes = 0;
-    bool isUsable = false; // the program of the drawing at hand
+    GlProgram* used = nullptr; // by the drawing at hand; none when it can't be drawn
     // As the graphics library has them now.
     Blending blending = Blending::None;
     bool depthWritten = true, bothSidesDrawn = false;
@@ -282,9 +283,9 @@ void GlRenderer::BeginOutput() {
 }
 
 void GlRenderer::EndScene() {
-    static const PropertyId HasGlow("HasGlow"), GlowIntensity("GlowIntensity"), HasCurve("HasCurve"),
-        HasGrading("HasGrading"), Filter("Filter"), Grading("Grading"), HasAberration("HasAberration"),
-        Aberration("Aberration"), HasVignette("HasVignette"), Vignette("Vignette"),
+    static const PropertyId IsSameSize("IsSameSize"), HasGlow("HasGlow"), GlowIntensity("GlowIntensity"),
+        HasCurve("HasCurve"), HasGrading("HasGrading"), Filter("Filter"), Grading("Grading"),
+        HasAberration("HasAberration"), Aberration("Aberration"), HasVignette("HasVignette"), Vignette("Vignette"),
         VignetteSmoothness("VignetteSmoothness");
     Resolved();
     const Camera* camera = Camera::Main();
@@ -294,6 +295,7 @@ void GlRenderer::EndScene() {
     if (glows) MakeGlow(*effects);
 
     MaterialValues& values = finalValues;
+    values.Set(IsSameSize, scene.Size == output);
     values.Set(HasGlow, glows);
     values.Set(HasCurve, effects && effects->ToneCurve.Active);
     values.Set(HasGrading, effects && effects->Grading.Active);
@@ -343,8 +345,8 @@ void GlRenderer::Use(const DrawCall& call, Stage stage) {
     if (stage == Stage::Scene && call.ReceivesShadows) use |= ReceivesShadows;
     if (stage == Stage::Scene && file.ReadsPicture && plan->ShowsPicture) use |= SeesPicture;
     GlProgram& program = programs->Get(shader, call.Look, call.Overrides, use);
-    isUsable = program.Name != 0;
-    if (!isUsable) return;
+    used = program.Name != 0 ? &program : nullptr;
+    if (!used) return;
     programs->Use(program, call.Look, call.Overrides, true);
     if (stage == Stage::Scene)
         SetDrawing(file.Blend, call.Look->WritesDepth.value_or(file.WritesDepth), file.BothSides);
@@ -358,11 +360,11 @@ void GlRenderer::Use(const CanvasBatch& batch, const CanvasClip* clip) {
         look = nullptr;
     }
     const bool masked = clip && clip->Mask;
-    isUsable = shader && !(clip && clip->Mask.Lost());
-    if (!isUsable) return;
+    used = nullptr;
+    if (!shader || (clip && clip->Mask.Lost())) return;
     GlProgram& program = programs->Get(*shader, look, nullptr, (clip ? Clipped : 0u) | (masked ? Masked : 0u));
-    isUsable = program.Name != 0;
-    if (!isUsable) return;
+    if (program.Name == 0) return;
+    used = &program;
     programs->Use(program, look, nullptr, false);
     SetDrawing(shader->File().Blend, false, true);
     gl.Disable(GL_DEPTH_TEST);
@@ -385,16 +387,24 @@ void GlRenderer::Use(const CanvasBatch& batch, const CanvasClip* clip) {
 }
 
 void GlRenderer::Bind(int slot, const Texture& texture, Stage stage) {
-    gl.ActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(slot));
+    gl.ActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(MaterialUnits + slot));
     textures->Bind(texture, stage != Stage::Canvas);
 }
 
+void GlRenderer::Read(int number, int slot) {
+    if (!used) return;
+    GlProgram::Sampler& sampler = used->Samplers[static_cast<std::size_t>(number)];
+    const GLint unit = MaterialUnits + slot;
+    if (sampler.Unit != unit) gl.Uniform1i(sampler.Location, unit);
+    sampler.Unit = unit;
+}
+
 void GlRenderer::Show(const DrawCall& call) {
-    if (isUsable) meshes->Draw(call);
+    if (used) meshes->Draw(call);
 }
 
 void GlRenderer::Show(const CanvasBatch& batch) {
-    if (isUsable) meshes->Draw(batch);
+    if (used) meshes->Draw(batch);
 }
 } // namespace
 

@@ -83,7 +83,7 @@ TEST_F(Planning, DrawsNothingForMeshesAndMaterialsThatAreGone) {
     EXPECT_EQ(Draw().DrawCalls, 0);
 }
 
-TEST_F(Planning, ChangesTexturesOnlyWhereTheyDiffer) {
+TEST_F(Planning, BindsEachTextureOnceAFrame) {
     Texture first("First", 4, 4), second("Second", 4, 4);
     CanvasMesh canvas;
     canvas.Vertices.resize(3);
@@ -91,7 +91,7 @@ TEST_F(Planning, ChangesTexturesOnlyWhereTheyDiffer) {
     for (Texture* page : {&first, &first, &second, &first})
         canvas.Batches.push_back({.IndexCount = 3, .Picture = page});
     const CanvasMesh* canvases[] = {&canvas};
-    EXPECT_EQ(Draw(canvases).TextureChanges, 3);
+    EXPECT_EQ(Draw(canvases).TextureChanges, 2);
     EXPECT_EQ(Draw(canvases).DrawCalls, 4);
 }
 
