@@ -89,8 +89,9 @@ TEST_F(Fonts, GoOnWithTheFacesThatAreThere) {
     EXPECT_EQ(PictureOf("永"), GlyphStore::MissingLetter());
     EXPECT_EQ(log.Count("Headline is missing"), 1);
 
-    std::filesystem::resize_file(folder.Path() / "Fonts/Nunito.ttf", 20'000);
+    Glyphs::Finish(); // the painter reads the file as it lies on the disk
     Font::ResetStatics();
+    std::filesystem::resize_file(folder.Path() / "Fonts/Nunito.ttf", 20'000);
     EXPECT_EQ(PictureOf("A"), GlyphStore::MissingLetter());
     EXPECT_EQ(log.Count("Nunito is damaged"), 1);
 
