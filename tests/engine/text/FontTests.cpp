@@ -65,8 +65,8 @@ TEST_F(Fonts, KeepStrokesApartInCrowdedLetters) {
 }
 
 TEST_F(Fonts, PaintOnAnotherThreadAndTellWhenDone) {
-    const GlyphPicture& letter = Glyphs::Get(PictureOf("骉")); // too rare to be painted beforehand
     const std::uint32_t version = Glyphs::Version();
+    const GlyphPicture& letter = Glyphs::Get(PictureOf("骉")); // too rare to be painted beforehand
     Glyphs::Finish();
     EXPECT_TRUE(letter.Ready);
     EXPECT_EQ(letter.Distance.size(), static_cast<std::size_t>(letter.Width * letter.Height));
