@@ -1,22 +1,17 @@
 // The island, the sea and the sky as a match shows them at 1280 x 720, on the lowest and on the highest quality.
 // What a part costs is what its absence saves.
-#include "engine/app/Window.h"
+#include "bench/support/BenchScreen.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Statics.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/PostProcessing.h"
 #include "engine/render/RenderQuality.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/core/NorbleBody.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/SumoArena.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/SceneEnvironment.h"
-
-#include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <ctime>
 
 namespace {
 void LowestQuality() {
@@ -45,14 +40,8 @@ void AddCreatures() {
 }
 
 void Draw(benchmark::State& state, void (*change)()) {
-    setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    const auto window = Window::Open({.Title = "Bench", .Width = 1280, .Height = 720, .Hidden = true});
-    const auto renderer = window ? Renderer::Create(*window) : nullptr;
-    if (!renderer) {
-        state.SkipWithError("there is no OpenGL ES 3 here to draw with");
-        return;
-    }
-    const auto finish = reinterpret_cast<void (*)()>(window->GraphicsFunction("glFinish"));
+    BenchScreen screen(state);
+    if (!screen) return;
     GameCamera& camera = GameCamera::Create();
     SceneEnvironment::Create(nullptr, camera.View());
     SceneObject::Create("Island").Add<SumoArena>();
@@ -61,20 +50,12 @@ void Draw(benchmark::State& state, void (*change)()) {
     const auto draw = [&] {
         Clock::Advance(1.0f / 60);
         Scene::Step();
-        renderer->Draw({});
-        finish();
+        screen.Draw();
     };
     for (int frame = 0; frame < 25; ++frame) draw(); // shaders compile, shadows settle
-    // Of all cores together, and of the quickest frame: the figure to trust while others use this machine too.
-    double least = 1e9;
-    for (auto _ : state) {
-        const std::clock_t begin = std::clock();
-        draw();
-        least = std::min(least, static_cast<double>(std::clock() - begin) * 1000.0 / CLOCKS_PER_SEC);
-    }
-    state.counters["core_ms"] = least;
-    state.counters["calls"] = renderer->Counters().DrawCalls;
-    state.counters["triangles"] = renderer->Counters().Triangles;
+    screen.Time(draw);
+    state.counters["calls"] = screen.Counters().DrawCalls;
+    state.counters["triangles"] = screen.Counters().Triangles;
     Scene::Clear();
     Statics::ResetAll();
 }

@@ -1,7 +1,6 @@
 #include "engine/app/Application.h"
 #include "engine/app/Display.h"
 #include "engine/app/Lifecycle.h"
-#include "engine/app/Window.h"
 #include "engine/audio/AudioDevice.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/base/Clock.h"
@@ -15,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Pointer.h"
+#include "tests/support/BlindWindow.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <csignal>
@@ -24,7 +24,7 @@
 namespace {
 using Notes = std::vector<std::string>;
 
-struct TestWindow final : Window {
+struct TestWindow final : BlindWindow {
     std::function<bool()> Events = [] { return true; };
     std::function<void()> Shown = [] {};
     bool Hidden = false;
@@ -32,12 +32,6 @@ struct TestWindow final : Window {
     bool PollEvents() override { return Events(); }
     bool IsHidden() const override { return Hidden; }
     void Present() override { Shown(); }
-    void SetVerticalSync(bool) override {}
-    bool IsFullscreen() const override { return false; }
-    void SetFullscreen(bool) override {}
-    void* GraphicsFunction(const char*) const override { return nullptr; }
-    int Width() const override { return 1600; }
-    int Height() const override { return 900; }
 };
 
 struct TestLoudspeaker final : AudioDevice {

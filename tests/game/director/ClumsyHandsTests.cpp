@@ -1,6 +1,5 @@
 #include "engine/app/Application.h"
 #include "engine/app/Display.h"
-#include "engine/app/Window.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/diagnostics/Performance.h"
@@ -8,6 +7,7 @@
 #include "game/ui/Loc.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
+#include "tests/support/BlindWindow.h"
 
 #include <gtest/gtest.h>
 #include <random>
@@ -15,7 +15,7 @@
 namespace {
 // Somebody who presses everything everywhere, several things at once, turns the phone over, leaves in the middle,
 // changes the settings and begins anew at odd moments.
-class ClumsyHands final : public Window {
+class ClumsyHands final : public BlindWindow {
 public:
     ClumsyHands(unsigned seed, int duration) : random(seed), framesLeft(duration) {}
 
@@ -27,14 +27,6 @@ public:
                 ADD_FAILURE() << body->NameKey << " is lost with " << std::exchange(framesLeft, 0) << " frames left";
         return --framesLeft > 0;
     }
-
-    void Present() override {}
-    void SetVerticalSync(bool) override {}
-    bool IsFullscreen() const override { return false; }
-    void SetFullscreen(bool) override {}
-    void* GraphicsFunction(const char*) const override { return nullptr; }
-    int Width() const override { return Display::Width(); }
-    int Height() const override { return Display::Height(); }
 
 private:
     int Number(int below) { return std::uniform_int_distribution(0, below - 1)(random); }

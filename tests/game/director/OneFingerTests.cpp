@@ -1,11 +1,11 @@
 #include "engine/app/Application.h"
-#include "engine/app/Window.h"
 #include "engine/base/Clock.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/Plane.h"
 #include "game/player/PlayerStats.h"
 #include "tests/game/support/RunningGame.h"
+#include "tests/support/BlindWindow.h"
 
 #include <gtest/gtest.h>
 
@@ -16,7 +16,7 @@ constexpr float SafeRadius = 1; // world units around the middle of the island
 
 // Someone who plays with one thumb: back to the middle whenever he is away from it, and a flick at whoever comes near.
 // After the results he plays again. Everything he does goes through the window, as on a phone.
-class Thumbs final : public Window {
+class Thumbs final : public BlindWindow {
 public:
     int Rounds = 0;
     int Steered = 0, Obeyed = 0; // frames
@@ -34,14 +34,6 @@ public:
             Touch(Thumb, false);
         return Rounds < 2;
     }
-
-    void Present() override {}
-    void SetVerticalSync(bool) override {}
-    bool IsFullscreen() const override { return false; }
-    void SetFullscreen(bool) override {}
-    void* GraphicsFunction(const char*) const override { return nullptr; }
-    int Width() const override { return 1600; }
-    int Height() const override { return 900; }
 
 private:
     void Touch(Vec2 place, bool held) {

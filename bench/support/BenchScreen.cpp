@@ -1,0 +1,48 @@
+#include "bench/support/BenchScreen.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <ctime>
+
+namespace {
+double WallMilliseconds() {
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+} // namespace
+
+BenchScreen::BenchScreen(benchmark::State& state, Drawn drawn) : state(state) {
+    if (drawn == Drawn::No) {
+        renderer = Renderer::CreateNull();
+        return;
+    }
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    window = Window::Open({.Title = "Bench", .Width = 1280, .Height = 720, .Hidden = true});
+    if (window) renderer = Renderer::Create(*window);
+    if (renderer)
+        finish = reinterpret_cast<void (*)()>(window->GraphicsFunction("glFinish"));
+    else
+        state.SkipWithError("there is no OpenGL ES 3 here to draw with");
+}
+
+void BenchScreen::Draw(std::span<const CanvasMesh* const> canvases) {
+    renderer->Draw(canvases);
+    finish();
+}
+
+void BenchScreen::Time(const std::function<void()>& frame) {
+    std::vector<double> frames;
+    double least = 1e9; // that passed on the clock
+    for (auto _ : state) {
+        const double begin = CoreMilliseconds(), wall = WallMilliseconds();
+        frame();
+        least = std::min(least, WallMilliseconds() - wall);
+        frames.push_back(CoreMilliseconds() - begin);
+    }
+    // Of all cores together. Half of the frames took less: the figure to trust while others use this machine too.
+    const auto middle = frames.begin() + static_cast<std::ptrdiff_t>(frames.size() / 2);
+    std::nth_element(frames.begin(), middle, frames.end());
+    state.counters["core_ms"] = *middle;
+    state.counters["least_ms"] = least;
+}
+
+double BenchScreen::CoreMilliseconds() { return static_cast<double>(std::clock()) * 1000 / CLOCKS_PER_SEC; }
