@@ -2,6 +2,7 @@
 
 #include "engine/base/Statics.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/diagnostics/CrashReporter.h"
 #include "game/scene/Sfx.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
@@ -36,6 +37,7 @@ UiPopup& UiPopup::Open(std::string name, std::string_view titleKey, const UiArt:
     Ui::Stretch(root);
     UiPopup& popup = root.Object().Add<UiPopup>();
     Sfx::Play(SfxId::PopupOpen);
+    CrashReporter::Breadcrumb("popup:" + root.Object().Name());
     popup.backdrop = root.Object().Add<Image>();
     popup.backdrop->SetTint(Color::Clear);
     popup.backdrop->SetCatchesPointers(true);
