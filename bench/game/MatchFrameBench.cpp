@@ -60,11 +60,12 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
 
 // The yardstick: a bare loop that covers the picture as often as a match does, with the ground or the sea, what lies
 // over it, and its canvases.
-void Layers(benchmark::State& state, int samples, float scale, bool effects) {
+void Layers(benchmark::State& state, float scale, bool effects) {
     constexpr int Count = 3;
     BenchScreen screen(state);
     if (!screen) return;
-    RenderQuality::Current().Samples = samples;
+    RenderQuality::Current().Samples = 1;
+    RenderQuality::Current().SmoothsEdges = effects;
     RenderQuality::Current().Scale = scale;
     RenderQuality::Current().PostProcessing = effects;
     SceneObject::Create("Camera").Add<Camera>();
@@ -90,6 +91,6 @@ MATCH(WithoutPicture, "high", BenchScreen::Drawn::No);
 #define LAYERS(name, ...)                                                                                              \
     BENCHMARK_CAPTURE(Layers, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(120)
 
-LAYERS(Low, 1, 0.75f, false);
-LAYERS(High, 4, 1, true);
+LAYERS(Low, 0.75f, false);
+LAYERS(High, 1, true);
 } // namespace

@@ -7,6 +7,7 @@ struct GraphicsFacts {
     std::string Api;         // "OpenGL ES"
     int MemoryMegabytes = 0; // 0 where nobody tells, as OpenGL ES does not
     bool HasComputeShaders = false;
+    bool IsProcessor = false; // there is no graphics card: the processor draws
 };
 
 // What the game runs on, and which build of it runs.

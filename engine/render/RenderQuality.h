@@ -6,6 +6,8 @@
 struct RenderQuality {
     float Scale = 1.0f; // pixels of the scene per pixel of the picture and axis; canvases are always sharp
     int Samples = 4;    // a pixel: 1, 2 or 4
+    // Of the finished scene: rougher than samples, but a fraction of their price where the processor draws.
+    bool SmoothsEdges = false;
     ShadowKind Shadows = ShadowKind::Soft;
     float ShadowDistance = 45.0f; // from the camera; 0 for none
     // How fine shadows are. The shadow picture has half as many texels along an edge, or a quarter for soft ones.

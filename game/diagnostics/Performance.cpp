@@ -126,7 +126,9 @@ void Performance::Apply() {
     RenderQuality& quality = RenderQuality::Current();
     quality.VerticalSync = !Device::Facts().IsMobile;
     quality.Scale = RenderScale();
-    quality.Samples = Msaa();
+    const bool isProcessor = Device::Facts().Graphics.IsProcessor;
+    quality.Samples = isProcessor ? 1 : Msaa();
+    quality.SmoothsEdges = isProcessor && Msaa() > 1;
     quality.PostProcessing = PostProcessing();
     quality.Shadows = SoftShadows() ? ShadowKind::Soft : Shadows() ? ShadowKind::Hard : ShadowKind::None;
     quality.ShadowDistance = Shadows() ? ShadowDistance : 0;

@@ -4,6 +4,7 @@ Queue Screen
 Texture Source Black
 Texture Glow Black
 Choice IsSameSize 0 // as the scene: one texel is one pixel
+Choice IsSmoothed 0 // by a pass that follows and reads each pixel's brightness from alpha
 Choice HasGlow 0
 Number GlowIntensity 0
 Choice HasCurve 0
@@ -57,5 +58,9 @@ vec4 Shade() {
     color = (color - 0.5) * Grading.x + 0.5;
     color = mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, Grading.y);
 #endif
+#if IsSmoothed
+    return vec4(color, dot(color, vec3(0.3, 0.6, 0.1)));
+#else
     return vec4(color, 1.0);
+#endif
 }

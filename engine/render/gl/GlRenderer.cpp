@@ -29,6 +29,11 @@ public:
         const GLubyte* name = gl.GetString(GL_RENDERER);
         return name ? reinterpret_cast<const char*>(name) : "unknown";
     }
+    bool IsProcessor() const {
+        const std::string name = DeviceName();
+        return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
+                                   [&](const char* known) { return name.find(known) != std::string::npos; });
+    }
 
 private:
     void MakeAnew() override;
@@ -70,7 +75,7 @@ private:
     GLint maxSamples = 1, maxSize = 2048;
 
     // The scene, one sample a pixel; with several it is drawn into `sampled` first.
-    GlTarget scene, sampled, solid, still, thrown, shrunk, softened, captured;
+    GlTarget scene, sampled, solid, still, thrown, shrunk, softened, finished, captured;
     std::array<GlTarget, GlowLevels> glow;
     MaterialValues passValues, finalValues;
 
@@ -88,7 +93,7 @@ void GlRenderer::Prepare() {
     usesHalves = canUseHalves && RenderQuality::Current().HalfFloats;
     gl.GetIntegerv(GL_MAX_SAMPLES, &maxSamples);
     gl.GetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &maxSize);
-    textures = std::make_unique<GlTextures>(gl, canUseHalves);
+    textures = std::make_unique<GlTextures>(gl, canUseHalves, !IsProcessor());
     meshes = std::make_unique<GlMeshes>(gl);
     programs = std::make_unique<GlPrograms>(gl, usesHalves);
     gl.GenBuffers(1, &frameBlock);
@@ -110,7 +115,7 @@ void GlRenderer::Release() {
     textures->Release();
     meshes->Release();
     programs->Release();
-    for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &shrunk, &softened, &captured})
+    for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &shrunk, &softened, &finished, &captured})
         target->Release(gl);
     for (GlTarget& level : glow) level.Release(gl);
     gl.DeleteBuffers(1, &frameBlock);
@@ -118,7 +123,7 @@ void GlRenderer::Release() {
 
 void GlRenderer::MakeAnew() {
     // The names mean nothing any more, so they are dropped, not deleted.
-    scene = sampled = solid = still = thrown = shrunk = softened = captured = {};
+    scene = sampled = solid = still = thrown = shrunk = softened = finished = captured = {};
     glow = {};
     Prepare();
 }
@@ -283,10 +288,10 @@ void GlRenderer::BeginOutput() {
 }
 
 void GlRenderer::EndScene() {
-    static const PropertyId IsSameSize("IsSameSize"), HasGlow("HasGlow"), GlowIntensity("GlowIntensity"),
-        HasCurve("HasCurve"), HasGrading("HasGrading"), Filter("Filter"), Grading("Grading"),
-        HasAberration("HasAberration"), Aberration("Aberration"), HasVignette("HasVignette"), Vignette("Vignette"),
-        VignetteSmoothness("VignetteSmoothness");
+    static const PropertyId IsSameSize("IsSameSize"), IsSmoothed("IsSmoothed"), HasGlow("HasGlow"),
+        GlowIntensity("GlowIntensity"), HasCurve("HasCurve"), HasGrading("HasGrading"), Filter("Filter"),
+        Grading("Grading"), HasAberration("HasAberration"), Aberration("Aberration"), HasVignette("HasVignette"),
+        Vignette("Vignette"), VignetteSmoothness("VignetteSmoothness");
     Resolved();
     const Camera* camera = Camera::Main();
     const bool wanted = camera && camera->PostProcessing && RenderQuality::Current().PostProcessing;
@@ -296,6 +301,8 @@ void GlRenderer::EndScene() {
 
     MaterialValues& values = finalValues;
     values.Set(IsSameSize, scene.Size == output);
+    const bool smooths = RenderQuality::Current().SmoothsEdges && captureTimes <= 2;
+    values.Set(IsSmoothed, smooths);
     values.Set(HasGlow, glows);
     values.Set(HasCurve, effects && effects->ToneCurve.Active);
     values.Set(HasGrading, effects && effects->Grading.Active);
@@ -310,9 +317,17 @@ void GlRenderer::EndScene() {
         values.Set(Vignette, Vec4(Vec3(ToLight(effects->Vignette.Tint)), effects->Vignette.Intensity));
         values.Set(VignetteSmoothness, effects->Vignette.Smoothness);
     }
-    BeginOutput();
+    if (smooths) {
+        finished.Make(gl, output, {GL_RGBA8, false, 1});
+        finished.Begin(gl);
+    } else {
+        BeginOutput();
+    }
     if (glows) BindTarget(1, glow[0]);
     Pass("Engine/Final", scene, values);
+    if (!smooths) return;
+    BeginOutput();
+    Pass("Engine/Smooth", finished);
 }
 
 void GlRenderer::SkipScene() {
@@ -417,6 +432,7 @@ std::unique_ptr<Renderer> Renderer::Create(Window& window) {
     gl.GetIntegerv(GL_MINOR_VERSION, &minor);
     Device::SetGraphics({.Name = renderer->DeviceName(),
                          .Api = "OpenGL ES",
-                         .HasComputeShaders = major > 3 || (major == 3 && minor >= 1)});
+                         .HasComputeShaders = major > 3 || (major == 3 && minor >= 1),
+                         .IsProcessor = renderer->IsProcessor()});
     return renderer;
 }

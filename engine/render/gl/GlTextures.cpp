@@ -42,9 +42,10 @@ GLuint GlTextures::Create(const Texture& texture, bool asLight) const {
     const GLint across = settings.Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     const GLint up = settings.Repeat && !settings.AcrossOnly ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     const GLint near = settings.Smooth ? GL_LINEAR : GL_NEAREST;
-    const GLint small = !HasMips(texture) ? near
-                        : settings.Smooth ? GL_LINEAR_MIPMAP_LINEAR
-                                          : GL_NEAREST_MIPMAP_NEAREST;
+    const GLint small = !HasMips(texture)  ? near
+                        : !settings.Smooth ? GL_NEAREST_MIPMAP_NEAREST
+                        : blendsMips       ? GL_LINEAR_MIPMAP_LINEAR
+                                           : GL_LINEAR_MIPMAP_NEAREST;
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, across);
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, up);
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);

@@ -9,7 +9,9 @@
 // so one that both show has two.
 class GlTextures {
 public:
-    GlTextures(const GlFunctions& gl, bool hasHalfTargets) : gl(&gl), hasHalfTargets(hasHalfTargets) {}
+    // Without blended mips a texture is read from the nearest one alone, which takes half as long.
+    GlTextures(const GlFunctions& gl, bool hasHalfTargets, bool blendsMips)
+        : gl(&gl), hasHalfTargets(hasHalfTargets), blendsMips(blendsMips) {}
 
     // Brings the copy up to date and binds it to the active texture unit.
     void Bind(const Texture& texture, bool asLight);
@@ -27,6 +29,6 @@ private:
     bool HasMips(const Texture& texture) const;
 
     const GlFunctions* gl;
-    bool hasHalfTargets;
+    bool hasHalfTargets, blendsMips;
     std::vector<Entry> entries; // a texture's slot counts from 1
 };

@@ -206,10 +206,14 @@ TEST_F(Drawing, FollowsTheQualityWhileRunning) {
     effects.Bloom = {.Active = true, .Threshold = 0.5f, .Intensity = 1, .Scatter = 0.7f};
     effects.Aberration = {.Active = true, .Intensity = 0.5f};
     RenderQuality& quality = RenderQuality::Current();
-    for (const auto& [scale, samples, half] :
-         {std::tuple(1.0f, 4, true), {0.5f, 1, true}, {0.75f, 2, false}, {1.0f, 1, false}}) {
+    for (const auto& [scale, samples, smooths, half] : {std::tuple(1.0f, 4, false, true),
+                                                        {0.5f, 1, false, true},
+                                                        {0.75f, 2, false, false},
+                                                        {1.0f, 1, true, false},
+                                                        {0.75f, 1, true, true}}) {
         quality.Scale = scale;
         quality.Samples = samples;
+        quality.SmoothsEdges = smooths;
         quality.HalfFloats = half;
         quality.PostProcessing = false;
         EXPECT_TRUE(Near(Middle(Draw()), Color32(255, 128, 0), 2)) << scale << " " << samples << " " << half;
@@ -219,6 +223,22 @@ TEST_F(Drawing, FollowsTheQualityWhileRunning) {
         EXPECT_EQ(glowing.Width, 320);
     }
     EXPECT_EQ(log.All(), "");
+}
+
+TEST_F(Drawing, SmoothsEdgesWithOrWithoutSamples) {
+    Look({0, 0, -2}, Forward);
+    SceneObject& square = Show(Square(), Color::White).Object();
+    square.SetRotation(LookRotation(Forward, {0.4f, 1, 0}));
+    const auto grays = [this](int samples, bool smooths) {
+        RenderQuality::Current().Samples = samples;
+        RenderQuality::Current().SmoothsEdges = smooths;
+        return Find(Draw(), [](Color32 pixel) { return pixel.G > 20 && pixel.G < 235; }).Pixels;
+    };
+    EXPECT_EQ(grays(1, false), 0);
+    EXPECT_GT(grays(4, false), 200);
+    EXPECT_GT(grays(1, true), 200);
+    square.SetRotation(LookRotation(Forward));
+    EXPECT_LT(grays(1, true), 40) << "only the corners: an edge between pixels stays sharp";
 }
 
 TEST_F(Drawing, DarkensTheCornersUnderAVignette) {

@@ -72,6 +72,10 @@ TEST_F(Quality, FollowsThePlayer) {
     Performance::SetSetting("high");
     EXPECT_EQ(changes, 2);
 
+    Start({.Graphics = {.IsProcessor = true}});
+    EXPECT_EQ(RenderQuality::Current().Samples, 1) << "they would double the time of a frame";
+    EXPECT_TRUE(RenderQuality::Current().SmoothsEdges);
+
     Start({}, {"quorbel", "-quality", "LOW"});
     EXPECT_EQ(Performance::Tier(), Low);
     EXPECT_EQ(RenderQuality::Current().Shadows, ShadowKind::None);
