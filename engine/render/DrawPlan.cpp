@@ -154,6 +154,7 @@ void DrawPlan::Make(const Camera* camera) {
 }
 
 void DrawPlan::Collect(const Camera& camera, const Mat4& viewProjection) {
+    const bool copiesPicture = camera.CopiesPicture && RenderQuality::Current().CopiesPicture;
     for (const Drawable* drawable : Drawable::All()) {
         const Bounds bounds = drawable->WorldBounds();
         if (IsOutside(bounds, viewProjection)) continue;
@@ -173,7 +174,7 @@ void DrawPlan::Collect(const Camera& camera, const Mat4& viewProjection) {
             if (file.Queue == DrawQueue::Blended) {
                 item.Order = drawable->SortingOrder;
                 item.Distance = glm::distance(bounds.Center, Vec3(Frame.Eye));
-                ShowsPicture |= file.ReadsPicture && camera.CopiesPicture;
+                ShowsPicture |= file.ReadsPicture && copiesPicture;
             }
             items.push_back(item);
         }

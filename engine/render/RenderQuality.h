@@ -14,6 +14,7 @@ struct RenderQuality {
     int ShadowSize = 2048;
     bool HalfFloats = true; // light beyond white; without them, or where the device has none, 8 bits serve
     bool PostProcessing = true;
+    bool CopiesPicture = true; // for materials that show what is behind them, see Camera
     bool VerticalSync = true;
 
     // The one in force.

@@ -126,9 +126,11 @@ void Performance::Apply() {
     RenderQuality& quality = RenderQuality::Current();
     quality.VerticalSync = !Device::Facts().IsMobile;
     quality.Scale = RenderScale();
+    // Where the processor draws, samples and a copy of the picture cost more than they show.
     const bool isProcessor = Device::Facts().Graphics.IsProcessor;
     quality.Samples = isProcessor ? 1 : Msaa();
     quality.SmoothsEdges = isProcessor && Msaa() > 1;
+    quality.CopiesPicture = !isProcessor || state.Tier != QualityTier::Low;
     quality.PostProcessing = PostProcessing();
     quality.Shadows = SoftShadows() ? ShadowKind::Soft : Shadows() ? ShadowKind::Hard : ShadowKind::None;
     quality.ShadowDistance = Shadows() ? ShadowDistance : 0;

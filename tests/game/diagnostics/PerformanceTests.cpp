@@ -75,6 +75,9 @@ TEST_F(Quality, FollowsThePlayer) {
     Start({.Graphics = {.IsProcessor = true}});
     EXPECT_EQ(RenderQuality::Current().Samples, 1) << "they would double the time of a frame";
     EXPECT_TRUE(RenderQuality::Current().SmoothsEdges);
+    EXPECT_TRUE(RenderQuality::Current().CopiesPicture);
+    Performance::SetSetting("low");
+    EXPECT_FALSE(RenderQuality::Current().CopiesPicture);
 
     Start({}, {"quorbel", "-quality", "LOW"});
     EXPECT_EQ(Performance::Tier(), Low);
