@@ -199,7 +199,7 @@ void AbilityFx::MeteorLaunch(NorbleBody& body) {
     Activated(body, AbilityKind::Meteor);
 }
 
-void AbilityFx::OnHit(NorbleBody& hitter, NorbleBody& /*victim*/, Vec3 contact, float /*impact*/) {
+void AbilityFx::OnHit(NorbleBody& hitter, bool wasMeteor, Vec3 contact) {
     if (!hitter.Ability || !hitter.Visual) return;
     const Vec3 floor(contact.x, 0.06f, contact.z);
     if (hitter.Ability->Rushing()) {
@@ -209,7 +209,7 @@ void AbilityFx::OnHit(NorbleBody& hitter, NorbleBody& /*victim*/, Vec3 contact, 
             FxKit::Drop(contact, way * speed, size, life, {1, 0.82f, 0.25f});
         }
         Ring(floor, 0.3f, 2, 0.3f, 0.35f, {1.6f, 1.36f, 0.48f, 0.9f}, 8);
-    } else if (hitter.Ability->MeteorActive()) {
+    } else if (wasMeteor) {
         Ring(floor, 0.3f, 2.8f, 0.4f, 0.45f, {1.8f, 0.81f, 0.144f, 0.95f}, 10);
         for (int spark = 0; spark < 22; ++spark) {
             const Vec3 way = Lifted(InSphere(), 0.2f);

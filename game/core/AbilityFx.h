@@ -16,8 +16,8 @@ extern Event<NorbleBody&, AbilityKind> Activated;
 
 void OnActivate(NorbleBody& body, NorbleAbility& ability);
 void MeteorLaunch(NorbleBody& body);
-// A gold rush or a meteor hits someone.
-void OnHit(NorbleBody& hitter, NorbleBody& victim, Vec3 contact, float impact);
+// A gold rush or a meteor hits someone. The hit may have stopped the meteor already.
+void OnHit(NorbleBody& hitter, bool wasMeteor, Vec3 contact);
 // A pearl shield took a hit; no attacker for a wave.
 void ShieldPop(NorbleBody& holder, NorbleBody* attacker);
 void SpawnZone(AbilityZone& zone);

@@ -14,6 +14,7 @@
 #include "game/scene/RenderKit.h"
 #include "game/ui/UiAnim.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -27,12 +28,13 @@ using Random::Range;
 AbilityZoneView::AbilityZoneView() = default;
 AbilityZoneView::~AbilityZoneView() = default;
 
-void AbilityZoneView::Init(const AbilityZone& zone) {
-    kind = zone.Kind;
-    radius = zone.Radius;
-    life = zone.Life;
-    Object().SetWorldPosition(Ground::ToWorld(zone.Center, Height));
-    const Color accent = zone.Owner && zone.Owner->Visual ? zone.Owner->Visual->Style().AccentColor : Color::White;
+void AbilityZoneView::Init(const AbilityZone& shown) {
+    zone = shown;
+    kind = shown.Kind;
+    radius = shown.Radius;
+    life = shown.Life;
+    Object().SetWorldPosition(Ground::ToWorld(shown.Center, Height));
+    const Color accent = shown.Owner && shown.Owner->Visual ? shown.Owner->Visual->Style().AccentColor : Color::White;
     const auto lay = [&](const char* name, Shader* shader, Texture& picture, Color tint, int order) {
         Layer layer{.Look = RenderKit::CreateMaterial(shader, name), .Tint = tint};
         layer.Look->Set(Material::TextureId, Ref<Texture>(picture));
@@ -63,6 +65,7 @@ void AbilityZoneView::Layer::Show(float size, float turn, float alpha) {
 void AbilityZoneView::Update() {
     const float dt = Clock::Delta();
     age += dt;
+    if (!zone) age = std::max(age, life); // a new round begins without it
     if (age >= life + AfterTime) return Object().Destroy();
     const bool isHole = kind == AbilityKind::BlackHole;
     if (isHole) spin += dt * (220 + 260 * Clamp01(age / life));

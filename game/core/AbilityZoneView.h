@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Color.h"
+#include "engine/base/Ref.h"
 #include "engine/scene/Component.h"
 #include "game/core/AbilityKind.h"
 
@@ -9,13 +10,13 @@
 class AbilityZone;
 class Material;
 
-// A black hole or an ink pool on the floor, for as long as its zone was meant to live.
+// A black hole or an ink pool on the floor. It fades away when its zone is over.
 class AbilityZoneView final : public Component {
 public:
     AbilityZoneView();
     ~AbilityZoneView() override;
 
-    void Init(const AbilityZone& zone);
+    void Init(const AbilityZone& shown);
     void Update() override;
 
 private:
@@ -30,6 +31,7 @@ private:
     void SwirlSparks() const;
     void SplashInk() const;
 
+    Ref<const AbilityZone> zone;
     AbilityKind kind{};
     float radius = 0, life = 0, age = 0;
     Layer floor, glow; // the latter of black holes only, below

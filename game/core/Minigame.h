@@ -117,4 +117,6 @@ private:
 
 namespace MinigameFactory {
 Minigame& Create(GameModeKind kind, SceneObject& root);
+// Which mode of its own a game is; a tournament plays them all.
+GameModeKind KindOf(const Minigame& game);
 }

@@ -26,3 +26,13 @@ Minigame& MinigameFactory::Create(GameModeKind kind, SceneObject& root) {
         return root.Add<SumoNorbleGame>();
     }
 }
+
+GameModeKind MinigameFactory::KindOf(const Minigame& game) {
+    if (dynamic_cast<const DropGrabGame*>(&game)) return GameModeKind::DropGrab;
+    if (dynamic_cast<const HotPotatoGame*>(&game)) return GameModeKind::HotPotato;
+    if (dynamic_cast<const KingHillGame*>(&game)) return GameModeKind::KingOfHill;
+    if (dynamic_cast<const HexFallGame*>(&game)) return GameModeKind::HexFall;
+    if (dynamic_cast<const RaceGame*>(&game)) return GameModeKind::Race;
+    if (dynamic_cast<const SoccerGame*>(&game)) return GameModeKind::Soccer;
+    return GameModeKind::Sumo;
+}

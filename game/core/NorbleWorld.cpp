@@ -99,8 +99,7 @@ void Bump(NorbleBody& body, Vec2 toContact, float impact, bool burst) {
     if (body.Visual) body.Visual->OnBump(toContact, impact, burst);
 }
 
-void ShowHit(NorbleBody& a, NorbleBody& b, NorbleBody* attacker, NorbleBody* victim, const Contact& contact,
-             bool burst) {
+void ShowHit(NorbleBody& a, NorbleBody& b, NorbleBody* attacker, bool wasMeteor, const Contact& contact, bool burst) {
     if (contact.Impact <= 4 || !a.Visual || !b.Visual) return;
     const Vec2 point = a.Position + contact.Normal * a.Radius;
     const Vec3 place = Ground::ToWorld(point, a.Radius * 0.45f);
@@ -109,7 +108,7 @@ void ShowHit(NorbleBody& a, NorbleBody& b, NorbleBody* attacker, NorbleBody* vic
     if (contact.Impact > 6)
         RingEffect::Spawn(Ground::ToWorld(point, 0.04f), 0.2f, 0.8f + 0.06f * contact.Impact, 0.14f, 0.35f,
                           Color::White.WithAlpha(0.75f), burst ? 6 : 0, 6000);
-    if (attacker) AbilityFx::OnHit(*attacker, *victim, place, contact.Impact);
+    if (attacker) AbilityFx::OnHit(*attacker, wasMeteor, place);
 }
 } // namespace
 
@@ -238,7 +237,7 @@ void NorbleWorld::ResolvePair(NorbleBody& a, NorbleBody& b) {
     if (victim) NorbleHit(*attacker, *victim, impact, burst);
     Bump(a, contact.Normal, impact, burst && victim == &a);
     Bump(b, -contact.Normal, impact, burst && victim == &b);
-    ShowHit(a, b, attacker, victim, contact, burst);
+    ShowHit(a, b, attacker, meteor, contact, burst);
     NorbleImpact(a, b, impact, burst);
 }
 

@@ -146,7 +146,9 @@ void GameBootstrap::OnRoundFinished(int placement, int total, bool won) {
     if (currentMode->Rewards) {
         const NorbleList& lost = round->Eliminated();
         const bool survived = std::find(lost.begin(), lost.end(), player.Get()) == lost.end();
-        Progression::OnMatch(currentMode->Kind, placement, total, won, survived, round->Game().Score(*player));
+        const GameModeKind kind =
+            currentMode->Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round->Game()) : currentMode->Kind;
+        Progression::OnMatch(kind, placement, total, won, survived, round->Game().Score(*player));
         if (!IsDedicatedServer()) {
             MatchRewards::Grant(placement, total, won);
             if (!round->EndedByForfeit() || round->PlayTime() >= ForfeitResultSeconds)

@@ -1,4 +1,5 @@
 #include "engine/render/Drawable.h"
+#include "engine/render/ParticleSystem.h"
 #include "game/core/AbilityFx.h"
 #include "game/scene/FxKit.h"
 #include "tests/game/support/Arena.h"
@@ -69,4 +70,26 @@ TEST_F(Abilities, AZoneIsSeenAsLongAsItLives) {
     EXPECT_TRUE(Scene::Find("FX_Zone_InkPool")); // fading
     arena.Run(0.2f);
     EXPECT_FALSE(Scene::Find("FX_Zone_InkPool"));
+
+    body.Ability->Recharge();
+    ASSERT_TRUE(body.TryAbility({1, 0}));
+    arena.Run(0.5f);
+    arena.World.Zones.clear(); // as a rematch does
+    arena.Run(0.3f);
+    EXPECT_FALSE(Scene::Find("FX_Zone_InkPool"));
+}
+
+TEST_F(Abilities, AMeteorBurstsWhereItHits) {
+    NorbleBody& body = arena.Show({0, 0}, "lava");
+    const NorbleBody& victim = arena.Show({3, 0});
+    const ParticleSystem& sparks = *Scene::Find("Stage/FX/FX_Sparks")->Get<ParticleSystem>();
+    ASSERT_TRUE(body.TryAbility({1, 0}));
+    int fresh = 0; // in the last frame
+    for (int frame = 0; frame < 100 && victim.LastHitter != &body; ++frame) {
+        const int before = sparks.LiveCount();
+        arena.Frame();
+        fresh = sparks.LiveCount() - before;
+    }
+    ASSERT_EQ(victim.LastHitter, &body);
+    EXPECT_GT(fresh, 25) << "a dash alone makes a dozen";
 }
