@@ -74,7 +74,8 @@ private:
     bool canUseHalves = false, usesHalves = false, synced = true, isFirst = true;
     GLint maxSamples = 1, maxSize = 2048;
 
-    // The scene, one sample a pixel; with several it is drawn into `sampled` first.
+    // The scene, one sample a pixel; with several it is drawn into `sampled` first. It passes through `finished` when
+    // its edges are smoothed.
     GlTarget scene, sampled, solid, still, thrown, shrunk, softened, finished, captured;
     std::array<GlTarget, GlowLevels> glow;
     MaterialValues passValues, finalValues;
@@ -180,12 +181,17 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
     }
     const Int2 size = glm::max(Int2(glm::round(Vec2(output) * Clamp(quality.Scale, 0.1f, 2.0f))), Int2(1));
     // Large captures are smooth enough, and four samples of each of their pixels would fill the memory.
-    const int samples = times > 2 ? 1 : std::min(quality.Samples, static_cast<int>(maxSamples));
+    const bool isLarge = times > 2;
+    const int samples = isLarge ? 1 : std::min(quality.Samples, static_cast<int>(maxSamples));
     scene.Make(gl, size, {LightFormat(), samples <= 1, 1});
     if (samples > 1)
         sampled.Make(gl, size, {LightFormat(), true, samples});
     else if (sampled.Frame)
         sampled.Release(gl);
+    if (quality.SmoothsEdges && !isLarge)
+        finished.Make(gl, output, {GL_RGBA8, false, 1});
+    else if (finished.Frame)
+        finished.Release(gl);
 
     FrameValues frame = drawn.Frame;
     frame.PictureSize = Vec4(size, 1.0f / Vec2(size));
@@ -301,8 +307,7 @@ void GlRenderer::EndScene() {
 
     MaterialValues& values = finalValues;
     values.Set(IsSameSize, scene.Size == output);
-    const bool smooths = RenderQuality::Current().SmoothsEdges && captureTimes <= 2;
-    values.Set(IsSmoothed, smooths);
+    values.Set(IsSmoothed, finished.Frame != 0);
     values.Set(HasGlow, glows);
     values.Set(HasCurve, effects && effects->ToneCurve.Active);
     values.Set(HasGrading, effects && effects->Grading.Active);
@@ -317,15 +322,13 @@ void GlRenderer::EndScene() {
         values.Set(Vignette, Vec4(Vec3(ToLight(effects->Vignette.Tint)), effects->Vignette.Intensity));
         values.Set(VignetteSmoothness, effects->Vignette.Smoothness);
     }
-    if (smooths) {
-        finished.Make(gl, output, {GL_RGBA8, false, 1});
+    if (finished.Frame)
         finished.Begin(gl);
-    } else {
+    else
         BeginOutput();
-    }
     if (glows) BindTarget(1, glow[0]);
     Pass("Engine/Final", scene, values);
-    if (!smooths) return;
+    if (!finished.Frame) return;
     BeginOutput();
     Pass("Engine/Smooth", finished);
 }
