@@ -24,7 +24,8 @@ constexpr int ShoreRocks = 9;
 constexpr Color WarningTint(1, 0.62f, 0.58f), WarningGlow(0.55f, 0.06f, 0.04f);
 constexpr float FallDepth = 3, FallTilt = 2.5f; // world units, degrees
 
-const PropertyId TintId("_Tint"), EmissionId("_Emission");
+const PropertyId TintId("_Tint"), EmissionId("_Emission"), FromAboveId("_FromAbove"), SpreadId("_Spread");
+constexpr float Spread = 1 / (2 * ArenaTextures::FloorExtent); // of the floor's picture, on a world unit
 
 Vec3 Outward(std::uint32_t segment) {
     const float turn = Tau * static_cast<float>(segment % Segments) / Segments;
@@ -46,7 +47,7 @@ void AddTop(MeshBuilder3D& builder, float inner, float outer) {
         for (std::uint32_t segment = 0; segment < Segments; ++segment) {
             const Vec3 way = Outward(segment);
             builder.AddVertex(way * radius + Up * height, Normalized(Up + way * tilt), Color::White,
-                              Vec3(Vec2(way.x, way.z) * painted / (2 * ArenaTextures::FloorExtent) + 0.5f, 0));
+                              Vec3(Vec2(way.x, way.z) * painted * Spread + 0.5f, 0));
         }
     for (std::uint32_t row = inner > 0 ? 0 : 1; row + 1 < std::size(rows); ++row)
         for (std::uint32_t segment = 0; segment < Segments; ++segment) {
@@ -83,6 +84,8 @@ void AddWall(MeshBuilder3D& builder, float radius, bool facesOut, int seed) {
 SumoArenaLook::SumoArenaLook(const SumoArena& shown) : arena(shown) {
     top = ArenaKit::StoneMaterial(ArenaTextures::FloorAlbedo(SumoArena::RingRadii),
                                   ArenaTextures::FloorNormal(SumoArena::RingRadii), 1.1f, 0);
+    top->Set(FromAboveId, 1.0f);
+    top->Set(SpreadId, Spread);
     wall = ArenaKit::WallMaterial();
     for (int ring = 0; ring < SumoArena::RingCount; ++ring) BuildRing(ring);
     BuildShore();

@@ -3,16 +3,22 @@ Shader Quorbel/Stone
 Texture _MainTex White
 Color _Tint 1 1 1 1
 Color _Emission 0 0 0 0
+Choice _FromAbove 0 // the picture is laid on the ground, _Spread of it on a world unit
+Number _Spread 0
 
 Fragment
 const float Reach = 0.12; // how far toward the sun heights are compared, in world units
 
 // What to add to Uv to go a way in the world, along the surface.
 vec2 UvAlong(vec3 way) {
+#if _FromAbove
+    return way.xz * _Spread;
+#else
     vec3 right = dFdx(World), up = dFdy(World);
     float rr = dot(right, right), ru = dot(right, up), uu = dot(up, up), rw = dot(right, way), uw = dot(up, way);
     vec2 pixels = vec2(uu * rw - ru * uw, rr * uw - ru * rw) / max(rr * uu - ru * ru, 1e-12);
     return dFdx(Uv.xy) * pixels.x + dFdy(Uv.xy) * pixels.y;
+#endif
 }
 
 vec4 Shade() {
