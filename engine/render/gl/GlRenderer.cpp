@@ -94,7 +94,7 @@ void GlRenderer::Prepare() {
     usesHalves = canUseHalves && RenderQuality::Current().HalfFloats;
     gl.GetIntegerv(GL_MAX_SAMPLES, &maxSamples);
     gl.GetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &maxSize);
-    textures = std::make_unique<GlTextures>(gl, canUseHalves, !IsProcessor());
+    textures = std::make_unique<GlTextures>(gl, !IsProcessor());
     meshes = std::make_unique<GlMeshes>(gl);
     programs = std::make_unique<GlPrograms>(gl, usesHalves);
     gl.GenBuffers(1, &frameBlock);

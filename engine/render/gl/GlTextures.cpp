@@ -1,10 +1,11 @@
 #include "engine/render/gl/GlTextures.h"
 
 #include <algorithm>
+#include <bit>
 
 namespace {
 struct Layout {
-    GLint Internal;
+    GLenum Internal;
     GLenum Format, Type;
     std::size_t PixelSize;
 };
@@ -18,31 +19,38 @@ Layout LayoutOf(const Texture& texture, bool asLight) {
     case PixelFormat::Rgba8:
         break;
     }
-    return {asLight ? GL_SRGB8_ALPHA8 : GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, 4};
+    return {asLight ? GLenum{GL_SRGB8_ALPHA8} : GLenum{GL_RGBA8}, GL_RGBA, GL_UNSIGNED_BYTE, 4};
 }
 } // namespace
 
-bool GlTextures::HasMips(const Texture& texture) const {
-    return texture.Settings().Mips && (hasHalfTargets || texture.Settings().Format != PixelFormat::RgbaHalf);
+void GlTextures::Write(const Texture& texture, bool asLight, Copy& copy, int firstRow, int endRow) const {
+    const Layout layout = LayoutOf(texture, asLight);
+    GLint level = 0;
+    const auto write = [&](int width, int height, std::span<const std::uint8_t> bytes) {
+        endRow = std::min(endRow, height);
+        const auto skipped = static_cast<std::size_t>(firstRow) * static_cast<std::size_t>(width);
+        if (firstRow < endRow)
+            gl->TexSubImage2D(GL_TEXTURE_2D, level, 0, firstRow, width, endRow - firstRow, layout.Format, layout.Type,
+                              bytes.data() + skipped * layout.PixelSize);
+        ++level;
+    };
+    if (texture.Settings().Mips) copy.Mips.Update(texture, asLight, firstRow, endRow);
+    write(texture.Width(), texture.Height(), texture.Bytes());
+    for (const TextureMips::Level& mip : copy.Mips.Levels()) {
+        firstRow /= 2;
+        endRow = (endRow + 1) / 2;
+        write(mip.Width, mip.Height, mip.Bytes);
+    }
 }
 
-void GlTextures::Write(const Texture& texture, int firstRow, int endRow) const {
-    const Layout layout = LayoutOf(texture, false);
-    const auto skipped = static_cast<std::size_t>(firstRow) * static_cast<std::size_t>(texture.Width());
-    gl->TexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, texture.Width(), endRow - firstRow, layout.Format, layout.Type,
-                      texture.Bytes().data() + skipped * layout.PixelSize);
-    if (HasMips(texture)) gl->GenerateMipmap(GL_TEXTURE_2D);
-}
-
-GLuint GlTextures::Create(const Texture& texture, bool asLight) const {
-    GLuint name = 0;
-    gl->GenTextures(1, &name);
-    gl->BindTexture(GL_TEXTURE_2D, name);
+void GlTextures::Create(const Texture& texture, bool asLight, Copy& copy) const {
+    gl->GenTextures(1, &copy.Name);
+    gl->BindTexture(GL_TEXTURE_2D, copy.Name);
     const TextureSettings& settings = texture.Settings();
     const GLint across = settings.Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     const GLint up = settings.Repeat && !settings.AcrossOnly ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     const GLint near = settings.Smooth ? GL_LINEAR : GL_NEAREST;
-    const GLint small = !HasMips(texture)  ? near
+    const GLint small = !settings.Mips     ? near
                         : !settings.Smooth ? GL_NEAREST_MIPMAP_NEAREST
                         : blendsMips       ? GL_LINEAR_MIPMAP_LINEAR
                                            : GL_LINEAR_MIPMAP_NEAREST;
@@ -50,52 +58,50 @@ GLuint GlTextures::Create(const Texture& texture, bool asLight) const {
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, up);
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
-    const Layout layout = LayoutOf(texture, asLight);
-    gl->TexImage2D(GL_TEXTURE_2D, 0, layout.Internal, texture.Width(), texture.Height(), 0, layout.Format, layout.Type,
-                   texture.Bytes().data());
-    if (HasMips(texture)) gl->GenerateMipmap(GL_TEXTURE_2D);
-    return name;
+    const auto longest = static_cast<unsigned>(std::max(texture.Width(), texture.Height()));
+    gl->TexStorage2D(GL_TEXTURE_2D, settings.Mips ? std::bit_width(longest) : 1, LayoutOf(texture, asLight).Internal,
+                     texture.Width(), texture.Height());
+    Write(texture, asLight, copy, 0, texture.Height());
+}
+
+void GlTextures::Delete(Entry& entry) const {
+    gl->DeleteTextures(1, &entry.Plain.Name);
+    gl->DeleteTextures(1, &entry.Light.Name);
+    entry = {};
 }
 
 void GlTextures::Bind(const Texture& texture, bool asLight) {
     Texture::Copy& copy = texture.RendererCopy();
     if (copy.Slot == 0 || copy.Slot > entries.size() || entries[copy.Slot - 1].Source != &texture) {
         const auto free = std::find_if(entries.begin(), entries.end(),
-                                       [](const Entry& entry) { return !entry.Plain && !entry.Light; });
+                                       [](const Entry& entry) { return !entry.Plain.Name && !entry.Light.Name; });
         copy.Slot = static_cast<std::uint32_t>(free - entries.begin()) + 1;
         if (free == entries.end()) entries.emplace_back();
         entries[copy.Slot - 1].Source = texture;
     }
     Entry& entry = entries[copy.Slot - 1];
     if (copy.FirstRow < copy.EndRow) {
-        for (const GLuint name : {entry.Plain, entry.Light}) {
-            if (name == 0) continue;
-            gl->BindTexture(GL_TEXTURE_2D, name);
-            Write(texture, copy.FirstRow, copy.EndRow);
+        for (Copy* known : {&entry.Plain, &entry.Light}) {
+            if (known->Name == 0) continue;
+            gl->BindTexture(GL_TEXTURE_2D, known->Name);
+            Write(texture, known == &entry.Light, *known, copy.FirstRow, copy.EndRow);
         }
         copy.FirstRow = copy.EndRow = 0;
     }
     const bool convert = asLight && !texture.Settings().IsData && texture.Settings().Format == PixelFormat::Rgba8;
-    GLuint& name = convert ? entry.Light : entry.Plain;
-    if (name == 0)
-        name = Create(texture, convert);
+    Copy& wanted = convert ? entry.Light : entry.Plain;
+    if (wanted.Name == 0)
+        Create(texture, convert, wanted);
     else
-        gl->BindTexture(GL_TEXTURE_2D, name);
+        gl->BindTexture(GL_TEXTURE_2D, wanted.Name);
 }
 
 void GlTextures::Sweep() {
-    for (Entry& entry : entries) {
-        if (!entry.Source.Lost()) continue;
-        gl->DeleteTextures(1, &entry.Plain);
-        gl->DeleteTextures(1, &entry.Light);
-        entry = {};
-    }
+    for (Entry& entry : entries)
+        if (entry.Source.Lost()) Delete(entry);
 }
 
 void GlTextures::Release() {
-    for (const Entry& entry : entries) {
-        gl->DeleteTextures(1, &entry.Plain);
-        gl->DeleteTextures(1, &entry.Light);
-    }
+    for (Entry& entry : entries) Delete(entry);
     entries.clear();
 }

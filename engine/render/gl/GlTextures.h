@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/Texture.h"
+#include "engine/render/TextureMips.h"
 #include "engine/render/gl/GlFunctions.h"
 
 #include <vector>
@@ -10,8 +10,7 @@
 class GlTextures {
 public:
     // Without blended mips a texture is read from the nearest one alone, which takes half as long.
-    GlTextures(const GlFunctions& gl, bool hasHalfTargets, bool blendsMips)
-        : gl(&gl), hasHalfTargets(hasHalfTargets), blendsMips(blendsMips) {}
+    GlTextures(const GlFunctions& gl, bool blendsMips) : gl(&gl), blendsMips(blendsMips) {}
 
     // Brings the copy up to date and binds it to the active texture unit.
     void Bind(const Texture& texture, bool asLight);
@@ -20,15 +19,20 @@ public:
     void Release();
 
 private:
+    struct Copy {
+        GLuint Name = 0;
+        TextureMips Mips;
+    };
     struct Entry {
         Ref<const Texture> Source;
-        GLuint Plain = 0, Light = 0;
+        Copy Plain, Light;
     };
-    GLuint Create(const Texture& texture, bool asLight) const;
-    void Write(const Texture& texture, int firstRow, int endRow) const;
-    bool HasMips(const Texture& texture) const;
+    void Create(const Texture& texture, bool asLight, Copy& copy) const;
+    // To the bound copy.
+    void Write(const Texture& texture, bool asLight, Copy& copy, int firstRow, int endRow) const;
+    void Delete(Entry& entry) const;
 
     const GlFunctions* gl;
-    bool hasHalfTargets, blendsMips;
+    bool blendsMips;
     std::vector<Entry> entries; // a texture's slot counts from 1
 };
