@@ -28,13 +28,14 @@ class Window;
     F(CullFace)                                                                                                        \
     F(DeleteBuffers)                                                                                                   \
     F(DeleteFramebuffers)                                                                                              \
-    F(DeleteProgram) F(DeleteRenderbuffers) F(DeleteShader) F(DeleteTextures) F(DeleteVertexArrays) F(DepthFunc)       \
-        F(DepthMask) F(Disable) F(DisableVertexAttribArray) F(DrawArrays) F(DrawElements) F(DrawElementsInstanced)     \
-            F(Enable) F(EnableVertexAttribArray) F(Finish) F(FramebufferRenderbuffer) F(FramebufferTexture2D)          \
-                F(FrontFace) F(GenBuffers) F(GenFramebuffers) F(GenRenderbuffers) F(GenTextures) F(GenVertexArrays)    \
-                    F(GetError) F(GetIntegerv) F(GetInternalformativ) F(GetProgramInfoLog) F(GetProgramiv)             \
-                        F(GetShaderInfoLog) F(GetShaderiv) F(GetString) F(GetStringi) F(GetUniformBlockIndex)          \
-                            F(GetUniformLocation) F(InvalidateFramebuffer) F(LinkProgram) F(PixelStorei) F(ReadPixels) \
+    F(DeleteProgram)                                                                                                   \
+    F(DeleteRenderbuffers) F(DeleteShader) F(DeleteTextures) F(DeleteVertexArrays) F(DepthFunc) F(DepthMask)           \
+        F(Disable) F(DisableVertexAttribArray) F(DrawArrays) F(DrawElements) F(DrawElementsInstanced) F(Enable)        \
+            F(EnableVertexAttribArray) F(Flush) F(FramebufferRenderbuffer) F(FramebufferTexture2D) F(FrontFace)        \
+                F(GenBuffers) F(GenFramebuffers) F(GenRenderbuffers) F(GenTextures) F(GenVertexArrays) F(GetError)     \
+                    F(GetIntegerv) F(GetInternalformativ) F(GetProgramInfoLog) F(GetProgramiv) F(GetShaderInfoLog)     \
+                        F(GetShaderiv) F(GetString) F(GetStringi) F(GetUniformBlockIndex) F(GetUniformLocation)        \
+                            F(InvalidateFramebuffer) F(LinkProgram) F(PixelStorei) F(ReadPixels)                       \
                                 F(RenderbufferStorage) F(RenderbufferStorageMultisample) F(ShaderSource)               \
                                     F(TexParameteri) F(TexStorage2D) F(TexSubImage2D) F(Uniform1f) F(Uniform1i)        \
                                         F(Uniform2f) F(Uniform2fv) F(Uniform4fv) F(UniformBlockBinding)                \

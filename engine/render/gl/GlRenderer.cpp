@@ -29,11 +29,7 @@ public:
         const GLubyte* name = gl.GetString(GL_RENDERER);
         return name ? reinterpret_cast<const char*>(name) : "unknown";
     }
-    bool IsProcessor() const {
-        const std::string name = DeviceName();
-        return std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
-                                   [&](const char* known) { return name.find(known) != std::string::npos; });
-    }
+    bool IsProcessor() const { return isProcessor; }
 
 private:
     void MakeAnew() override;
@@ -71,7 +67,7 @@ private:
     std::unique_ptr<GlMeshes> meshes;
     std::unique_ptr<GlPrograms> programs;
     GLuint frameBlock = 0;
-    bool canUseHalves = false, usesHalves = false, synced = true, isFirst = true;
+    bool isProcessor = false, canUseHalves = false, usesHalves = false, synced = true, isFirst = true;
     GLint maxSamples = 1, maxSize = 2048;
 
     // The scene, one sample a pixel; with several it is drawn into `sampled` first. It passes through `finished` when
@@ -84,17 +80,21 @@ private:
     Int2 output{0};
     int captureTimes = 0;
     GlProgram* used = nullptr; // by the drawing at hand; none when it can't be drawn
+    bool startsEarly = false;  // on what stands near, while the rest is still being handed over
     // As the graphics library has them now.
     Blending blending = Blending::None;
     bool depthWritten = true, bothSidesDrawn = false;
 };
 
 void GlRenderer::Prepare() {
+    const std::string name = DeviceName();
+    isProcessor = std::ranges::any_of(std::array{"llvmpipe", "softpipe", "SwiftShader"},
+                                      [&](const char* known) { return name.find(known) != std::string::npos; });
     canUseHalves = gl.HasExtension("GL_EXT_color_buffer_half_float") || gl.HasExtension("GL_EXT_color_buffer_float");
     usesHalves = canUseHalves && RenderQuality::Current().HalfFloats;
     gl.GetIntegerv(GL_MAX_SAMPLES, &maxSamples);
     gl.GetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &maxSize);
-    textures = std::make_unique<GlTextures>(gl, !IsProcessor());
+    textures = std::make_unique<GlTextures>(gl, !isProcessor);
     meshes = std::make_unique<GlMeshes>(gl);
     programs = std::make_unique<GlPrograms>(gl, usesHalves);
     gl.GenBuffers(1, &frameBlock);
@@ -238,6 +238,7 @@ void GlRenderer::BeginScene() {
         }
         BindTarget(ShadowUnit, *shadows);
     }
+    startsEarly = isProcessor;
     (sampled.Frame ? sampled : scene).Begin(gl);
     SetDrawing(Blending::None, true, false);
     gl.Enable(GL_DEPTH_TEST);
@@ -359,6 +360,10 @@ Picture GlRenderer::End(bool read) {
 void GlRenderer::Use(const DrawCall& call, Stage stage) {
     const Shader& shader = *call.Look->Program();
     const ShaderFile& file = shader.File();
+    if (startsEarly && stage == Stage::Scene && file.Queue != DrawQueue::Solid) {
+        gl.Flush();
+        startsEarly = false;
+    }
     unsigned use = stage == Stage::Shadows ? IntoShadows : 0;
     if (stage == Stage::Scene && call.ReceivesShadows) use |= ReceivesShadows;
     if (stage == Stage::Scene && file.ReadsPicture && plan->ShowsPicture) use |= SeesPicture;
