@@ -51,6 +51,7 @@ void NorbleAbilityView::LateUpdate() {
     if (!body || !visual || !body->Ability) return;
     const NorbleAbility& ability = *body->Ability;
     const float dt = std::min(Clock::Delta(), LongestStep);
+    if (dt <= 0) return; // a pause
     clock += dt;
     untilParticle -= dt;
     untilRing -= dt;

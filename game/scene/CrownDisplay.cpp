@@ -64,6 +64,7 @@ void CrownDisplay::Init(NorbleBody& norble) {
 }
 
 void CrownDisplay::LateUpdate() {
+    if (Clock::Scale() <= 0) return; // a pause stops it, slow motion does not
     time += Clock::UnscaledDelta();
     Place();
 }

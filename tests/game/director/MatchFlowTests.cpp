@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectTransform.h"
@@ -73,6 +74,9 @@ std::vector<float> Everything(const RunningGame& game) {
     for (const NorbleBody* body : game.Director().Norbles())
         all.insert(all.end(), {body->Position.x, body->Position.y, body->DashCooldownLeft, body->FallTime,
                                body->Ability->CooldownLeft(), static_cast<float>(Clock::Time() - body->LastHitTime)});
+    std::vector<ParticleSystem*> sprays;
+    game.Director().Object().Collect(sprays);
+    for (const ParticleSystem* spray : sprays) all.push_back(static_cast<float>(spray->LiveCount()));
     return all;
 }
 
@@ -82,6 +86,12 @@ TEST(Match, StandsStillWhilePaused) {
         SCOPED_TRACE(static_cast<int>(phase));
         ASSERT_TRUE(game.PlayUntil(phase));
         game.Screen.Frame(30);
+        for (NorbleBody* body : game.Director().Norbles()) {
+            body->Ability->Kind = AbilityKind::WaterJet; // it leaves drops with every frame
+            body->Ability->Recharge();
+            body->Ability->TryActivate({1, 0});
+        }
+        game.Screen.Frame(2);
         const float pace = Clock::Scale();
         game.Screen.Strike(Key::Escape);
         EXPECT_TRUE(UiPopups::AnyOpen());

@@ -62,4 +62,8 @@ TEST(Crown, DropsOntoTheHeadAndRidesOnIt) {
     arena.Run(0.15f);
     EXPECT_GT(above(), 0.4f);
     EXPECT_NEAR(crown.Object().WorldPosition().x, 2, 0.1f);
+    Clock::SetScale(0);
+    const Quat turn = crown.Object().Rotation();
+    arena.Run(0.5f);
+    EXPECT_EQ(crown.Object().Rotation(), turn) << "a pause is for everybody";
 }
