@@ -21,6 +21,7 @@ struct TextureSettings {
     bool Repeat = false;     // else the edge goes on
     bool AcrossOnly = false; // with Repeat: upward the edge still goes on
     bool Smooth = true;
+    bool Slanted = false; // seen from a flat angle, as grounds are: graphics cards keep it sharp
 };
 
 // A picture that lives on the processor; row 0 is the bottom row. The renderer copies it to the

@@ -10,8 +10,9 @@
 std::unique_ptr<Texture> PaintNormals(std::string name, std::span<const float> heights, int width, float steepness,
                                       bool repeat) {
     const int height = static_cast<int>(heights.size()) / width;
-    auto texture = std::make_unique<Texture>(std::move(name), width, height,
-                                             TextureSettings{.IsData = true, .Mips = true, .Repeat = repeat});
+    auto texture =
+        std::make_unique<Texture>(std::move(name), width, height,
+                                  TextureSettings{.IsData = true, .Mips = true, .Repeat = repeat, .Slanted = true});
     const std::span<Color32> normals = texture->Pixels();
     const auto neighbour = [&](int place, int size) {
         return repeat ? (place + size) % size : std::clamp(place, 0, size - 1);
@@ -37,8 +38,9 @@ std::unique_ptr<Texture> PaintNormals(std::string name, std::span<const float> h
 SurfacePictures PaintSurface(const SurfaceRecipe& recipe,
                              const std::function<void(int, std::span<Surface>)>& paintRow) {
     // The stone shader makes light of it itself: once a pixel is cheaper than once a texel.
-    auto albedo = std::make_unique<Texture>(recipe.Name + "Albedo", recipe.Width, recipe.Height,
-                                            TextureSettings{.IsData = true, .Mips = true, .Repeat = recipe.Repeat});
+    auto albedo = std::make_unique<Texture>(
+        recipe.Name + "Albedo", recipe.Width, recipe.Height,
+        TextureSettings{.IsData = true, .Mips = true, .Repeat = recipe.Repeat, .Slanted = true});
     const std::span<Color32> colors = albedo->Pixels();
     std::vector<float> heights(colors.size());
     tbb::parallel_for(0, recipe.Height, [&](int y) {

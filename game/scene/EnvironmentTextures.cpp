@@ -99,8 +99,9 @@ std::unique_ptr<Texture> EnvironmentTextures::CreateWaterNoise() {
         Waves.Row(places, places[row], heights[row]);
     });
 
-    auto texture = std::make_unique<Texture>("Quorbel_WaterNoise", WaterSize, WaterSize,
-                                             TextureSettings{.IsData = true, .Mips = true, .Repeat = true});
+    auto texture =
+        std::make_unique<Texture>("Quorbel_WaterNoise", WaterSize, WaterSize,
+                                  TextureSettings{.IsData = true, .Mips = true, .Repeat = true, .Slanted = true});
     auto pixel = texture->Pixels().begin();
     constexpr std::size_t Last = WaterSize - 1; // a power of two less one: neighbours wrap with it
     for (std::size_t y = 0; y < WaterSize; ++y)

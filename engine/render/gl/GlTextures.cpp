@@ -1,5 +1,6 @@
 #include "engine/render/gl/GlTextures.h"
 
+#include <GLES2/gl2ext.h>
 #include <algorithm>
 #include <bit>
 
@@ -58,6 +59,8 @@ void GlTextures::Create(const Texture& texture, bool asLight, Copy& copy) const 
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, up);
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, near);
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
+    if (settings.Slanted && blendsMips && gl->HasExtension("GL_EXT_texture_filter_anisotropic"))
+        gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
     const auto longest = static_cast<unsigned>(std::max(texture.Width(), texture.Height()));
     gl->TexStorage2D(GL_TEXTURE_2D, settings.Mips ? std::bit_width(longest) : 1, LayoutOf(texture, asLight).Internal,
                      texture.Width(), texture.Height());
