@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-namespace {
 std::size_t PixelSize(PixelFormat format) {
     return format == PixelFormat::Rgba8 ? 4 : format == PixelFormat::RgbaHalf ? 8 : 1;
 }
-} // namespace
 
 Texture::Texture(std::string givenName, int w, int h, TextureSettings given)
     : name(std::move(givenName)),

@@ -14,6 +14,8 @@ enum class PixelFormat : std::uint8_t {
     R8,       // one channel, read as red
 };
 
+std::size_t PixelSize(PixelFormat format); // in bytes
+
 struct TextureSettings {
     PixelFormat Format = PixelFormat::Rgba8;
     bool IsData = false;     // numbers, not display colours: never converted to light

@@ -62,23 +62,21 @@ void ShrinkRow(const std::uint8_t* lower, const std::uint8_t* upper, bool isColu
 
 void TextureMips::Update(const Texture& texture, bool asLight, int firstRow, int endRow) {
     const PixelFormat format = texture.Settings().Format;
-    const std::size_t texelSize =
-        texture.Bytes().size() / static_cast<std::size_t>(texture.Width()) / static_cast<std::size_t>(texture.Height());
     int width = texture.Width(), height = texture.Height();
     const std::uint8_t* from = texture.Bytes().data();
     for (std::size_t number = 0; width > 1 || height > 1; ++number) {
-        const std::size_t stride = static_cast<std::size_t>(width) * texelSize;
+        const std::size_t stride = static_cast<std::size_t>(width) * PixelSize(format);
         const int lastRow = height - 1;
         const bool isColumn = width == 1;
         width = std::max(width / 2, 1);
         height = std::max(height / 2, 1);
-        if (number == levels.size())
-            levels.push_back({width, height,
-                              std::vector<std::uint8_t>(static_cast<std::size_t>(width)
-                                                        * static_cast<std::size_t>(height) * texelSize)});
+        if (number == levels.size()) {
+            const std::size_t pixels = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
+            levels.push_back({width, height, std::vector<std::uint8_t>(pixels * PixelSize(format))});
+        }
         Level& level = levels[number];
-        firstRow /= 2;
-        endRow = std::min((endRow + 1) / 2, height);
+        firstRow = level.FirstRow = firstRow / 2;
+        endRow = level.EndRow = std::min((endRow + 1) / 2, height);
         for (int row = firstRow; row < endRow; ++row) {
             const std::uint8_t* low = from + static_cast<std::size_t>(row) * 2 * stride;
             const std::uint8_t* high = row * 2 < lastRow ? low + stride : low;

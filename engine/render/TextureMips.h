@@ -9,6 +9,7 @@ public:
     struct Level {
         int Width, Height;
         std::vector<std::uint8_t> Bytes; // in the texture's format
+        int FirstRow = 0, EndRow = 0;    // what the last update changed
     };
 
     // After some rows of the texture have changed. Display colours are mixed as light or as they are.

@@ -6,42 +6,36 @@
 
 namespace {
 struct Layout {
-    GLenum Internal;
-    GLenum Format, Type;
-    std::size_t PixelSize;
+    GLenum Internal, Format, Type;
 };
 
 Layout LayoutOf(const Texture& texture, bool asLight) {
     switch (texture.Settings().Format) {
     case PixelFormat::RgbaHalf:
-        return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, 8};
+        return {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT};
     case PixelFormat::R8:
-        return {GL_R8, GL_RED, GL_UNSIGNED_BYTE, 1};
+        return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
     case PixelFormat::Rgba8:
         break;
     }
-    return {asLight ? GLenum{GL_SRGB8_ALPHA8} : GLenum{GL_RGBA8}, GL_RGBA, GL_UNSIGNED_BYTE, 4};
+    return {asLight ? GLenum{GL_SRGB8_ALPHA8} : GLenum{GL_RGBA8}, GL_RGBA, GL_UNSIGNED_BYTE};
 }
 } // namespace
 
 void GlTextures::Write(const Texture& texture, bool asLight, Copy& copy, int firstRow, int endRow) const {
     const Layout layout = LayoutOf(texture, asLight);
-    GLint level = 0;
-    const auto write = [&](int width, int height, std::span<const std::uint8_t> bytes) {
-        endRow = std::min(endRow, height);
-        const auto skipped = static_cast<std::size_t>(firstRow) * static_cast<std::size_t>(width);
-        if (firstRow < endRow)
-            gl->TexSubImage2D(GL_TEXTURE_2D, level, 0, firstRow, width, endRow - firstRow, layout.Format, layout.Type,
-                              bytes.data() + skipped * layout.PixelSize);
-        ++level;
+    const auto write = [&](GLint level, int width, std::span<const std::uint8_t> bytes, int first, int end) {
+        const std::size_t skipped = static_cast<std::size_t>(first) * static_cast<std::size_t>(width);
+        if (first < end)
+            gl->TexSubImage2D(GL_TEXTURE_2D, level, 0, first, width, end - first, layout.Format, layout.Type,
+                              bytes.data() + skipped * PixelSize(texture.Settings().Format));
     };
-    if (texture.Settings().Mips) copy.Mips.Update(texture, asLight, firstRow, endRow);
-    write(texture.Width(), texture.Height(), texture.Bytes());
-    for (const TextureMips::Level& mip : copy.Mips.Levels()) {
-        firstRow /= 2;
-        endRow = (endRow + 1) / 2;
-        write(mip.Width, mip.Height, mip.Bytes);
-    }
+    GLint level = 0;
+    write(level, texture.Width(), texture.Bytes(), firstRow, endRow);
+    if (!texture.Settings().Mips) return;
+    copy.Mips.Update(texture, asLight, firstRow, endRow);
+    for (const TextureMips::Level& mip : copy.Mips.Levels())
+        write(++level, mip.Width, mip.Bytes, mip.FirstRow, mip.EndRow);
 }
 
 void GlTextures::Create(const Texture& texture, bool asLight, Copy& copy) const {
