@@ -4,6 +4,7 @@
 #include "engine/render/Renderer.h"
 
 #include <benchmark/benchmark.h>
+#include <functional>
 
 // A hidden picture of 1280 x 720 to time whole frames in. Where nothing can draw it, the benchmark skips itself.
 class BenchScreen {

@@ -6,6 +6,7 @@
 #include "engine/base/Math.h"
 #include "engine/base/Statics.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 

@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/render/Shader.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>

@@ -11,6 +11,7 @@
 #include "game/look/NorbleRenderer.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
+#include "game/scene/RingEffect.h"
 
 #include <cmath>
 #include <fmt/format.h>

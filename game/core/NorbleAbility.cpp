@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/core/AbilityFx.h"
+#include "game/core/AbilityZone.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
 #include "game/core/Plane.h"

@@ -13,6 +13,7 @@
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/RenderKit.h"
+#include "game/scene/RingEffect.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,6 @@
 #include "engine/base/Event.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
-#include "game/player/NorbleClasses.h"
 
 #include <memory>
 #include <string>
@@ -12,6 +11,8 @@
 class NorbleAbility;
 class NorbleRenderer;
 class NorbleWorld;
+struct NorbleClassDef;
+struct NorbleStyle;
 
 enum class NorbleState {
     Active,  // on the ground, collides

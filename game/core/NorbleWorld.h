@@ -2,20 +2,21 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Math.h"
-#include "game/core/AbilityZone.h"
-#include "game/core/Obstacle.h"
 
 #include <memory>
 #include <vector>
 
+class AbilityZone;
 class NorbleBody;
+class Obstacle;
 class Pushable;
 
 // The flat physics of every arena: it moves circles, pushes them apart, decides who hit whom, and tells.
 // Impact is the closing speed along the contact before the bounce, in units per second.
 class NorbleWorld {
 public:
-    NorbleWorld() = default;
+    NorbleWorld();
+    ~NorbleWorld();
     NorbleWorld(const NorbleWorld&) = delete;
     NorbleWorld& operator=(const NorbleWorld&) = delete;
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/AbilityZone.h"
 #include "game/core/BotBrain.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"

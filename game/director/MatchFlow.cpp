@@ -22,6 +22,7 @@
 #include "game/scene/SceneEnvironment.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace {
 constexpr float SkillSpread = 0.1f; // bots of one character differ by so much, up or down

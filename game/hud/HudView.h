@@ -2,8 +2,6 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
-#include "game/player/NorbleClasses.h"
-#include "game/ui/UiIcon.h"
 
 #include <functional>
 #include <string>
@@ -13,6 +11,8 @@
 class Minigame;
 class NorbleAbility;
 class NorbleBody;
+struct NorbleClassDef;
+enum class UiIcon;
 
 // The scoreboard as the round fills it.
 class MatchScoreboard {

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
+#include "game/scene/RingEffect.h"
 #include "game/scene/Sfx.h"
 
 using Random::Range;

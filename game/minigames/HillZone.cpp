@@ -4,6 +4,7 @@
 #include "game/core/Plane.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
+#include "game/scene/RingEffect.h"
 #include "game/scene/Sfx.h"
 
 #include <algorithm>

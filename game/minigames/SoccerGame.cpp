@@ -18,6 +18,7 @@
 #include "game/scene/Ground.h"
 #include "game/scene/Haptics.h"
 #include "game/scene/Music.h"
+#include "game/scene/RingEffect.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
 #include "game/scene/Sfx.h"

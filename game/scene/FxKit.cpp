@@ -1,4 +1,5 @@
 #include "game/scene/FxKit.h"
+#include "game/scene/RingEffect.h"
 
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"

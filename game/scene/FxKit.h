@@ -2,7 +2,6 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
-#include "game/scene/RingEffect.h"
 
 class SceneObject;
 

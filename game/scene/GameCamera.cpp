@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 namespace {
 constexpr Color Background(0.11f, 0.53f, 0.84f); // behind everything, where there is no sky

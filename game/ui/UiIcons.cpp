@@ -2,7 +2,9 @@
 
 #include "engine/base/Statics.h"
 #include "engine/render/Sprite.h"
+#include "game/core/AbilityKind.h"
 #include "game/look/SdfCanvas.h"
+#include "game/player/PlayerWallet.h"
 #include "game/ui/SpriteCache.h"
 #include "game/ui/UiIconGlyphs.h"
 

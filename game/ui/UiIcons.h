@@ -1,13 +1,13 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "game/core/AbilityKind.h"
-#include "game/player/PlayerWallet.h"
 #include "game/ui/UiIcon.h"
 
 #include <string_view>
 
 class Sprite;
+enum class AbilityKind;
+enum class Currency;
 
 // Pictures of the pictograms: art that ships, else painted white ones that callers tint.
 namespace UiIcons {

@@ -5,6 +5,7 @@
 #include "engine/store/Resources.h"
 
 #include <cstdlib>
+#include <fmt/format.h>
 
 ScreenTest::ScreenTest(int width, int height) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);

@@ -3,6 +3,7 @@
 #include "engine/text/TextLayout.h"
 
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
 
 namespace {
 constexpr int Labels = 1000;

@@ -1,5 +1,6 @@
 #include "engine/app/FramePacer.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace {

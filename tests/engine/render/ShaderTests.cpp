@@ -6,6 +6,7 @@
 #include "tests/support/Screen.h"
 
 #include <filesystem>
+#include <fmt/format.h>
 #include <fstream>
 
 namespace fs = std::filesystem;

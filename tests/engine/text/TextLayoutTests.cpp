@@ -4,6 +4,7 @@
 #include "engine/base/Statics.h"
 #include "engine/text/GlyphStore.h"
 
+#include <cstring>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 #include "engine/render/Drawable.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/core/AbilityFx.h"
+#include "game/core/AbilityZone.h"
 #include "game/scene/FxKit.h"
 #include "tests/game/support/Arena.h"
 

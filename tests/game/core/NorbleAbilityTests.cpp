@@ -1,3 +1,4 @@
+#include "game/core/AbilityZone.h"
 #include "tests/game/support/Arena.h"
 
 #include <gtest/gtest.h>

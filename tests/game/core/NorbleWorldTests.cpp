@@ -1,3 +1,4 @@
+#include "game/core/Obstacle.h"
 #include "game/minigames/Pushable.h"
 #include "game/scene/Sfx.h"
 #include "tests/game/support/Arena.h"

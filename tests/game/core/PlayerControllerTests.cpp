@@ -7,6 +7,7 @@
 #include "game/hud/HudView.h"
 #include "tests/support/TouchScreen.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {

@@ -1,3 +1,4 @@
+#include "game/core/AbilityZone.h"
 #include "game/core/RoundManager.h"
 
 #include "engine/store/Resources.h"

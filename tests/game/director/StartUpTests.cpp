@@ -5,6 +5,7 @@
 #include "game/ui/Loc.h"
 #include "tests/game/GameFolder.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {

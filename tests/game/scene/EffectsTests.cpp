@@ -2,6 +2,7 @@
 #include "game/scene/CrownDisplay.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
+#include "game/scene/RingEffect.h"
 #include "tests/game/support/Arena.h"
 
 #include <gtest/gtest.h>

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
+#include "game/core/Obstacle.h"
 #include "game/minigames/Pushable.h"
 #include "game/net/NetCodec.h"
 #include "tests/game/support/MatchBench.h"

@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/render/Sprite.h"
+#include "game/core/AbilityKind.h"
+#include "game/player/PlayerWallet.h"
 #include "tests/game/GameFolder.h"
 
 #include <gtest/gtest.h>
