@@ -21,7 +21,7 @@ public:
     void NetWrite(NetWriter& state) const override;
     void NetRead(NetReader& state) override;
 
-    void Build() override {}
+    void Build() override;
     Vec2 GetSpawnPoint(int index, int count) const override;
     void ResetLevel() override;
     TimeUpAction OnTimeUp() override;
@@ -35,6 +35,7 @@ private:
     void WearDown(float dt, bool playing);
 
     HexTiles tiles;
+    bool isBuilt = false;
     std::vector<const HexTile*> lastTiles; // that each participant stepped onto
     float collapseTimer = 0;               // seconds
 };

@@ -47,7 +47,7 @@ public:
     void NetRead(NetReader& state) override;
     void NetEvent(NetReader& event) override;
 
-    void Build() override {}
+    void Build() override;
     Vec2 GetSpawnPoint(int index, int count) const override;
     void ResetLevel() override;
     void OnRoundStarted() override;
@@ -86,6 +86,7 @@ private:
     void ReadExploded(NetReader& event);
 
     std::vector<std::unique_ptr<Obstacle>> obstacles;
+    bool isBuilt = false;
     std::vector<Bomb> bombs;
     float breakTimer = 0; // seconds
     float clock = 0;      // seconds
