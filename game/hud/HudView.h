@@ -62,6 +62,13 @@ public:
         std::function<void()> Pause, Dash, Ability, Restart, Home, Double;
     } Clicked;
 
+    // The connection as its pill shows it; asked twice a second while it is on.
+    struct NetworkFigures {
+        int Players = 0;     // in the match, as its host sees them
+        float RoundTrip = 0; // milliseconds; 0: not known
+    };
+    std::function<NetworkFigures()> Network;
+
     virtual void SetTitleKey(std::string_view /*key*/) {}
     virtual void ShowTitle() {}
     virtual void HideTitle(float /*delay*/) {}
