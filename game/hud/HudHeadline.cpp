@@ -70,14 +70,24 @@ void HudHeadline::SetTimer(float seconds, bool danger) {
     if (danger && whole > 0) timer->SetScale(1.15f);
 }
 
+void HudHeadline::SetTimerVisible(bool visible) {
+    timerVisible = visible;
+    ShowCounters();
+}
+
 void HudHeadline::SetRemainingVisible(bool visible) {
     remainingVisible = visible;
-    remaining->Object().SetActive(remainingVisible && !makesRoom);
+    ShowCounters();
 }
 
 void HudHeadline::MakeRoom(bool on) {
     makesRoom = on;
-    SetRemainingVisible(remainingVisible);
+    ShowCounters();
+}
+
+void HudHeadline::ShowCounters() {
+    timer->Object().SetActive(timerVisible && !makesRoom);
+    remaining->Object().SetActive(remainingVisible && !makesRoom);
 }
 
 void HudHeadline::SetRemaining(int alive, int total) {
@@ -94,7 +104,7 @@ void HudHeadline::Tick(float dt, float clock) {
     MoveTitle(dt, clock);
     const float rise = Rise();
     timer->SetPosition({0, rise - TimerShown});
-    remaining->SetPosition({0, rise - (timer->Object().IsSwitchedOn() ? RemainingShown : TimerShown)});
+    remaining->SetPosition({0, rise - (timerVisible ? RemainingShown : TimerShown)});
 
     const float pulse = shownDanger && shownSeconds > 0 ? 1 + 0.05f * std::abs(std::sin(6 * clock)) : 1;
     timer->SetScale(HudPieces::Settle(timer->Scale().x, pulse, 12, dt));

@@ -15,7 +15,7 @@ public:
     void SetTitleKey(std::string_view key);
     void ShowTitle();
     void HideTitle(float delay);
-    void SetTimerVisible(bool visible) { timer->Object().SetActive(visible); }
+    void SetTimerVisible(bool visible);
     void SetTimer(float seconds, bool danger);
     void SetRemainingVisible(bool visible);
     void MakeRoom(bool on); // for the crown of the results
@@ -26,6 +26,7 @@ public:
 
 private:
     void MoveTitle(float dt, float clock);
+    void ShowCounters();
 
     RectTransform *banner, *timer, *remaining;
     CanvasGroup* bannerFade;
@@ -38,5 +39,5 @@ private:
     float titleHideAt = -1;                 // seconds until it leaves; below 0: it stays
     float titleBump = 0, remainingBump = 0; // 1 when the text has just changed
     int shownSeconds = -1, shownAlive = -1, shownTotal = -1;
-    bool shownDanger = false, remainingVisible = true, makesRoom = false;
+    bool shownDanger = false, timerVisible = true, remainingVisible = true, makesRoom = false;
 };

@@ -22,7 +22,7 @@ Chip HudPieces::AddChip(std::string name, RectTransform& parent, UiIcon icon, co
                                     {.Anchor = Ui::Left, .Position = {left + side / 2, pill.Lift}, .Size = Vec2(side)});
     Label& text =
         Ui::CreateFillLabel("Text", pill.Root, {}, {.Look = UiTheme::PillLook(), .Size = fontSize, .Least = 0.6f});
-    text.Rect().SetOffsets({left + side + 4, pill.Lift + 1}, {-0.34f * height, pill.Lift + 1});
+    text.Rect().SetOffsets({left + side + 8, pill.Lift + 1}, {-0.3f * height, pill.Lift + 1});
     return {pill.Root, picture, text};
 }
 

@@ -1,12 +1,14 @@
 #include "game/hud/HudScoreboard.h"
 
 #include "game/core/NorbleBody.h"
+#include "game/look/FaceAtlas.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/ui/Loc.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiAnim.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiIcons.h"
+#include "game/ui/UiJellyArt.h"
 #include "game/ui/UiKit.h"
 
 #include <algorithm>
@@ -18,15 +20,25 @@ constexpr Vec2 RowSize{292, 44};
 constexpr float RowStep = 51, OwnRowGap = 10; // the player's row when he is not among the best
 constexpr int Best = 4;
 constexpr float TeamPlace = -206;
-constexpr float BadgeSize = 40, ScoreIconSize = 26;
-constexpr Vec2 DotSize{33, 28};
-constexpr float NameStart = 84, ScoreEnd = 44, ScoreRoom = 84; // from the left, from the right, and to its left
+constexpr float BadgeSize = 40, ScoreIconSize = 23;
+constexpr float NameStart = 85, ScoreRoom = 84; // layout units from the left, and for the points
 constexpr float DigitWidth = 0.62f;
 constexpr float OutAlpha = 0.6f; // of those who are out
 
 const UiArt::PillStyle& MedalOf(int rank) {
     const UiArt::PillStyle* const medals[] = {&UiArt::Gold, &UiArt::White, &UiArt::Orange, &UiArt::Purple};
     return *medals[std::min(rank, 3)];
+}
+
+// A ball of white jelly that looks at one; its tint makes it somebody.
+Image& AddCreature(RectTransform& row, Vec2 place) {
+    constexpr float Size = 38, EyeSize = 15;
+    Image& body = Ui::CreateImage("Dot", row, UiJellyArt::Bubble("White"), Color::White,
+                                  {.Anchor = Ui::Left, .Position = place, .Size = Vec2(Size)});
+    for (const float side : {-1.0f, 1.0f})
+        Ui::CreateImage("Eye", body.Rect(), &FaceAtlas::CellSprite(FaceAtlas::Cell::EyeOpen, 64), Color::White,
+                        {.Position = {6.5f * side, 0}, .Size = Vec2(EyeSize)});
+    return body;
 }
 
 std::string Number(int number) { return Loc::Culture().Show(number); }
@@ -55,15 +67,14 @@ void HudScoreboard::BuildRow(int number) {
     const float onBadge = UiKit::FaceLift(KitShape::Bean, Vec2(BadgeSize));
     row.Rank = &Ui::CreateLabel("Rank", *row.Root, {}, {UiTheme::PillLook(), 24},
                                 {.Anchor = Ui::Left, .Position = {23, onBadge}, .Size = Vec2(BadgeSize)});
-    row.Dot = &Ui::CreateImage("Dot", *row.Root, UiArt::NorbleIcon(), Color::White,
-                               {.Anchor = Ui::Left, .Position = {63, row.Lift}, .Size = DotSize});
+    row.Dot = &AddCreature(*row.Root, {63, row.Lift + 1});
     row.Name = &Ui::CreateLabel("Name", *row.Root, {}, {UiTheme::BodyOnDark(), 21, Ui::LeftOfCenter},
                                 Ui::At(Ui::Left, {NameStart, row.Lift}, {122, 36}));
     row.Name->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     row.ScoreIcon = &Ui::CreateIcon("ScoreIcon", *row.Root, UiIcon::Star,
                                     {.Anchor = Ui::Right, .Position = {-26, row.Lift}, .Size = Vec2(ScoreIconSize)});
     row.Score = &Ui::CreateLabel("Score", *row.Root, {}, {UiTheme::PillLook(), 26, Ui::RightOnCapitals, 0.6f},
-                                 Ui::At(Ui::Right, {-ScoreEnd, row.Lift}, {ScoreRoom, 40}));
+                                 Ui::At(Ui::Right, {-scoreEnd, row.Lift}, {ScoreRoom, 40}));
     row.Score->Restyle([](TextStyle& style) { style.DigitWidth = DigitWidth; });
     row.Root->Object().SetActive(false);
 }
@@ -95,9 +106,13 @@ void HudScoreboard::Configure(Minigame& game, const NorbleList&, NorbleBody* loc
     const bool isRace = scoring == MinigameScoring::Race;
     Show(isRace || scoring == MinigameScoring::Score, scoring == MinigameScoring::Team && game.TeamCount() == 2);
     hud->SetRemainingVisible(isRace || scoring == MinigameScoring::LastStanding);
+    bumpSize = isRace ? 0.35f : 1.0f; // there the scores never rest
+    const UiIcon icon = game.ScoreIcon();
+    scoreEnd = icon == UiIcon::None ? 22.0f : 47.0f;
     for (Row& row : rows) {
-        row.ScoreIcon->SetEnabled(game.ScoreIcon() != UiIcon::None);
-        Ui::ShowIcon(*row.ScoreIcon, game.ScoreIcon(), ScoreIconSize);
+        row.ScoreIcon->SetEnabled(icon != UiIcon::None);
+        Ui::ShowIcon(*row.ScoreIcon, icon, ScoreIconSize);
+        row.Score->Rect().SetPosition({-scoreEnd, row.Lift});
         row.Shown = nullptr;
         row.Root->Object().SetActive(false);
     }
@@ -185,11 +200,11 @@ void HudScoreboard::Fill(Row& row, NorbleBody& body, int rank, Minigame& game) {
     row.Rank->SetText(Number(rank + 1));
     const std::string score = game.ScoreText(body);
     if (row.HasScore && score == row.Score->Text()) return;
-    if (std::exchange(row.HasScore, true)) row.Bump = 1;
+    if (std::exchange(row.HasScore, true)) row.Bump = bumpSize;
     row.Score->SetText(score);
     // A long name ends where the points begin.
     const float points = std::min(row.Score->PreferredSize().x, ScoreRoom);
-    row.Name->Rect().SetSizeDelta({RowSize.x - NameStart - ScoreEnd - points - 6, 36});
+    row.Name->Rect().SetSizeDelta({RowSize.x - NameStart - scoreEnd - points - 6, 36});
 }
 
 void HudScoreboard::Dress(Row& row, bool mine) {

@@ -53,4 +53,5 @@ private:
     NorbleList order;             // the latest ranking
     NorbleBody* player = nullptr; // only compared: it may be gone
     bool listOn = false, teamsOn = false;
+    float scoreEnd = 47, bumpSize = 1; // layout units from the right; how much a row jumps when its score changes
 };

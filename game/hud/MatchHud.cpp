@@ -12,7 +12,10 @@
 
 namespace {
 constexpr float FadeSpeed = 6; // per second
-}
+
+// It lies on flowers and foam.
+TextLook HintLook() { return TextLook::Stroked(UiFont::Body, {0.04f, 0.04f, 0.2f, 0.9f}, 0.24f); }
+} // namespace
 
 MatchHud& MatchHud::Create(SceneObject& parent) {
     return UiRoot::CreateCanvas("HUD", &parent, UiRoot::HudOrder).Object().Add<MatchHud>();
@@ -27,7 +30,7 @@ MatchHud::MatchHud()
           Ui::CreateIconButton("PauseButton", root, UiIcon::Pause, UiArt::Purple, 68, Ui::At(Ui::TopLeft, {24, -24}))),
       status(root),
       feed(root),
-      hint(Ui::CreateLabel("Hint", root, {}, {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.75f},
+      hint(Ui::CreateLabel("Hint", root, {}, {HintLook(), 19, Ui::Centered, 0.75f},
                            Ui::At(Ui::Bottom, {0, 8}, {1300, 30}))),
       controls(root),
       labels(root),

@@ -1,11 +1,16 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/render/ImageFile.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "game/hud/ScreenWipe.h"
+#include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/support/UiStage.h"
+#include "tests/support/Screen.h"
 
+#include <cstdlib>
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <stdexcept>
 
@@ -79,5 +84,41 @@ TEST_F(Wipe, TheNewWorkIsNeverSeen) {
         covered += UiStage::FrameTime;
     }
     EXPECT_GT(covered, 0.4f) << "it closes first";
+}
+
+struct WipePicture : ScreenTest {
+    WipePicture() : ScreenTest(640, 360) {}
+};
+
+TEST_F(WipePicture, AHoleClosesOverWhatLiesBelow) {
+    UiStage stage({640, 360});
+    const Color32 below{255, 255, 0, 255};
+    Ui::Stretch(Ui::CreatePlain("Match", UiRoot::CreateCanvas("Match", nullptr, 0).Rect(), {1, 1, 0}, {}).Rect());
+    const auto look = [&](const char* name) {
+        Canvas::RebuildAll();
+        std::vector<const CanvasMesh*> meshes;
+        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+        const Picture picture = Draw(meshes);
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) { // for eyes
+            ImageFile::Save(fmt::format("{}/wipe_{}.png", folder, name), picture).Detach();
+            ImageFile::FinishSaving();
+        }
+        return Find(picture, [&](Color32 pixel) { return pixel == below; });
+    };
+    const int all = 640 * 360;
+    ScreenWipe::Play(UiRoot::Host(), {}, {}, Vec2(160, 180));
+    stage.Run(0.3f);
+    const Spot closing = look("closes");
+    EXPECT_GT(closing.Pixels, all / 50);
+    EXPECT_LT(closing.Pixels, all * 3 / 4);
+    EXPECT_NEAR(closing.Center.x, 160, 20);
+    stage.Run(0.35f);
+    EXPECT_EQ(look("covers").Pixels, 0);
+    stage.Run(0.65f);
+    const Spot opening = look("opens");
+    EXPECT_GT(opening.Pixels, all / 50);
+    EXPECT_NEAR(opening.Center.x, 320, 20);
+    stage.Run(1);
+    EXPECT_EQ(look("open").Pixels, all);
 }
 } // namespace
