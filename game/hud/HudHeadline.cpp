@@ -61,7 +61,8 @@ void HudHeadline::HideTitle(float delay) {
 }
 
 void HudHeadline::SetTimer(float seconds, bool danger) {
-    const int whole = std::isfinite(seconds) ? std::max(0, static_cast<int>(std::ceil(seconds))) : 0;
+    constexpr float Longest = 99 * 60;
+    const int whole = std::isfinite(seconds) ? static_cast<int>(std::ceil(Clamp(seconds, 0, Longest))) : 0;
     if (danger != shownDanger) timerText->SetTint(danger ? UiTheme::Danger : UiTheme::Ink);
     shownDanger = danger;
     if (whole == shownSeconds) return;

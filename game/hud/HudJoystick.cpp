@@ -1,7 +1,6 @@
 #include "game/hud/HudJoystick.h"
 
 #include "engine/base/Clock.h"
-#include "engine/ui/Canvas.h"
 #include "game/ui/Ui.h"
 
 #include <algorithm>
@@ -31,7 +30,8 @@ void HudJoystick::ShowActive(Vec2 basePixel, Vec2 knobPixel, float radius, bool 
     // Fingers are counted from the corner of the screen, which a notch may keep away from that of the HUD.
     const Vec2 corner = area->LocalRect().Min(), from = area->FromScreen(basePixel) - corner;
     const Vec2 way = area->FromScreen(knobPixel) - corner - from;
-    const float reach = radius / area->Root()->PixelsPerUnit(), length = glm::length(way);
+    const float reach = glm::distance(from, area->FromScreen(basePixel + Vec2(radius, 0)) - corner);
+    const float length = glm::length(way);
     Place(from, BaseShare * reach, from + (length > reach ? way * (reach / length) : way),
           (thin ? ThinShare : KnobShare) * reach);
     Fade(1, thin);

@@ -32,7 +32,7 @@ const UiArt::PillStyle& MedalOf(int rank) {
 
 // A ball of white jelly that looks at one; its tint makes it somebody.
 Image& AddCreature(RectTransform& row, Vec2 place) {
-    constexpr float Size = 38, EyeSize = 15;
+    constexpr float Size = 35, EyeSize = 14;
     Image& body = Ui::CreateImage("Dot", row, UiJellyArt::Bubble("White"), Color::White,
                                   {.Anchor = Ui::Left, .Position = place, .Size = Vec2(Size)});
     for (const float side : {-1.0f, 1.0f})
@@ -67,7 +67,7 @@ void HudScoreboard::BuildRow(int number) {
     const float onBadge = UiKit::FaceLift(KitShape::Bean, Vec2(BadgeSize));
     row.Rank = &Ui::CreateLabel("Rank", *row.Root, {}, {UiTheme::PillLook(), 24},
                                 {.Anchor = Ui::Left, .Position = {23, onBadge}, .Size = Vec2(BadgeSize)});
-    row.Dot = &AddCreature(*row.Root, {63, row.Lift + 1});
+    row.Dot = &AddCreature(*row.Root, {63, row.Lift});
     row.Name = &Ui::CreateLabel("Name", *row.Root, {}, {UiTheme::BodyOnDark(), 21, Ui::LeftOfCenter},
                                 Ui::At(Ui::Left, {NameStart, row.Lift}, {122, 36}));
     row.Name->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
@@ -196,8 +196,8 @@ void HudScoreboard::Fill(Row& row, NorbleBody& body, int rank, Minigame& game) {
     if (rank != std::exchange(row.ShownRank, rank)) {
         row.Badge->SetSprite(UiArt::Circle(BadgeSize, MedalOf(rank)));
         UiFonts::Apply(*row.Rank, UiTheme::ButtonLook(MedalOf(rank)));
+        LocalizedText::Bind(*row.Rank, [rank] { return Number(rank + 1); });
     }
-    row.Rank->SetText(Number(rank + 1));
     const std::string score = game.ScoreText(body);
     if (row.HasScore && score == row.Score->Text()) return;
     if (std::exchange(row.HasScore, true)) row.Bump = bumpSize;

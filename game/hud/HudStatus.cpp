@@ -55,6 +55,7 @@ void HudStatus::SetTournamentRound(int round, int rounds, bool final) {
 void HudStatus::SetNetwork(bool online, bool host) {
     network->Object().SetActive(online);
     isHost = host;
+    isFresh = false;
     refreshIn = 0;
 }
 
@@ -70,10 +71,13 @@ void HudStatus::Tick(float dt, float clock, const std::function<HudView::Network
 }
 
 void HudStatus::RefreshNetwork(const HudView::NetworkFigures& figures) {
-    const float trip = figures.RoundTrip;
-    networkIcon->SetTint(isHost ? Fair : ColorOf(trip));
-    networkText->SetText(isHost     ? Loc::Format("net.pill_host", {figures.Players})
-                         : trip > 0 ? Loc::Format("net.ping", {RoundToInt(trip)})
-                                    : Loc::Get("net.pill_online"));
+    if (std::exchange(isFresh, true) && figures == shownFigures) return;
+    shownFigures = figures;
+    networkIcon->SetTint(isHost ? Fair : ColorOf(figures.RoundTrip));
+    LocalizedText::Bind(*networkText, [host = isHost, figures] {
+        if (host) return Loc::Format("net.pill_host", {figures.Players});
+        return figures.RoundTrip > 0 ? Loc::Format("net.ping", {RoundToInt(figures.RoundTrip)})
+                                     : Loc::Get("net.pill_online");
+    });
     network->SetSizeDelta({Clamp(networkText->PreferredSize().x + TextStart + 24, 110, 220), network->SizeDelta().y});
 }

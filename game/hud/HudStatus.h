@@ -19,7 +19,8 @@ private:
     Label *tournamentText, *networkText;
     Image* networkIcon;
     int shownRound = 0, shownRounds = 0;
-    bool shownFinal = false, isHost = false;
+    bool shownFinal = false, isHost = false, isFresh = false;
+    HudView::NetworkFigures shownFigures;
     float tournamentBump = 0; // 1 when the round has just changed
     float refreshIn = 0;      // seconds
 };

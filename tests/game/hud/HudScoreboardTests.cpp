@@ -1,3 +1,4 @@
+#include "engine/base/HeapCounter.h"
 #include "engine/ui/Image.h"
 #include "game/core/NorbleBody.h"
 #include "game/ui/UiKit.h"
@@ -92,6 +93,16 @@ TEST_F(Scoreboard, RowsKeepTheirCreatureAndSlide) {
     EXPECT_TRUE(sliding.back().starts_with("[3 You @")) << sliding.back() << ": still on its way up";
     stage.Run(2);
     EXPECT_EQ(Rows(), (Lines{"1 Norble 0 @0", "2 Norble 1 @51", "[3 You @102]", "4 Norble 3 @153"}));
+}
+
+TEST_F(Scoreboard, NothingNewTakesNoMemory) {
+    Configure(bodies[5]);
+    stage.Run(1);
+    Refresh();
+    const std::int64_t before = HeapCounter::Total();
+    Refresh();
+    stage.Frame();
+    EXPECT_EQ(HeapCounter::Total() - before, 0);
 }
 
 TEST_F(Scoreboard, OneFormHidesTheOther) {
