@@ -17,7 +17,6 @@
 #include "game/player/ModeCatalog.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/Progression.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/SceneEnvironment.h"
 
@@ -149,12 +148,11 @@ void GameBootstrap::OnRoundFinished(int placement, int total, bool won) {
         const bool survived = std::find(lost.begin(), lost.end(), player.Get()) == lost.end();
         const GameModeKind kind =
             currentMode->Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round->Game()) : currentMode->Kind;
-        Progression::OnMatch(kind, placement, total, won, survived, round->Game().Score(*player));
-        if (!IsDedicatedServer()) {
-            MatchRewards::Grant(placement, total, won);
-            if (!round->EndedByForfeit() || round->PlayTime() >= ForfeitResultSeconds)
-                OnlineLeaderboards::ReportMatch(currentMode->Id, placement, total, matchSeconds, false);
-        }
+        MatchRewards::Settle({kind, placement, total, won, survived, round->Game().Score(*player)},
+                             !IsDedicatedServer());
+        const bool isPlayed = !round->EndedByForfeit() || round->PlayTime() >= ForfeitResultSeconds;
+        if (!IsDedicatedServer() && isPlayed)
+            OnlineLeaderboards::ReportMatch(currentMode->Id, placement, total, matchSeconds, false);
     }
     FriendList::RecordMatch(opponents);
 }
