@@ -26,6 +26,7 @@
 #include "game/scene/ScreenFx.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/UiToasts.h"
 
 #include <fmt/format.h>
 
@@ -89,6 +90,11 @@ Task<> BootSequence::BootRoutine() {
 }
 
 void BootSequence::BuildUi() {
+    if (!CaptureTours::IsCaptureRun()) // pictures show the game, not how it was started
+        GuestAccount::Warned.Add(&director, [](std::string_view key) {
+            constexpr float TimeToRead = 6;
+            UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
+        });
     if (CommandLine::Has("-nohud")) return;
     PlainHud& plain = PlainHud::Create(director.Object());
     plain.PlayAgain = [this] { director.Matches().Restart(); };

@@ -7,6 +7,7 @@
 #include "game/core/PlayerController.h"
 #include "game/director/BootSequence.h"
 #include "game/director/MatchFlow.h"
+#include "game/hud/ScreenWipe.h"
 #include "game/ui/UiPopup.h"
 
 namespace {
@@ -52,7 +53,16 @@ void GameBootstrap::Travel(Flow destination, std::function<void()> work, std::fu
     flow = Flow::Transition;
     UiPopups::CloseAll();
     hands->Cancel();
-    work();
-    flow = destination;
-    if (after) after();
+    struct Arrival { // also after work that threw
+        GameBootstrap& Director;
+        Flow Place;
+        ~Arrival() { Director.flow = Place; }
+    };
+    ScreenWipe::Play(
+        Object(),
+        [this, destination, work = std::move(work)] {
+            const Arrival arrival{*this, destination};
+            work();
+        },
+        std::move(after));
 }

@@ -8,9 +8,9 @@
 #include "game/devtools/UiKitGallery.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/hud/PausePopup.h"
+#include "game/player/ModeCatalog.h"
 #include "game/scene/MatchFeedback.h"
-#include "game/ui/Ui.h"
-#include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>
@@ -78,12 +78,9 @@ bool GameBootstrap::HandleShortcuts() {
 
 void GameBootstrap::OpenPause() {
     if (flow != Flow::Match || UiPopups::AnyOpen()) return;
-    UiPopup& pause = UiPopup::Open("Pause", "pause.title", UiArt::CardStyle, {560, 260});
-    UiButton& resume = Ui::CreateButton("Resume", pause.Body(), {"pause.resume", UiArt::Green, UiIcon::Play},
-                                        Ui::At(Ui::Top, {0, -8}, Ui::ButtonArea(UiButtonSize::Large, 440)));
-    resume.Clicked = [popup = Ref<UiPopup>(pause)] {
-        if (popup) popup->Close();
-    };
+    const RoundManager* round = Round();
+    const bool unfinished = round && round->Phase() != RoundPhase::Results;
+    PausePopup::Open([this] { matches->ReturnToMenu(); }, unfinished && matches->Mode()->Rewards);
 }
 
 void GameBootstrap::ListenToWorld() {

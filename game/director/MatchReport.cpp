@@ -8,7 +8,6 @@
 #include "game/online/OnlineLeaderboards.h"
 #include "game/player/FriendList.h"
 #include "game/player/MatchRewards.h"
-#include "game/player/Progression.h"
 
 #include <algorithm>
 
@@ -25,12 +24,10 @@ void MatchReport::OnRoundFinished(const Match& match, const ModeDef& mode, float
         const bool survived = std::find(lost.begin(), lost.end(), match.Player()) == lost.end();
         const GameModeKind kind =
             mode.Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round.Game()) : mode.Kind;
-        Progression::OnMatch(kind, placement, total, won, survived, round.Game().Score(*match.Player()));
-        if (!GameBootstrap::IsDedicatedServer()) {
-            MatchRewards::Grant(placement, total, won);
-            if (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds)
-                OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, false);
-        }
+        const bool pays = !GameBootstrap::IsDedicatedServer();
+        MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
+        if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
+            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, false);
     }
     FriendList::RecordMatch(opponents);
 }
