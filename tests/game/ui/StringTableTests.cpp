@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "tests/support/BuiltResources.h"
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -23,7 +24,7 @@ constexpr std::size_t LongestName = 16; // letters of a random name
 constexpr std::size_t FewestWords = 25; // so that names do not repeat within a lobby
 
 std::vector<Row> ReadTable() {
-    std::ifstream file{QUORBEL_RESOURCES "/Quorbel/Localization/Strings.csv", std::ios::binary};
+    std::ifstream file{std::string(BuiltResources) + "/Quorbel/Localization/Strings.csv", std::ios::binary};
     const std::string text{std::istreambuf_iterator<char>{file}, {}};
     std::vector<Row> rows;
     Row row{""};
