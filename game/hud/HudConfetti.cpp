@@ -1,6 +1,5 @@
 #include "game/hud/HudConfetti.h"
 
-#include "engine/base/Random.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiSafeArea.h"
 
@@ -21,16 +20,18 @@ HudConfetti::HudConfetti(RectTransform& parent) : layer(&Ui::CreateRect("Confett
     Stop();
 }
 
+float HudConfetti::Between(float from, float to) { return Lerp(from, to, static_cast<float>(chance.NextDouble())); }
+
 void HudConfetti::Start() {
     const Vec2 size = layer->Size();
     for (Piece& piece : pieces) {
         RectTransform& rect = piece.Paper->Rect();
-        rect.SetPosition({size.x * Random::Range(-0.5f, 0.5f), size.y / 2 + Random::Range(20.0f, 0.9f * size.y)});
-        rect.SetRotation(Random::Range(0.0f, 360.0f));
-        piece.Speed = {Random::Range(-40.0f, 40.0f), Random::Range(-260.0f, -160.0f)};
-        piece.Spin = Random::Range(-360.0f, 360.0f);
-        piece.Phase = Random::Range(0.0f, Tau);
-        piece.Paper->SetTint(Papers[Random::Range(0, static_cast<int>(std::size(Papers)))]);
+        rect.SetPosition({size.x * Between(-0.5f, 0.5f), size.y / 2 + Between(20.0f, 0.9f * size.y)});
+        rect.SetRotation(Between(0.0f, 360.0f));
+        piece.Speed = {Between(-40.0f, 40.0f), Between(-260.0f, -160.0f)};
+        piece.Spin = Between(-360.0f, 360.0f);
+        piece.Phase = Between(0.0f, Tau);
+        piece.Paper->SetTint(Papers[chance.Next(static_cast<int>(std::size(Papers)))]);
     }
     age = 0;
     layer->Object().SetActive(true);
@@ -49,7 +50,7 @@ void HudConfetti::Tick(float dt) {
         Vec2 place = rect.Position() + piece.Speed * dt;
         place.x += 40 * std::sin(3 * age + piece.Phase) * dt;
         const bool isOut = place.y < -edge - Outside;
-        if (isOut && comesAgain) place.y = edge + Random::Range(20.0f, 80.0f);
+        if (isOut && comesAgain) place.y = edge + Between(20.0f, 80.0f);
         falls |= !isOut || comesAgain;
         rect.SetPosition(place);
         rect.SetRotation(rect.Rotation() + piece.Spin * dt);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
+#include "engine/base/Random.h"
 
 #include <array>
 
@@ -24,7 +25,10 @@ private:
         float Spin = 0;   // degrees a second
         float Phase = 0;
     };
+    float Between(float from, float to);
+
     RectTransform* layer;
     std::array<Piece, Pieces> pieces;
     float age = 0;
+    SeededRandom chance{40}; // its own: a match goes the same way whatever is shown over it
 };

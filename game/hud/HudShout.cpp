@@ -1,6 +1,5 @@
 #include "game/hud/HudShout.h"
 
-#include "engine/base/Random.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiAnim.h"
 
@@ -28,7 +27,7 @@ void HudShout::Show(std::string_view words, float seconds, Color color) {
     text->Object().SetActive(true);
     age = 0;
     duration = std::max(seconds, Shortest);
-    tilt = Random::Range(-6.0f, 6.0f);
+    tilt = 6 * std::sin(2.4f * static_cast<float>(++count)); // another way each time
 }
 
 void HudShout::Tick(float dt) {

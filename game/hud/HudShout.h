@@ -13,4 +13,5 @@ private:
     Label* text;
     float age = 0, duration = 0; // seconds
     float tilt = 0;              // degrees at first
+    int count = 0;               // of all so far
 };
