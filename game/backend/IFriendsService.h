@@ -31,7 +31,7 @@ struct PlayerSearchResult {
     bool IsFriend = false;
 };
 
-struct BlockedPlayer {
+struct PlayerBlock {
     std::string PlayerId;
     std::string Name;
 };
@@ -55,5 +55,5 @@ public:
 
     virtual Task<> SetPresenceAsync(Presence presence, std::string activityJson) = 0;
     virtual Task<std::vector<PlayerSearchResult>> SearchPlayersAsync(std::string query) = 0;
-    virtual Task<> SyncBlocksAsync(std::vector<BlockedPlayer> blocked) = 0; // the whole list
+    virtual Task<> SyncBlocksAsync(std::vector<PlayerBlock> blocked) = 0; // the whole list
 };
