@@ -32,4 +32,6 @@ protected:
 };
 
 // At the game's server, and without it.
-#define RUN_SUITE(Suite) INSTANTIATE_TEST_SUITE_P(Offline, Suite, testing::Values(&Realm::Offline))
+#define RUN_SUITE(Suite)                                                                                               \
+    INSTANTIATE_TEST_SUITE_P(Online, Suite, testing::Values(&Realm::Online));                                          \
+    INSTANTIATE_TEST_SUITE_P(Offline, Suite, testing::Values(&Realm::Offline))

@@ -20,6 +20,7 @@ class Realm {
 public:
     static constexpr int PlayerLevel = 3;
 
+    static std::unique_ptr<Realm> Online();
     static std::unique_ptr<Realm> Offline();
     virtual ~Realm() = default;
 
