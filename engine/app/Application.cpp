@@ -10,6 +10,7 @@
 #include "engine/base/Statics.h"
 #include "engine/base/Task.h"
 #include "engine/input/Input.h"
+#include "engine/net/HttpClient.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -22,6 +23,8 @@
 #include <thread>
 
 namespace {
+constexpr float LastWords = 1; // seconds for what is still on its way to a server
+
 struct State {
     Window* Screen = nullptr;
     std::vector<const CanvasMesh*> Canvases;
@@ -107,6 +110,7 @@ int Application::Run(Window* window) {
     }
     Lifecycle::Quit();
     Scene::Clear();
+    HttpClient::Finish(LastWords);
     Lifecycle::KeepFiles();
     MainThread::RunPosted(); // the last answers: what could not be written reaches the log
     state.Screen = nullptr;
