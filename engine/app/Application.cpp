@@ -109,8 +109,10 @@ int Application::Run(Window* window) {
         Rest();
     }
     Lifecycle::Quit();
-    Scene::Clear();
     HttpClient::Finish(LastWords);
+    MainThread::RunPosted();
+    Tasks::Run(); // a last answer may be what the next start signs in with
+    Scene::Clear();
     Lifecycle::KeepFiles();
     MainThread::RunPosted(); // the last answers: what could not be written reaches the log
     state.Screen = nullptr;

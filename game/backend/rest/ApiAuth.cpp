@@ -59,7 +59,7 @@ Task<> ApiAuth::SignOutAsync() {
     const std::string token = session.RefreshToken();
     session.Clear(); // before anything is sent: whoever asks for a token from now on is the guest
     co_await LogOut(token);
-    if (!session.SignedIn() && !co_await session.RenewAsync())
+    if (!session.SignedIn() && !co_await session.GuestAsync())
         throw BackendException(session.LastFailure(), "guest sign-in failed");
     Changed();
 }

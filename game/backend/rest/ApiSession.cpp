@@ -77,7 +77,9 @@ Task<bool> ApiSession::RenewAsync() {
 }
 
 Task<bool> ApiSession::Renew() {
+    const int asked = signIn;
     co_await Until([] { return !isTaken; });
+    if (asked != signIn) co_return SignedIn();
     const Turn turn;
     if (!refreshToken.empty())
         if (const std::optional<bool> kept = co_await Refresh()) co_return *kept;
