@@ -95,10 +95,12 @@ void OnlineRealm::FillRoom() {
 std::string OnlineRealm::Invitee(int, bool accepts) { return invited.emplace_back(NewPlayer(), accepts).first.Id; }
 
 void OnlineRealm::AnswerInvites() {
-    for (const auto& [player, accepts] : invited)
-        for (const JsonValue& invite : Ask(player, "GET", "/api/invites")["invites"].Items())
+    for (const auto& [player, accepts] : invited) {
+        const JsonValue invites = Ask(player, "GET", "/api/invites")["invites"];
+        for (const JsonValue& invite : invites.Items())
             Ask(player, "POST", fmt::format("/api/invites/{}/{}", invite["id"].Text(), accepts ? "accept" : "decline"),
                 JsonValue::Object{{"member", JsonValue::Object{{"ready", "1"}}}});
+    }
     Pass(5);
 }
 

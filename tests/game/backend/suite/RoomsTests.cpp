@@ -1,3 +1,4 @@
+#include "game/backend/FlatJson.h"
 #include "tests/game/backend/suite/BackendSuite.h"
 
 #include <algorithm>
@@ -127,6 +128,7 @@ TEST_P(RoomSuite, StartsWithWhatAMatchNeeds) {
 }
 
 TEST_P(RoomSuite, IsFoundByItsCode) {
+    Get(Friends().SetPresenceAsync(Presence::Online, FlatJson::Write(Me))); // which tells the player's level
     const std::string code = realm->OpenRoom(true);
     const PublicRoomList list = Get(Rooms().ListPublicAsync());
     EXPECT_EQ(list.Level, Realm::PlayerLevel);
