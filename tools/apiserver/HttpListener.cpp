@@ -14,6 +14,8 @@
 #include <thread>
 #include <unistd.h>
 
+using namespace Served;
+
 namespace {
 constexpr const char* OwnAddress = "127.0.0.1";
 constexpr int MostConnections = 64;                  // at once; silent ones count

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 
+namespace Served {
 struct HttpRequest {
     std::string Verb, Target, Body;             // "GET", "/api/rooms/public?page=2"
     std::map<std::string, std::string> Headers; // names in lower case
@@ -38,3 +39,4 @@ private:
     class Server;
     std::unique_ptr<Server> server;
 };
+} // namespace Served
