@@ -76,9 +76,9 @@ std::string BackendSelfTest::Finish() {
 }
 
 Task<bool> BackendSelfTest::Until(std::function<bool()> condition, float seconds) {
-    const double end = Clock::RealTime() + seconds;
+    const double end = Clock::UnscaledTime() + seconds;
     while (!condition()) {
-        if (Clock::RealTime() > end) co_return false;
+        if (Clock::UnscaledTime() > end) co_return false;
         co_await RealSeconds(PollSeconds);
     }
     co_return true;

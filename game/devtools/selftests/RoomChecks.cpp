@@ -33,7 +33,7 @@ Task<> BackendSelfTest::CheckRooms() {
     const std::string serverId = "e2e-" + suffix;
     if (onLiveServer) {
         bool listed = false;
-        for (const double end = Clock::RealTime() + 40; !listed && Clock::RealTime() < end;) {
+        for (const double end = Clock::UnscaledTime() + 40; !listed && Clock::UnscaledTime() < end;) {
             const ApiResult servers = co_await Ask("GET", "/api/servers");
             listed = servers.Ok && !ApiJson::Array(servers.Json, "servers").Items().empty();
             if (!listed) co_await RealSeconds(1);
@@ -101,7 +101,7 @@ Task<> BackendSelfTest::CheckRooms() {
 
 // The friend asks for his room meanwhile, as a client does.
 Task<bool> BackendSelfTest::UntilMatch(float seconds) {
-    for (const double end = Clock::RealTime() + seconds; Clock::RealTime() < end;) {
+    for (const double end = Clock::UnscaledTime() + seconds; Clock::UnscaledTime() < end;) {
         if (InMatch() && (!onLiveServer || Director::IsOnlineMatch())) co_return true;
         if (!roomId.empty()) co_await Ask("GET", "/api/rooms/" + roomId, {}, friendly.Access);
         co_await RealSeconds(1.5f);
