@@ -7,6 +7,7 @@
 #include "tools/apiserver/World.h"
 
 #include <algorithm>
+#include <cctype>
 #include <fmt/format.h>
 #include <random>
 
@@ -104,7 +105,8 @@ Room& Rooms::Join(const Call& call) {
     TextMap data = ReadTexts(call.Body, "member");
     std::string code = Unicode::ToUpper(Unicode::Trim(RequiredText(call.Body, "code")));
     std::erase_if(code, [](char letter) { return letter == ' ' || letter == '-'; });
-    if (code.size() != CodeLength) throw Refusal{400, "bad_code"};
+    const bool plain = std::ranges::all_of(code, [](unsigned char letter) { return std::isalnum(letter); });
+    if (code.size() != CodeLength || !plain) throw Refusal{400, "bad_code"};
     const auto found = std::ranges::find_if(
         rooms, [&](const auto& entry) { return !entry.second.Closed && entry.second.Code == code; });
     if (found == rooms.end()) throw Refusal{404, "no_such_room"};
