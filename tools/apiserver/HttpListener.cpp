@@ -3,7 +3,8 @@
 #include "engine/base/Unicode.h"
 #include "engine/store/Json.h"
 
-#include <algorithm>
+#include <condition_variable>
+#include <deque>
 #include <fmt/format.h>
 #include <httplib.h>
 #include <mutex>
@@ -13,12 +14,13 @@
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
+#include <vector>
 
 using namespace Served;
 
 namespace {
 constexpr const char* OwnAddress = "127.0.0.1";
-constexpr int MostConnections = 64;                  // at once; silent ones count
+constexpr std::size_t MostConnections = 64;          // at once; silent ones count
 constexpr double IdleSeconds = 60, ReadSeconds = 10; // between two requests, and between two pieces of one
 
 bool WaitFor(int socket, short what, double seconds) {
@@ -49,6 +51,48 @@ private:
     int descriptor;
 };
 thread_local Line* Line::current = nullptr;
+
+// A thread for each connection, made when all others are busy.
+class Threads final : public httplib::TaskQueue {
+public:
+    void enqueue(std::function<void()> work) override {
+        const std::lock_guard hold(lock);
+        waiting.push_back(std::move(work));
+        if (idle < waiting.size() && threads.size() < MostConnections) threads.emplace_back([this] { Run(); });
+        changed.notify_one();
+    }
+    void shutdown() override {
+        {
+            const std::lock_guard hold(lock);
+            closing = true;
+        }
+        changed.notify_all();
+        for (std::thread& thread : threads) thread.join();
+    }
+
+private:
+    void Run() {
+        std::unique_lock hold(lock);
+        for (;;) {
+            ++idle;
+            changed.wait(hold, [this] { return closing || !waiting.empty(); });
+            --idle;
+            if (waiting.empty()) return;
+            const std::function<void()> work = std::move(waiting.front());
+            waiting.pop_front();
+            hold.unlock();
+            work();
+            hold.lock();
+        }
+    }
+
+    std::mutex lock;
+    std::condition_variable changed;
+    std::deque<std::function<void()>> waiting;
+    std::vector<std::thread> threads;
+    std::size_t idle = 0;
+    bool closing = false;
+};
 
 HttpRequest Read(const httplib::Request& from) {
     HttpRequest request{from.method, from.target, from.body};
@@ -88,7 +132,7 @@ public:
             Write(answer(Read(request), [](double seconds) { return Line::Current().Pause(seconds); }), response);
         };
         Get(".*", handle).Put(".*", handle).Post(".*", handle).Delete(".*", handle);
-        new_task_queue = [] { return new httplib::ThreadPool(MostConnections); };
+        new_task_queue = [] { return new Threads; };
         set_payload_max_length(Json::MaxLength);
         set_keep_alive_timeout(static_cast<time_t>(IdleSeconds));
         set_tcp_nodelay(true);
@@ -99,7 +143,7 @@ public:
 
         Port = port == 0 ? bind_to_any_port(OwnAddress) : bind_to_port(OwnAddress, port) ? port : -1;
         if (Port < 0) throw std::runtime_error(fmt::format("port {} of {} can't be used", port, OwnAddress));
-        ::listen(svr_sock_, MostConnections);
+        ::listen(svr_sock_, static_cast<int>(MostConnections));
         thread = std::thread([this] { listen_after_bind(); });
         while (!is_running()) std::this_thread::yield();
     }
