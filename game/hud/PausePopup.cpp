@@ -1,0 +1,45 @@
+#include "game/hud/PausePopup.h"
+
+#include "engine/base/Statics.h"
+#include "game/social/settings/SettingsPopup.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
+
+#include <utility>
+
+namespace {
+Ref<UiPopup> open;
+const Statics::Entry reset{&PausePopup::ResetStatics};
+
+UiButton& AddButton(const char* name, std::string_view key, const UiArt::PillStyle& style, UiButtonSize size,
+                    UiIcon icon, float down) {
+    constexpr float Width = 440;
+    return Ui::CreateButton(name, open->Body(), key, style, size, Width,
+                            {.Anchor = {0.5f, 1}, .Pivot = {0.5f, 1}, .Position = {0, -down}}, icon);
+}
+} // namespace
+
+UiPopup& PausePopup::Open(std::function<void()> leave, bool rewardsAtStake) {
+    if (IsOpen()) return *open;
+    open = UiPopup::Open("Pause", "pause.title", UiArt::CardStyle, {560, 420});
+    const auto leaveNow = [popup = open, leave = std::move(leave)] {
+        if (popup) popup->Close();
+        if (leave) leave();
+    };
+    AddButton("Resume", "pause.resume", UiArt::Green, UiButtonSize::Large, UiIcon::Play, 8).Clicked = [popup = open] {
+        if (popup) popup->Close();
+    };
+    AddButton("Settings", "settings.title", UiArt::Purple, UiButtonSize::Medium, UiIcon::Gear, 124).Clicked = [] {
+        SettingsPopup::Open();
+    };
+    AddButton("Home", "pause.leave", UiArt::Red, UiButtonSize::Medium, UiIcon::Home, 220).Clicked = [leaveNow,
+                                                                                                     rewardsAtStake] {
+        if (!rewardsAtStake) return leaveNow();
+        UiPopups::Confirm("pause.leave_title", "pause.leave_message", {}, "pause.leave_confirm", leaveNow);
+    };
+    return *open;
+}
+
+bool PausePopup::IsOpen() { return open && !open->IsClosing(); }
+void PausePopup::ResetStatics() { open = nullptr; }
