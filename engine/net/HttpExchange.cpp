@@ -5,6 +5,11 @@
 #include <algorithm>
 #include <fmt/format.h>
 
+namespace {
+// Seconds. Many servers hang up after a minute, and a request must not meet that moment.
+constexpr long LongestRest = 50;
+} // namespace
+
 HttpExchange::HttpExchange(int number, HttpRequest sent)
     : Number(number), request(std::move(sent)), handle(curl_easy_init()) {
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle.get(), option, value); };
@@ -15,6 +20,9 @@ HttpExchange::HttpExchange(int number, HttpRequest sent)
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L); // a name that nobody resolves must not hold up the end of the program
     set(CURLOPT_ERRORBUFFER, error);
+    set(CURLOPT_MAXAGE_CONN, LongestRest);
+    set(CURLOPT_PREREQFUNCTION, &Depart);
+    set(CURLOPT_PREREQDATA, this);
     set(CURLOPT_WRITEFUNCTION, &Receive);
     set(CURLOPT_WRITEDATA, this);
     if (request.Body) {
@@ -44,6 +52,13 @@ void HttpExchange::SetHeaders() {
     curl_easy_setopt(handle.get(), CURLOPT_HTTPHEADER, headers.get());
 }
 
+// When an open line turns out to be cut, the library would send everything once more. But the server may have heard
+// it the first time, and some things must not happen twice.
+int HttpExchange::Depart(void* traveller, char*, char*, int, int) {
+    return std::exchange(static_cast<HttpExchange*>(traveller)->hasDeparted, true) ? CURL_PREREQFUNC_ABORT
+                                                                                   : CURL_PREREQFUNC_OK;
+}
+
 std::size_t HttpExchange::Receive(const char* bytes, std::size_t size, std::size_t count, void* receiver) {
     auto& exchange = *static_cast<HttpExchange*>(receiver);
     if (exchange.body.size() + size * count > exchange.request.LongestAnswer) return CURL_WRITEFUNC_ERROR;
@@ -56,7 +71,10 @@ HttpAnswer HttpExchange::Finish(CURLcode outcome) {
     long status = 0;
     curl_easy_getinfo(handle.get(), CURLINFO_RESPONSE_CODE, &status);
     answer.Status = static_cast<int>(status);
-    if (outcome != CURLE_OK) answer.Error = *error ? error : curl_easy_strerror(outcome);
+    if (outcome == CURLE_ABORTED_BY_CALLBACK)
+        answer.Error = "the connection was cut";
+    else if (outcome != CURLE_OK)
+        answer.Error = *error ? error : curl_easy_strerror(outcome);
     if (request.Digest) {
         try {
             request.Digest(answer.Body);

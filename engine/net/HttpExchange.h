@@ -18,6 +18,7 @@ public:
     HttpAnswer Finish(CURLcode outcome);
 
 private:
+    static int Depart(void* exchange, char*, char*, int, int);
     static std::size_t Receive(const char* bytes, std::size_t size, std::size_t count, void* exchange);
     void SetHeaders();
 
@@ -27,6 +28,7 @@ private:
     };
     HttpRequest request;
     std::string body;
+    bool hasDeparted = false;
     char error[CURL_ERROR_SIZE] = "";
     std::unique_ptr<curl_slist, Close> headers;
     std::unique_ptr<CURL, Close> handle; // the first to go: it uses what stands above

@@ -168,7 +168,8 @@ Task<std::vector<RoomInvite>> ApiLobbies::GetInvitesAsync() {
 Task<> ApiLobbies::DeclineInviteAsync(std::string inviteId) {
     const ApiResult result =
         co_await ApiClient::SendAuthedAsync("POST", InvitePath(inviteId, "decline"), "{}", {}, ShortTimeout);
-    if (result.Status != 404) ApiErrors::Ensure(result, "decline invite"); // 404: it is gone already
+    const bool isGone = result.Status == 404 && !result.Unreachable;
+    if (!isGone) ApiErrors::Ensure(result, "decline invite");
 }
 
 // --- keeping up
