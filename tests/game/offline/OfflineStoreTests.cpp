@@ -53,7 +53,7 @@ TEST_F(OfflineFiles, ADamagedOneIsPutAsideAndGoesWithItsAccount) {
     EXPECT_FALSE(Await(backend->CloudSave().LoadAsync("profile")));
     EXPECT_EQ(log.Count("Mock dosyası okunamadı (cloud/" + player + ".json): "), 1);
     Await(backend->CloudSave().SaveAsync("profile", "new", 0));
-    const std::string aside = "mock_backend/cloud/" + player + ".damaged.json";
+    const std::string aside = "mock_backend/cloud/" + player + ".json.damaged";
     EXPECT_NE(folder.Text(aside).find("my progr"), std::string::npos);
 
     Await(backend->Auth().DeleteAccountAsync({}));
