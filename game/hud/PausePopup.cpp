@@ -12,11 +12,9 @@ namespace {
 Ref<UiPopup> open;
 const Statics::Entry reset{&PausePopup::ResetStatics};
 
-UiButton& AddButton(const char* name, std::string_view key, const UiArt::PillStyle& style, UiButtonSize size,
-                    UiIcon icon, float down) {
-    constexpr float Width = 440;
-    return Ui::CreateButton(name, open->Body(), key, style, size, Width,
-                            {.Anchor = {0.5f, 1}, .Pivot = {0.5f, 1}, .Position = {0, -down}}, icon);
+UiButton& AddButton(const char* name, const UiButtonFace& face, float down, float height) {
+    constexpr float Width = 410;
+    return Ui::CreateButton(name, open->Body(), face, Ui::At(Ui::Top, {0, -down}, {Width, height}));
 }
 } // namespace
 
@@ -27,14 +25,13 @@ UiPopup& PausePopup::Open(std::function<void()> leave, bool rewardsAtStake) {
         if (popup) popup->Close();
         if (leave) leave();
     };
-    AddButton("Resume", "pause.resume", UiArt::Green, UiButtonSize::Large, UiIcon::Play, 8).Clicked = [popup = open] {
+    AddButton("Resume", {"pause.resume", UiArt::Green, UiIcon::Play}, 8, 84).Clicked = [popup = open] {
         if (popup) popup->Close();
     };
-    AddButton("Settings", "settings.title", UiArt::Purple, UiButtonSize::Medium, UiIcon::Gear, 124).Clicked = [] {
+    AddButton("Settings", {"settings.title", UiArt::Purple, UiIcon::Gear}, 124, 68).Clicked = [] {
         SettingsPopup::Open();
     };
-    AddButton("Home", "pause.leave", UiArt::Red, UiButtonSize::Medium, UiIcon::Home, 220).Clicked = [leaveNow,
-                                                                                                     rewardsAtStake] {
+    AddButton("Home", {"pause.leave", UiArt::Red, UiIcon::Home}, 220, 68).Clicked = [leaveNow, rewardsAtStake] {
         if (!rewardsAtStake) return leaveNow();
         UiPopups::Confirm("pause.leave_title", "pause.leave_message", {}, "pause.leave_confirm", leaveNow);
     };
