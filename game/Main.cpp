@@ -37,7 +37,7 @@ int main(int count, char** arguments) {
     }
     if (watched)
         AudioMixer::Open();
-    else
+    else if (!CommandLine::Has("-api")) // a server keeps to its own time
         Clock::SetCaptureRate(UnseenRate);
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());
