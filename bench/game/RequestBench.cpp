@@ -11,8 +11,8 @@
 
 namespace {
 constexpr int Requests = 30, Frames = 1000;
-constexpr double Delay = 0.05;                           // seconds that the server takes for each
-constexpr auto FrameTime = std::chrono::milliseconds(4); // more often than a screen shows: answers gather less
+constexpr double Delay = 0.05; // seconds that the server takes for each
+constexpr auto FrameTime = std::chrono::microseconds(16'667);
 
 struct Traveller {
     Task<ApiResult> Answer;

@@ -1,5 +1,6 @@
 #include "engine/net/HttpClient.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Statics.h"
 #include "engine/net/HttpExchange.h"
@@ -33,16 +34,13 @@ void Deliver(int number, HttpAnswer answer) {
 // The thread on which requests travel. It begins with the first one.
 class Courier {
 public:
-    Courier() { curl_global_init(CURL_GLOBAL_DEFAULT); }
     ~Courier() { Stop(0); }
 
     void Take(int number, HttpRequest request) {
-        if (!thread.joinable()) Start();
-        {
-            const std::lock_guard guard(lock);
-            arrivals.emplace_back(number, std::move(request));
-        }
-        curl_multi_wakeup(multi);
+        const std::lock_guard guard(lock);
+        arrivals.emplace_back(number, std::move(request));
+        if (!thread.joinable()) thread = std::thread([this] { Run(); });
+        Wake();
     }
 
     void Stop(float seconds) {
@@ -50,31 +48,42 @@ public:
         {
             const std::lock_guard guard(lock);
             deadline = Steady::now() + std::chrono::milliseconds(static_cast<int>(seconds * 1000));
+            Wake();
         }
-        curl_multi_wakeup(multi);
         thread.join();
-        curl_multi_cleanup(multi);
+        thread = {};
         arrivals.clear();
+        deadline.reset();
     }
 
 private:
-    void Start() {
-        multi = curl_multi_init();
-        deadline.reset();
-        thread = std::thread([this] { Run(); });
+    void Wake() const {
+        if (multi) curl_multi_wakeup(multi); // else it is about to look anyway
     }
 
     void Run() {
+        // Here and not in a frame: the first of these takes two milliseconds.
+        static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
+        if (ready != CURLE_OK) Log::Error("[Http] the library does not start");
+        CURLM* const own = curl_multi_init();
+        SetMulti(own);
         while (true) {
             const std::optional<Steady::time_point> end = Welcome();
             int running = 0;
-            curl_multi_perform(multi, &running);
+            curl_multi_perform(own, &running);
             ReturnDone();
             if (end && (Steady::now() >= *end || std::ranges::all_of(underWay, &HttpExchange::OnlyAsks, Of))) break;
-            curl_multi_poll(multi, nullptr, 0, end ? 10 : IdleMilliseconds, nullptr);
+            curl_multi_poll(own, nullptr, 0, end ? 10 : IdleMilliseconds, nullptr);
         }
-        for (const auto& exchange : underWay) curl_multi_remove_handle(multi, exchange->Handle());
+        for (const auto& exchange : underWay) curl_multi_remove_handle(own, exchange->Handle());
         underWay.clear();
+        SetMulti(nullptr);
+        curl_multi_cleanup(own);
+    }
+
+    void SetMulti(CURLM* current) {
+        const std::lock_guard guard(lock);
+        multi = current;
     }
 
     static const HttpExchange& Of(const std::unique_ptr<HttpExchange>& exchange) { return *exchange; }
@@ -109,10 +118,10 @@ private:
         }
     }
 
-    CURLM* multi = nullptr;
     std::thread thread;
     std::vector<std::unique_ptr<HttpExchange>> underWay; // the thread's own
     std::mutex lock;                                     // for what follows
+    CURLM* multi = nullptr;                              // which only the thread changes
     std::vector<std::pair<int, HttpRequest>> arrivals;
     std::optional<Steady::time_point> deadline; // once it shall end
 };

@@ -48,8 +48,11 @@ Task<> ApiAuth::SignInAnonymouslyAsync() {
         if (hasSession) session.Resume(std::move(*stored));
         const bool isSignedIn = hasSession ? co_await session.RenewAsync() : co_await session.GuestAsync();
         if (!isSignedIn) {
-            const bool isSilent = hasSession && session.LastFailure() == BackendErrorCode::Offline;
-            throw BackendException(session.LastFailure(), isSilent ? "API unreachable" : "guest sign-in failed");
+            const BackendErrorCode code = session.LastFailure();
+            const bool isSilent = hasSession && code == BackendErrorCode::Offline;
+            throw BackendException(code, isSilent                                ? "API unreachable"
+                                         : code == BackendErrorCode::RateLimited ? "too many sign-ins"
+                                                                                 : "guest sign-in failed");
         }
     }
     Changed();
