@@ -139,7 +139,7 @@ TEST_F(StringTable, HasEveryKeyThatTheCodeUses) {
         std::ifstream file{entry.path()};
         const std::string code{std::istreambuf_iterator<char>{file}, {}};
         for (std::sregex_iterator match{code.begin(), code.end(), literal}, end; match != end; ++match) {
-            if (!words.contains((*match)[1])) continue;
+            if (!words.contains((*match)[1]) || match->str().ends_with(".json\"")) continue; // or a file
             ++used;
             EXPECT_TRUE(texts.contains((*match)[1].str() + (*match)[2].str())) << entry.path() << ": " << match->str();
         }
