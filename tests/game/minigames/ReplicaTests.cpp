@@ -7,7 +7,8 @@
 #include "game/minigames/SoccerGame.h"
 #include "game/minigames/SumoArena.h"
 #include "game/net/NetCodec.h"
-#include "tests/game/player/PlayerTest.h"
+#include "game/player/GuestAccount.h"
+#include "tests/game/GameFolder.h"
 #include "tests/game/support/ReplicaBench.h"
 
 #include <algorithm>
@@ -151,8 +152,9 @@ std::string Heard(const MatchRecorder& told) {
 }
 
 // Hosts and clients are not always of the same build. To all of them these bytes mean this.
-using ReplicaOfAPeer = PlayerTest;
-TEST_F(ReplicaOfAPeer, KnowsTheBytesThatPeersSend) {
+TEST(Replica, KnowsTheBytesThatPeersSend) {
+    const GameFolder folder; // without texts: their keys are shown
+    GuestAccount::Create("Deniz");
     struct {
         GameModeKind Mode;
         ReplicaBench::Describe Describe;
