@@ -15,6 +15,7 @@
 #include "game/hud/MatchHud.h"
 #include "game/look/FaceAtlas.h"
 #include "game/online/CloudSync.h"
+#include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerNames.h"
@@ -53,6 +54,11 @@ void ApplyCommandLine() {
         CloudSync::ForgetStamp();
     }
     LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
+    OnlineServices::ApplyCommandLine();
+    if (GameBootstrap::IsDedicatedServer()) {
+        OnlineServices::ForceOffline = true;
+        OnlineServices::SimulateWorld = false;
+    }
 }
 
 void LoadProfile() {
@@ -84,6 +90,7 @@ Task<> BootSequence::BootRoutine() {
     director.hands = std::make_unique<PlayerController>(*director.hud);
     director.ListenToWorld();
     BootStep("boot.step.profile", LoadProfile);
+    OnlineServices::StartAsync().Detach();
     BootStep("boot.step.arena", [&] { director.Matches().StartGameMode(mode); });
     director.Arrive(GameBootstrap::Flow::Match);
     Music::Play(MusicTrack::Arena, 0.8f);

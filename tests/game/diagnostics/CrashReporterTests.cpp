@@ -14,10 +14,10 @@ TEST(Breadcrumbs, TellWhatThePlayerDidLast) {
     UiPopups::Alert("settings.title", "settings.title");
     CrashReporter::Breadcrumb("");
     ASSERT_EQ(CrashReporter::Breadcrumbs().size(), 1u);
-    const std::string popup = CrashReporter::Breadcrumbs().front();
-    EXPECT_TRUE(popup.ends_with(" popup:Alert")) << popup;
-    EXPECT_GE(std::stod(popup), before - 0.05); // tenths of a second
-    EXPECT_LE(std::stod(popup), Clock::RealTime() + 0.05);
+    const std::string crumb = CrashReporter::Breadcrumbs().front();
+    EXPECT_TRUE(crumb.ends_with(" popup:Alert")) << crumb;
+    EXPECT_GT(std::stod(crumb), before - 0.1); // seconds since the start, in tenths
+    EXPECT_LT(std::stod(crumb), Clock::RealTime() + 0.1);
     for (std::size_t index = 0; index < CrashReporter::MaxBreadcrumbs; ++index)
         CrashReporter::Breadcrumb(std::to_string(index));
     EXPECT_EQ(CrashReporter::Breadcrumbs().size(), CrashReporter::MaxBreadcrumbs);

@@ -108,6 +108,28 @@ TEST_F(StringTable, SaysEverythingInEveryLanguageWithTheSameArguments) {
     });
 }
 
+// Otherwise a line may begin with the mark.
+TEST_F(StringTable, KeepsAFrenchMarkOnTheLineOfItsWord) {
+    const std::regex marks{R"((\d:\d)|[!?;:%]+)"}; // a time of day needs no space
+    ForEachText([&](const Row&, const std::string& language, const std::string& text) {
+        if (language != "fr") return;
+        const std::string shown = std::regex_replace(text, Selector, "{$1}$2");
+        for (std::sregex_iterator match{shown.begin(), shown.end(), marks}, end; match != end; ++match) {
+            const std::string before = match->prefix();
+            EXPECT_TRUE((*match)[1].matched || before.ends_with("\u00A0") || before.ends_with("\u202F"))
+                << match->str();
+        }
+    });
+}
+
+// Norble'ler, Norble'nin: its ending has no dark vowel.
+TEST_F(StringTable, BendsNorbleAsTurkishDoes) {
+    const std::regex wrong{"Norble'[a-zçğöşü]*([aou]|ı)"};
+    ForEachText([&](const Row&, const std::string& language, const std::string& text) {
+        if (language == "tr") EXPECT_FALSE(std::regex_search(text, wrong));
+    });
+}
+
 TEST_F(StringTable, HasAFormForEveryKindOfNumber) {
     const std::map<std::string, std::size_t> needed{{"ru", 3}, {"zh", 1}, {"ja", 1}, {"ko", 1}};
     ForEachText([&](const Row&, const std::string& language, const std::string& text) {
