@@ -146,7 +146,7 @@ void GameBootstrap::OnRoundFinished(int placement, int total, bool won) {
     Analytics::MatchEnd(currentMode->Id, placement, total, won, matchSeconds, false);
     if (currentMode->Rewards) {
         const NorbleList& lost = round->Eliminated();
-        const bool survived = std::find(lost.begin(), lost.end(), player.Get()) == lost.end();
+        const bool survived = won || std::find(lost.begin(), lost.end(), player.Get()) == lost.end();
         const GameModeKind kind =
             currentMode->Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round->Game()) : currentMode->Kind;
         Progression::OnMatch(kind, placement, total, won, survived, round->Game().Score(*player));
