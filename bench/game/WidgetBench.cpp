@@ -25,11 +25,10 @@ RectTransform& BuildScreen(Canvas& canvas) {
         const Vec2 place{-740 + index % 15 * 105, -420 + index / 15 * 44};
         const auto kind = static_cast<std::size_t>(index % 4);
         if (index % 3 == 0)
-            Ui::CreateFreeButton("Button", page, {}, 20, *Styles[kind], {.Position = place, .Size = {100, 40}},
-                                 index % 2 ? UiIcon::Star : UiIcon::None)
-                .SetLabelKey(Keys[kind]);
+            Ui::CreateButton("Button", page, {Keys[kind], *Styles[kind], index % 2 ? UiIcon::Star : UiIcon::None},
+                             {.Position = place, .Size = {100, 40}});
         else if (index % 3 == 1)
-            Ui::CreateLocLabel("Label", page, Keys[kind], UiTheme::BodyOnDark(), 22,
+            Ui::CreateLocLabel("Label", page, Keys[kind], {UiTheme::BodyOnDark(), 22},
                                {.Position = place, .Size = {100, 40}});
         else
             Ui::CreatePill("Pill", page, *Styles[kind], {.Position = place, .Size = {100, 40}});

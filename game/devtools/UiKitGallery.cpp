@@ -21,30 +21,26 @@
 namespace {
 constexpr Vec2 CardSize{1280, 730}, PageSize{1212, 516};
 constexpr float PageTop = 90; // below the body's upper edge
-constexpr Vec2 TopLeft{0, 1}, TopCenter{0.5f, 1};
 
 Ref<UiPopup> open;
 const Statics::Entry reset{&UiKitGallery::ResetStatics};
 
 // From the page's upper left corner, to the right and downward.
-UiPlace At(float x, float y, Vec2 size = Vec2(0.0f)) {
-    return {.Anchor = TopLeft, .Pivot = TopLeft, .Position = {x, -y}, .Size = size};
-}
+UiPlace At(float x, float y, Vec2 size = Vec2(0.0f)) { return Ui::At(Ui::TopLeft, {x, -y}, size); }
 
 RectTransform& AddPage(RectTransform& body, const char* name) {
-    return Ui::CreateRect(name, body,
-                          {.Anchor = TopCenter, .Pivot = TopCenter, .Position = {0, -PageTop}, .Size = PageSize});
+    return Ui::CreateRect(name, body, Ui::At(Ui::Top, {0, -PageTop}, PageSize));
 }
 
 void Caption(RectTransform& page, std::string_view key, float x, float y, float width = 560) {
-    Ui::CreateLocLabel(std::string(key.substr(key.rfind('.') + 1)), page, key, UiTheme::HeadingOnCard(), 26,
-                       At(x, y, {width, 34}), Ui::LeftOnCapitals)
+    Ui::CreateLocLabel(std::string(key.substr(key.rfind('.') + 1)), page, key,
+                       {UiTheme::HeadingOnCard(), 26, Ui::LeftOnCapitals}, At(x, y, {width, 34}))
         .SetTint(Color::White.WithAlpha(0.92f));
 }
 
 UiButton& Button(RectTransform& page, std::string_view key, const UiArt::PillStyle& style, UiButtonSize size,
                  float width, float x, float y, UiIcon icon = UiIcon::None) {
-    return Ui::CreateButton("Button", page, key, style, size, width, At(x, y), icon);
+    return Ui::CreateButton("Button", page, {key, style, icon}, At(x, y, Ui::ButtonArea(size, width)));
 }
 
 void ToastButton(RectTransform& page, float x, float y, std::string_view kind, ToastKind toast) {
@@ -67,15 +63,13 @@ void AddWidths(RectTransform& page, float y) {
     float x = 0;
     int index = 0;
     for (const auto& wide : Row) {
-        Ui::CreateFreeButton("Wide" + std::to_string(index++), page, {}, 24, wide.Style, At(x, y, {wide.Width, Height}),
-                             wide.Icon)
-            .SetLabelKey(wide.Key);
+        Ui::CreateButton("Wide" + std::to_string(index++), page, {wide.Key, wide.Style, wide.Icon},
+                         At(x, y, {wide.Width, Height}));
         x += wide.Width + Gap;
     }
-    UiButton& locked = Ui::CreateFreeButton("WideGrey", page, {}, 24, UiArt::Purple,
-                                            At(x, y, {std::max(PageSize.x - x, 120.0f), Height}), UiIcon::Lock);
-    locked.SetLabelKey("gallery.locked");
-    locked.SetInteractable(false);
+    Ui::CreateButton("WideGrey", page, {"gallery.locked", UiArt::Purple, UiIcon::Lock},
+                     At(x, y, {std::max(PageSize.x - x, 120.0f), Height}))
+        .SetInteractable(false);
 }
 
 void AddFreeSizes(RectTransform& page, float y) {
@@ -84,18 +78,16 @@ void AddFreeSizes(RectTransform& page, float y) {
         const UiArt::PillStyle& Style;
         UiIcon Icon;
         Vec2 Size;
-        float Font;
         const char* Key;
-    } Row[] = {{"Hero", UiArt::Green, UiIcon::Play, {352, 96}, 44, "menu.play"},
-               {"Tall", UiArt::Red, UiIcon::Close, {240, 70}, 30, "gallery.delete"},
-               {"Tiny", UiArt::Teal, UiIcon::Info, {150, 40}, 18, "gallery.info"},
-               {"White", UiArt::White, UiIcon::None, {200, 50}, 22, "common.cancel"},
-               {"Glass", UiArt::Glass, UiIcon::Gear, {200, 50}, 22, "settings.title"}};
+    } Row[] = {{"Hero", UiArt::Green, UiIcon::Play, {352, 96}, "menu.play"},
+               {"Tall", UiArt::Red, UiIcon::Close, {240, 70}, "gallery.delete"},
+               {"Tiny", UiArt::Teal, UiIcon::Info, {150, 40}, "gallery.info"},
+               {"White", UiArt::White, UiIcon::None, {200, 50}, "common.cancel"},
+               {"Glass", UiArt::Glass, UiIcon::Gear, {200, 50}, "settings.title"}};
     float x = 0;
     for (const auto& free : Row) {
         const float middle = y + (Row[0].Size.y - free.Size.y) / 2;
-        Ui::CreateFreeButton(free.Name, page, {}, free.Font, free.Style, At(x, middle, free.Size), free.Icon)
-            .SetLabelKey(free.Key);
+        Ui::CreateButton(free.Name, page, {free.Key, free.Style, free.Icon}, At(x, middle, free.Size));
         x += free.Size.x + UiTheme::Gap;
     }
 }
@@ -143,7 +135,7 @@ void CurrencyPill(RectTransform& page, float x, float y, UiIcon currency, int am
         .Object()
         .Add<UiOverhang>();
     Label& value =
-        Ui::CreateLabel("Value", pill, {}, UiTheme::PillLook(), 32, {.Position = {0, 2}, .Size = {140, Size.y}});
+        Ui::CreateLabel("Value", pill, {}, {UiTheme::PillLook(), 32}, {.Position = {0, 2}, .Size = {140, Size.y}});
     LocalizedText::Bind(value, [amount] { return Loc::Culture().Show(amount, "N0"); });
     UiButton& plus =
         Ui::CreateIconButton("Plus", pill, UiIcon::Plus, UiArt::Green, 46, {.Anchor = {1, 0.5f}, .Position = {-28, 1}});
@@ -219,13 +211,11 @@ void BuildFeedback(RectTransform& page) {
     ToastButton(page, 984, 46, "reward", ToastKind::Reward);
     Caption(page, "gallery.section.popups", 0, 160);
     AskAndTell(page, 206);
-    Label& text = Ui::CreateLabel("Typography", page, {}, UiTheme::BodyOnDark(), UiTheme::TextBody,
-                                  At(0, 320, {1196, 64}), {TextAlign::Left, TextAnchor::Top});
-    Ui::Wrap(text);
-    LocalizedText::Bind(text, "gallery.typography");
+    Ui::CreateLocLabel("Typography", page, "gallery.typography",
+                       {.Look = UiTheme::BodyOnDark(), .Lies = Ui::LeftFromTop, .Wraps = true}, At(0, 320, {1196, 64}));
     Caption(page, "gallery.section.jelly", 0, 400);
     AddMascots(page, 426);
-    Ui::CreateArtButton("Gear3D", page, "Settings", UiArt::Purple, 72, At(964, 446));
+    Ui::CreateArtButton("Gear3D", page, "Settings", 72, At(964, 446));
 }
 } // namespace
 
@@ -237,7 +227,7 @@ UiPopup& UiKitGallery::Open(int tab) {
                                   {{"gallery.tab.buttons", UiIcon::Play},
                                    {"gallery.tab.controls", UiIcon::Gear},
                                    {"gallery.tab.feedback", UiIcon::Star}},
-                                  {.Anchor = TopCenter, .Pivot = TopCenter, .Size = {720, 66}});
+                                  Ui::At(Ui::Top, {0, 0}, {720, 66}));
     constexpr struct {
         const char* Name;
         void (*Build)(RectTransform&);

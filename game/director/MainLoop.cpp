@@ -77,8 +77,8 @@ bool GameBootstrap::HandleShortcuts() {
 void GameBootstrap::OpenPause() {
     if (flow != Flow::Match || UiPopups::AnyOpen()) return;
     UiPopup& pause = UiPopup::Open("Pause", "pause.title", UiArt::CardStyle, {560, 260});
-    UiButton& resume = Ui::CreateButton("Resume", pause.Body(), "pause.resume", UiArt::Green, UiButtonSize::Large, 440,
-                                        {.Anchor = {0.5f, 1}, .Pivot = {0.5f, 1}, .Position = {0, -8}}, UiIcon::Play);
+    UiButton& resume = Ui::CreateButton("Resume", pause.Body(), {"pause.resume", UiArt::Green, UiIcon::Play},
+                                        Ui::At(Ui::Top, {0, -8}, Ui::ButtonArea(UiButtonSize::Large, 440)));
     resume.Clicked = [popup = Ref<UiPopup>(pause)] {
         if (popup) popup->Close();
     };

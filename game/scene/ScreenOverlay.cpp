@@ -80,9 +80,8 @@ ScreenOverlay::ScreenOverlay() : speedArt(PaintSpeedLines()) {
     edgeImage = AddLayer(canvas, "Edge", UiArt::Vignette());
     flashImage = AddLayer(canvas, "Flash", nullptr);
     if (CommandLine::Has("-fps"))
-        frameRate = Ui::CreateLabel("Fps", canvas, {}, UiTheme::BodyOnDark(), 26,
-                                    {.Anchor = {1, 1}, .Pivot = {1, 1}, .Position = {-16, -8}, .Size = {360, 34}},
-                                    {TextAlign::Right, TextAnchor::Top});
+        frameRate = Ui::CreateLabel("Fps", canvas, {}, {UiTheme::BodyOnDark(), 26, {TextAlign::Right, TextAnchor::Top}},
+                                    Ui::At(Ui::TopRight, {-16, -8}, {360, 34}));
 }
 ScreenOverlay::~ScreenOverlay() = default;
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
+#include "engine/render/Material.h"
 #include "game/look/SdfCanvas.h"
 #include "game/ui/SpriteCache.h"
 
@@ -10,6 +11,7 @@
 #include <fmt/format.h>
 #include <map>
 #include <memory>
+#include <utility>
 
 namespace {
 constexpr std::array<const char*, 5> Names{"Blue", "Pink", "Green", "Gold", "Orange"};
@@ -18,6 +20,7 @@ constexpr float Size = 256; // pixels of a painted body
 SpriteCache shipped{"", {0.5f, BootArt::BodyBottom}};
 std::array<std::unique_ptr<Sprite>, Names.size()> painted;
 std::map<std::string_view, std::unique_ptr<Sprite>> pictures; // by names that never go away
+bool missesBackdrop = false;                                  // and it was said
 const Statics::Entry reset{&BootArt::ResetStatics};
 
 // An egg that is flat at its foot and tall on top.
@@ -128,7 +131,18 @@ Sprite* BootArt::Droplet() { return Painted("droplet", 48, 48, PaintDroplet); }
 Sprite* BootArt::Sparkle() { return Painted("sparkle", 96, 96, PaintSparkle); }
 Sprite* BootArt::GradientFallback() { return Painted("gradient", 160, 90, PaintGradient); }
 
+std::unique_ptr<Material> BootArt::CreateBackdropMaterial() {
+    constexpr std::string_view Name = "Quorbel/UiBackdrop";
+    Shader* shader = Shader::Load(Name);
+    if (!shader) shader = Shader::Find(Name);
+    if (shader && shader->IsSupported()) return std::make_unique<Material>("Backdrop", shader);
+    if (!std::exchange(missesBackdrop, true))
+        Log::Warning("[Quorbel] UiBackdrop shader yok; açılış arka planı boyalı yedekle çiziliyor.");
+    return nullptr;
+}
+
 void BootArt::ResetStatics() {
+    missesBackdrop = false;
     shipped.Clear();
     for (std::unique_ptr<Sprite>& sprite : painted) sprite.reset();
     pictures.clear();

@@ -2,6 +2,9 @@
 
 #include "engine/base/Color.h"
 
+#include <memory>
+
+class Material;
 class Sprite;
 
 enum class MascotKind { Blue, Pink, Green, Gold, Orange };
@@ -19,5 +22,8 @@ Sprite* SoftDisc();         // 96 x 96, a white glow
 Sprite* Droplet();          // 48 x 48, a white bead
 Sprite* Sparkle();          // 96 x 96, a white star with four points
 Sprite* GradientFallback(); // 160 x 90, violet, where the moving backdrop can't be drawn
+// Violet light over a slow jelly sea, with a round hole: _Phase in seconds, _Aspect of the image, _HoleCenter as shares
+// of it, _HoleRadius in its heights. A new one each time; none where it can't be drawn.
+std::unique_ptr<Material> CreateBackdropMaterial();
 void ResetStatics();
 } // namespace BootArt

@@ -34,9 +34,9 @@ UiBadge& UiBadge::Attach(RectTransform& target, std::optional<Vec2> inset) {
     rect.Object().Add<UiOverhang>();
     badge.art = Ui::CreateImage("Art", rect, nullptr, Color::White, {});
     UiKit::Fit(*badge.art);
-    Label& number = Ui::CreateFillLabel("Count", rect, {}, LabelLook(badge.color), 0.66f * Diameter);
+    Label& number = Ui::CreateFillLabel("Count", rect, {},
+                                        {.Look = LabelLook(badge.color), .Size = 0.66f * Diameter, .Least = 0.5f});
     number.Rect().SetOffsets({1, 1.5f}, {-1, 1.5f});
-    Ui::AutoSize(number, 0.5f);
     badge.label = number;
     badge.ApplyLook();
     UiButton* owner = target.Object().Get<UiButton>();

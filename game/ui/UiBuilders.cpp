@@ -27,8 +27,9 @@ RectTransform& AddContent(RectTransform& root) {
 Ui::ArtRect Ui::CreatePill(std::string name, RectTransform& parent, const UiArt::PillStyle& style,
                            const UiPlace& place) {
     RectTransform& root = CreateRect(std::move(name), parent, place);
-    Sprite* art = UiArt::Pill(place.Size, place.Size.y / 2, style);
-    return {root, CreateFillImage("Art", root, art, Color::White, UiArt::Padding, true)};
+    Image& art = CreateImage("Art", root, UiArt::Pill(place.Size, place.Size.y / 2, style), Color::White, {});
+    UiKit::Fit(art);
+    return {root, art};
 }
 
 Ui::ArtRect Ui::CreatePanel(std::string name, RectTransform& parent, const UiArt::PillStyle& style,
@@ -40,9 +41,20 @@ Ui::ArtRect Ui::CreatePanel(std::string name, RectTransform& parent, const UiArt
             UiKit::AddStatic(root, UiKit::ColorOf(style), place.Size, isPlate ? KitShape::Plate : KitShape::Bean)};
 }
 
+Image& Ui::CreateDisc(std::string name, RectTransform& parent, const UiArt::PillStyle& style, const UiPlace& place) {
+    UiPlace padded = place;
+    padded.Size += 2 * UiArt::Padding;
+    padded.Position += (2.0f * place.Pivot - 1.0f) * UiArt::Padding;
+    Image& disc = CreateImage(std::move(name), parent, UiArt::Circle(place.Size.y, style), Color::White, padded);
+    disc.SetSliced(true, UiKit::Density);
+    return disc;
+}
+
 Image& Ui::CreateInset(std::string name, RectTransform& parent, bool dark, float cornerRadius, const UiPlace& place) {
     Sprite* art = dark ? UiArt::InsetDark(place.Size.y, cornerRadius) : UiArt::InsetLight(place.Size.y, cornerRadius);
-    return CreateImage(std::move(name), parent, art, Color::White, place, true, 1.5f);
+    Image& well = CreateImage(std::move(name), parent, art, Color::White, place);
+    well.SetSliced(true, UiKit::Density);
+    return well;
 }
 
 Ui::Ribbon Ui::CreateRibbon(std::string name, RectTransform& parent, std::string_view titleKey,
@@ -52,10 +64,9 @@ Ui::Ribbon Ui::CreateRibbon(std::string name, RectTransform& parent, std::string
         CreateRect(std::move(name), parent, {.Anchor = place.Anchor, .Position = place.Position, .Size = size});
     root.Object().Add<UiOverhang>();
     UiKit::AddStatic(root, UiKit::ColorOf(style), size, KitShape::Pill).Object().SetName("Art");
-    Label& title =
-        CreateLabel("Title", root, {}, UiTheme::ButtonLook(style), UiTheme::Compact * fontSize,
-                    {.Position = {0, UiKit::FaceLift(KitShape::Pill, size)}, .Size = {size.x - 0.7f * size.y, size.y}});
-    AutoSize(title, 0.55f);
+    Label& title = CreateLabel(
+        "Title", root, {}, {.Look = UiTheme::ButtonLook(style), .Size = UiTheme::Compact * fontSize, .Least = 0.55f},
+        {.Position = {0, UiKit::FaceLift(KitShape::Pill, size)}, .Size = {size.x - 0.7f * size.y, size.y}});
     if (!titleKey.empty()) LocalizedText::Bind(title, titleKey);
     return {root, title};
 }
@@ -77,25 +88,28 @@ RectTransform& Ui::Face(RectTransform& card, float padding) {
     return face;
 }
 
-UiButton& Ui::CreateFreeButton(std::string name, RectTransform& parent, std::string_view label, float fontSize,
-                               const UiArt::PillStyle& style, const UiPlace& place, UiIcon icon) {
+Vec2 Ui::ButtonArea(UiButtonSize size, float slotWidth) {
+    const float height = UiTheme::ButtonHeight(size);
+    return {std::max(1.6f * height, 0.9f * slotWidth), height};
+}
+
+UiButton& Ui::CreateButton(std::string name, RectTransform& parent, const UiButtonFace& face, const UiPlace& place) {
     const float height = place.Size.y;
     RectTransform& root = CreateRect(std::move(name), parent, place);
-    UiJellyBody& body = UiJellyBody::Create(root, style, place.Size);
+    UiJellyBody& body = UiJellyBody::Create(root, face.Style, place.Size);
     RectTransform& content = AddContent(root);
     const float lift = body.FaceLift() + 1;
-    const bool hasIcon = icon != UiIcon::None;
+    const bool hasIcon = face.Icon != UiIcon::None;
 
     Image* picture = nullptr;
     if (hasIcon) {
         picture = &CreateImage("Icon", content, nullptr, Color::White, {});
         picture->SetKeepsAspect(true);
     }
-    const float size = std::max({fontSize, Rounded(UiTheme::ButtonLabelRatio * height), UiTheme::MinLabel});
-    Label& text = CreateLabel("Label", content, label, UiTheme::ButtonLook(style), size, {});
-    Stretch(text.Rect());
+    const float size = std::max({face.FontSize, Rounded(UiTheme::ButtonLabelRatio * height), UiTheme::MinLabel});
+    Label& text =
+        CreateFillLabel("Label", content, {}, {.Look = UiTheme::ButtonLook(face.Style), .Size = size, .Least = 0.58f});
     text.Rect().SetOffsets({0.3f * height, lift}, {-0.3f * height, lift});
-    AutoSize(text, 0.58f);
 
     UiButton& button = UiButton::Attach(root, body, &text, HitPadding(height));
     button.Content = content;
@@ -103,19 +117,9 @@ UiButton& Ui::CreateFreeButton(std::string name, RectTransform& parent, std::str
     button.ContentLift = lift;
     button.IconSize = 0.44f * height; // a little more than the capitals
     button.CentreContent = hasIcon;
-    button.SetStyle(style, height / 2);
-    if (hasIcon) button.SetIcon(icon);
-    return button;
-}
-
-UiButton& Ui::CreateButton(std::string name, RectTransform& parent, std::string_view labelKey,
-                           const UiArt::PillStyle& style, UiButtonSize size, float width, const UiPlace& place,
-                           UiIcon icon) {
-    const float height = UiTheme::ButtonHeight(size);
-    UiPlace fitted = place;
-    fitted.Size = {std::max(1.6f * height, 0.9f * width), height};
-    UiButton& button = CreateFreeButton(std::move(name), parent, {}, UiTheme::ButtonFont(size), style, fitted, icon);
-    if (!labelKey.empty()) button.SetLabelKey(labelKey);
+    button.SetStyle(face.Style, height / 2);
+    if (hasIcon) button.SetIcon(face.Icon);
+    if (!face.Key.empty()) button.SetLabelKey(face.Key);
     return button;
 }
 
@@ -140,8 +144,8 @@ UiButton& Ui::CreateIconButton(std::string name, RectTransform& parent, UiIcon i
     return button;
 }
 
-UiButton& Ui::CreateArtButton(std::string name, RectTransform& parent, std::string_view art,
-                              const UiArt::PillStyle& style, float diameter, const UiPlace& place) {
+UiButton& Ui::CreateArtButton(std::string name, RectTransform& parent, std::string_view art, float diameter,
+                              const UiPlace& place) {
     const float size = Rounded(UiTheme::Compact * diameter);
     UiPlace fitted = place;
     fitted.Size = Vec2(size);
@@ -155,36 +159,33 @@ UiButton& Ui::CreateArtButton(std::string name, RectTransform& parent, std::stri
 
     UiButton& button = UiButton::Attach(root, floater, nullptr, HitPadding(size));
     button.Icon = picture;
-    button.SetStyle(style, size / 2);
+    button.SetStyle(UiArt::Blue, 0);
     button.SetIconArt(picture.Art());
     return button;
 }
 
-UiButton& Ui::CreateFloatItem(std::string name, RectTransform& parent, std::string_view art, std::string_view labelKey,
-                              const UiArt::PillStyle& style, float iconSize, float labelSize, const UiPlace& place,
-                              float gap) {
-    const float labelHeight = Rounded(1.3f * labelSize);
+UiButton& Ui::CreateFloatItem(std::string name, RectTransform& parent, const UiFloatItem& item, const UiPlace& place) {
+    const float labelHeight = Rounded(1.3f * item.LabelSize), high = item.IconSize;
     UiPlace fitted = place;
-    fitted.Size = {Rounded(1.3f * iconSize), Rounded(labelHeight + iconSize + gap)};
+    fitted.Size = {Rounded(1.3f * high), Rounded(labelHeight + high + item.Gap)};
     RectTransform& root = CreateRect(std::move(name), parent, fitted);
 
-    Sprite* sprite = UiIconArt::Get(art);
+    Sprite* sprite = UiIconArt::Get(item.Art);
     const float aspect = sprite ? std::max(1.0f, sprite->Area().Width / sprite->Area().Height) : 1.0f;
-    const Vec2 rest{0, (fitted.Size.y - iconSize) / 2};
-    Image& picture =
-        CreateImage("Icon", root, sprite, Color::White, {.Position = rest, .Size = {aspect * iconSize, iconSize}});
+    const Vec2 rest{0, (fitted.Size.y - high) / 2};
+    Image& picture = CreateImage("Icon", root, sprite, Color::White, {.Position = rest, .Size = {aspect * high, high}});
     picture.SetKeepsAspect(true);
     UiFloatIcon& floater = UiFloatIcon::Attach(picture, rest, 2.5f);
-    floater.AddShadow({0, rest.y - 0.44f * iconSize}, {0.72f * iconSize, 0.2f * iconSize}, 0.26f);
+    floater.AddShadow({0, rest.y - 0.44f * high}, {0.72f * high, 0.2f * high}, 0.26f);
 
-    Label& text = CreateLabel("Label", root, {}, UiTheme::FloatLabelLook(), labelSize,
-                              {.Anchor = {0.5f, 0}, .Pivot = {0.5f, 0}, .Size = {fitted.Size.x + 24, labelHeight}});
-    AutoSize(text, 0.6f);
-    if (!labelKey.empty()) LocalizedText::Bind(text, labelKey);
+    Label& text =
+        CreateLabel("Label", root, {}, {.Look = UiTheme::FloatLabelLook(), .Size = item.LabelSize, .Least = 0.6f},
+                    At(Bottom, {0, 0}, {fitted.Size.x + 24, labelHeight}));
+    if (!item.Key.empty()) LocalizedText::Bind(text, item.Key);
 
     UiButton& button = UiButton::Attach(root, floater, &text, 6);
     button.Icon = picture;
-    button.SetStyle(style, 0);
+    button.SetStyle(UiArt::Blue, 0);
     button.SetIconArt(sprite);
     return button;
 }

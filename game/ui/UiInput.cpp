@@ -22,11 +22,10 @@ InputField& UiInput::Create(std::string name, RectTransform& parent, std::string
     Ui::Stretch(area);
     area.SetOffsets({hasIcon ? MarginWithIcon : Margin, 6}, {-Margin, -4});
     area.Object().Add<ClipArea>();
-    Label& hint = Ui::CreateFillLabel("Placeholder", area, placeholder, UiTheme::CaptionOnLight(),
-                                      0.86f * options.FontSize, Ui::LeftOfCenter);
+    Label& hint = Ui::CreateFillLabel("Placeholder", area, placeholder,
+                                      {UiTheme::CaptionOnLight(), 0.86f * options.FontSize, Ui::LeftOfCenter, 0.6f});
     hint.SetTint(hint.Tint().WithAlpha(0.55f));
-    Ui::AutoSize(hint, 0.6f);
-    Label& text = Ui::CreateFillLabel("Text", area, {}, UiTheme::InkDisplay(), options.FontSize, Ui::LeftOfCenter);
+    Label& text = Ui::CreateFillLabel("Text", area, {}, {UiTheme::InkDisplay(), options.FontSize, Ui::LeftOfCenter});
 
     InputField& field = root.Object().Add<InputField>();
     field.SetParts(area, text, &hint);

@@ -16,7 +16,6 @@ using namespace KitPieces;
 namespace {
 constexpr std::string_view Folder = "Quorbel/Ui5Kit/";
 constexpr std::string_view NamePrefix = "Kit_";
-constexpr float Density = 1.5f;           // of every image that shows a piece of the kit
 constexpr float LargestScale = 32 / 3.0f; // then the whole margin is part of the sprite
 constexpr float SmallestScale = 0.5f;
 constexpr float LargestBeanRadius = 48, LargestPlateRadius = 84; // layout units
@@ -48,7 +47,7 @@ std::unique_ptr<Sprite> CutOut(Texture& texture, const KitSpec& spec, std::strin
     const SpriteBorder border{spec.Border.Left - cut, spec.Border.Bottom - cut, spec.Border.Right - cut,
                               spec.Border.Top - cut};
     return std::make_unique<Sprite>(std::move(name), texture, Rect::FromCorners(Vec2(cut), size - cut), Vec2(0.5f),
-                                    100 * scale / Density, border);
+                                    100 * scale / UiKit::Density, border);
 }
 
 constexpr struct {

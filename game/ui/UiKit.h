@@ -15,6 +15,7 @@ class RectTransform;
 //     UiKit::AddStatic(panel, "Navy", panel.Size(), KitShape::Plate);
 namespace UiKit {
 inline constexpr float Padding = UiArt::Padding; // layout units around the art
+inline constexpr float Density = 1.5f;           // of every sliced image that shows a piece of the kit
 
 // The cut sprite; none when its texture is missing. Only pills, beans and heroes look different when pressed.
 Sprite* Get(KitShape shape, std::string_view color, bool pressed, float scale, float padding = Padding);

@@ -82,11 +82,13 @@ void UiPopup::BuildCard(std::string_view titleKey, const UiArt::PillStyle& style
 }
 
 Label& UiPopup::AddMessage(std::string_view key, std::vector<LocArg> args) {
-    Label& message = Ui::CreateFillLabel(
-        "Message", *body, {}, isLightCard ? UiTheme::BodyOnLight() : UiTheme::BodyOnDark(), 26, Ui::Centered);
+    Label& message = Ui::CreateFillLabel("Message", *body, {},
+                                         {.Look = isLightCard ? UiTheme::BodyOnLight() : UiTheme::BodyOnDark(),
+                                          .Size = 26,
+                                          .Lies = Ui::Centered,
+                                          .Least = 0.65f,
+                                          .Wraps = true});
     message.Rect().SetOffsets({MessageMargin, 0}, {-MessageMargin, 0});
-    Ui::Wrap(message);
-    Ui::AutoSize(message, 0.65f);
     LocalizedText::Bind(message, key, std::move(args));
     return message;
 }
@@ -99,9 +101,10 @@ std::vector<UiButton*> UiPopup::AddFooterButtons(const std::vector<FooterButton>
     const float row = Gap * (count - 1) + slot * count;
     for (const FooterButton& wanted : buttons) {
         const auto index = static_cast<float>(made.size());
-        UiButton& button = Ui::CreateButton(
-            "Button" + std::to_string(made.size()), *footer, wanted.LabelKey, wanted.Style, UiButtonSize::Medium, slot,
-            {.Position = {Gap * index + slot * (index + 0.5f) - row / 2, 0}}, wanted.Icon);
+        UiButton& button = Ui::CreateButton("Button" + std::to_string(made.size()), *footer,
+                                            {wanted.LabelKey, wanted.Style, wanted.Icon},
+                                            {.Position = {Gap * index + slot * (index + 0.5f) - row / 2, 0},
+                                             .Size = Ui::ButtonArea(UiButtonSize::Medium, slot)});
         button.Clicked = [popup = Ref(*this), action = wanted.Action, closes = wanted.CloseAfter] {
             if (!popup || popup->IsClosing()) return; // a second finger on another answer comes too late
             if (action) action();

@@ -20,8 +20,8 @@ UiProgressBar& UiProgressBar::Create(std::string name, RectTransform& parent, co
     bar.fill = Ui::CreateRect("Fill", *bar.fillArea, {.Anchor = {0, 0.5f}, .Pivot = {0, 0.5f}, .Size = Vec2(inside)});
     Sprite* art = UiKit::Get(KitShape::Fill, UiKit::ColorOf(fillStyle), false,
                              UiKit::ScaleFor(KitShape::Fill, {2 * inside, inside}));
-    Ui::CreateFillImage("Art", *bar.fill, art, Color::White, UiArt::Padding, true);
-    bar.label = Ui::CreateFillLabel("Label", root, {}, UiTheme::PillLook(), 0.58f * height);
+    UiKit::Fit(Ui::CreateImage("Art", *bar.fill, art, Color::White, {}));
+    bar.label = Ui::CreateFillLabel("Label", root, {}, {UiTheme::PillLook(), 0.58f * height});
     bar.label->Rect().SetOffsets({0, 2}, {0, 2});
     bar.Layout();
     return bar;

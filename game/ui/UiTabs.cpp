@@ -74,7 +74,7 @@ UiTabs& UiTabs::Create(std::string name, RectTransform& parent, const std::vecto
             tab.IconCenter = ink.Center;
             tab.Icon->SetKeepsAspect(true);
         }
-        tab.Label = Ui::CreateLabel("Label", *tab.Root, {}, LabelLook(), bar.baseFont, {});
+        tab.Label = Ui::CreateLabel("Label", *tab.Root, {}, {LabelLook(), bar.baseFont}, {});
         LocalizedText& text = LocalizedText::Bind(*tab.Label, entries[index].LabelKey);
         text.Changed.Add(&bar, [&bar](Label&) { bar.Relayout(); });
     }

@@ -62,18 +62,15 @@ KindLook LookOf(ToastKind kind) {
 
 RectTransform& Build(RectTransform& layer, std::string_view text, const KindLook& look) {
     constexpr float Height = UiToasts::Height;
-    RectTransform& root = Ui::CreateRect(
-        "Toast", layer, {.Anchor = {0.5f, 1}, .Position = {0, 40 - UiToasts::TopOffset}, .Size = {400, Height}});
-    Ui::CreateFillImage("Art", root, UiArt::Pill({400, Height}, Height / 2, UiArt::Glass), Color::White, UiArt::Padding,
-                        true);
-    Image& badge = Ui::CreateImage(
-        "Badge", root, UiArt::Circle(BadgeSize, look.Style), Color::White,
-        {.Anchor = {0, 0.5f}, .Position = {33, 0}, .Size = Vec2(BadgeSize + 2 * UiArt::Padding)}, true, 1.5f);
-    Image& icon = Ui::CreateImage("Icon", badge.Rect(), nullptr, Color::White, {.Position = {0, 1.5f}});
-    Ui::ShowIcon(icon, look.Icon, 0.5f * BadgeSize);
-    Label& label =
-        Ui::CreateLabel("Text", root, text, UiTheme::BodyOnDark(), UiTheme::TextBody,
-                        {.Anchor = {0, 0.5f}, .Pivot = {0, 0.5f}, .Position = {TextStart, 1}}, Ui::LeftOfCenter);
+    RectTransform& root =
+        Ui::CreatePill("Toast", layer, UiArt::Glass,
+                       {.Anchor = Ui::Top, .Position = {0, 40 - UiToasts::TopOffset}, .Size = {400, Height}})
+            .Root;
+    Image& badge =
+        Ui::CreateDisc("Badge", root, look.Style, {.Anchor = Ui::Left, .Position = {33, 0}, .Size = Vec2(BadgeSize)});
+    Ui::CreateIcon("Icon", badge.Rect(), look.Icon, {.Position = {0, 1.5f}, .Size = Vec2(0.5f * BadgeSize)});
+    Label& label = Ui::CreateLabel("Text", root, text, {UiTheme::BodyOnDark(), UiTheme::TextBody, Ui::LeftOfCenter},
+                                   Ui::At(Ui::Left, {TextStart, 1}));
     const float width = std::min(label.PreferredSize().x, WidestText);
     label.Rect().SetSizeDelta({width + 4, Height});
     if (width >= WidestText) Ui::AutoSize(label, 0.6f);

@@ -19,15 +19,13 @@ UiToggle& UiToggle::Create(std::string name, RectTransform& parent, bool initial
     RectTransform& root = Ui::CreateRect(std::move(name), parent, fixed);
     Ui::CatchPointers(root, 10);
     UiToggle& toggle = root.Object().Add<UiToggle>();
-    Ui::CreateImage("Track", root, UiArt::InsetDark(Size.y, Size.y / 2), Color::White, {.Size = Size}, true, 1.5f);
+    Ui::CreateInset("Track", root, true, Size.y / 2, {.Size = Size});
     const auto on = Ui::CreatePill("On", root, UiArt::Green, {.Size = Size});
     toggle.onTrack = on.Art;
-    toggle.onMark =
-        Ui::CreateImage("CheckMark", root, nullptr, Color::White, {.Anchor = {0, 0.5f}, .Position = {1.1f * Mark, 1}});
-    toggle.offMark = Ui::CreateImage("CrossMark", root, nullptr, {1, 1, 1, 0.55f},
-                                     {.Anchor = {1, 0.5f}, .Position = {-1.1f * Mark, 1}});
-    Ui::ShowIcon(*toggle.onMark, UiIcon::Check, 0.9f * Mark);
-    Ui::ShowIcon(*toggle.offMark, UiIcon::Close, 0.75f * Mark);
+    toggle.onMark = Ui::CreateIcon("CheckMark", root, UiIcon::Check,
+                                   {.Anchor = Ui::Left, .Position = {1.1f * Mark, 1}, .Size = Vec2(0.9f * Mark)});
+    toggle.offMark = Ui::CreateIcon("CrossMark", root, UiIcon::Close,
+                                    {.Anchor = Ui::Right, .Position = {-1.1f * Mark, 1}, .Size = Vec2(0.75f * Mark)});
     toggle.knob = Ui::CreateImage("Knob", root, UiArt::Knob(KnobSize), Color::White,
                                   {.Size = Vec2(KnobSize + 2 * UiArt::KnobMargin)})
                       .Rect();
@@ -42,19 +40,12 @@ UiToggle& UiToggle::CreateRow(std::string name, RectTransform& parent, UiIcon ic
     fixed.Size.y = RowHeight;
     RectTransform& root = Ui::CreateRect(std::move(name), parent, fixed);
     Ui::CreateInset("Well", root, false, 24, {.Size = fixed.Size});
-    Image& ball = Ui::CreateImage("IconBg", root, UiArt::Circle(Circle, UiArt::Purple), Color::White,
-                                  {.Anchor = {0, 0.5f}, .Position = {46, 0}, .Size = Vec2(Circle + 2 * UiArt::Padding)},
-                                  true, 1.5f);
-    Ui::ShowIcon(Ui::CreateImage("Icon", ball.Rect(), nullptr, Color::White, {.Position = {0, 1.5f}}), icon,
-                 0.52f * Circle);
-    Label& label = Ui::CreateLocLabel("Label", root, labelKey, UiTheme::BodyOnLight(), UiTheme::TextBody,
-                                      {.Anchor = {0, 0.5f},
-                                       .Pivot = {0, 0.5f},
-                                       .Position = {TextStart, 1},
-                                       .Size = {fixed.Size.x - TextStart - ToggleRoom, RowHeight}},
-                                      Ui::LeftOfCenter);
-    Ui::AutoSize(label, 0.7f);
-    UiToggle& toggle = Create("Toggle", root, initial, {.Anchor = {1, 0.5f}, .Pivot = {1, 0.5f}, .Position = {-18, 0}});
+    Image& ball =
+        Ui::CreateDisc("IconBg", root, UiArt::Purple, {.Anchor = Ui::Left, .Position = {46, 0}, .Size = Vec2(Circle)});
+    Ui::CreateIcon("Icon", ball.Rect(), icon, {.Position = {0, 1.5f}, .Size = Vec2(0.52f * Circle)});
+    Ui::CreateLocLabel("Label", root, labelKey, {UiTheme::BodyOnLight(), UiTheme::TextBody, Ui::LeftOfCenter, 0.7f},
+                       Ui::At(Ui::Left, {TextStart, 1}, {fixed.Size.x - TextStart - ToggleRoom, RowHeight}));
+    UiToggle& toggle = Create("Toggle", root, initial, Ui::At(Ui::Right, {-18, 0}));
     if (changed) toggle.Changed.Add(std::move(changed));
     return toggle;
 }

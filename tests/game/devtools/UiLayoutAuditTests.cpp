@@ -39,7 +39,7 @@ TEST_F(LayoutAudit, FindsWhatLiesOnTheRimOfACard) {
 
 TEST_F(LayoutAudit, FindsTextsThatDoNotFit) {
     Label& label =
-        Ui::CreateLabel("Text", card, "Much too long for this", UiTheme::BodyOnDark(), 30, {.Size = {90, 40}});
+        Ui::CreateLabel("Text", card, "Much too long for this", {UiTheme::BodyOnDark(), 30}, {.Size = {90, 40}});
     EXPECT_EQ(Kinds(), "TEXT ");
     Ui::AutoSize(label, 0.1f);
     EXPECT_EQ(Kinds(), "");

@@ -132,9 +132,10 @@ TEST_P(KitPictures, DrawAFullScreenInFewSteps) {
     for (const auto& [label, style] : styles) {
         for (const bool held : {false, true}) {
             const auto add = [&](std::string_view text, Vec2 at, Vec2 size, KitShape shape) {
-                UiJellyBody& body = *Ui::CreateFreeButton("Button", page, text, 20, style, At(corner + at, size)).Jelly;
-                body.SetShape(shape);
-                body.SetHeld(held);
+                UiButton& button = Ui::CreateButton("Button", page, {{}, style}, At(corner + at, size));
+                button.SetLabel(text);
+                button.Jelly->SetShape(shape);
+                button.Jelly->SetHeld(held);
             };
             add(label, {0, held ? 110 : 0}, {210, 100}, KitShape::Hero);
             add(label, {0, held ? 280 : 220}, {150, 52}, KitShape::Pill);

@@ -18,8 +18,7 @@ struct ButtonTest : testing::Test {
         UiFeedback::Tapped.Add([this] { ++taps; });
     }
     UiButton& Add(Vec2 place) {
-        UiButton& made = Ui::CreateFreeButton("Button", UiStage::Page(), "Play", 30, UiArt::Green,
-                                              {.Position = place, .Size = {300, 66}});
+        UiButton& made = Ui::CreateButton("Button", UiStage::Page(), {"=Play"}, {.Position = place, .Size = {300, 66}});
         made.Clicked = [this] { ++clicks; };
         return made;
     }
@@ -112,16 +111,15 @@ TEST_F(ButtonTest, CanDestroyItselfOnAClick) {
 
 // The smallest ones still have room for a fingertip.
 TEST_F(ButtonTest, CanBeHitWithAFingertip) {
-    UiButton& small =
-        Ui::CreateFreeButton("Small", UiStage::Page(), "OK", 20, UiArt::Blue, {.Position = {0, 200}, .Size = {80, 30}});
+    UiButton& small = Ui::CreateButton("Small", UiStage::Page(), {"=OK"}, {.Position = {0, 200}, .Size = {80, 30}});
     small.Clicked = [this] { ++clicks; };
     stage.Tap(UiStage::MiddleOf(small.Object()) + Vec2(0, UiTheme::MinTouch / 2 - 1));
     EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ButtonTest, KeepsIconAndLabelTogetherInTheMiddle) {
-    UiButton& wide = Ui::CreateFreeButton("Wide", UiStage::Page(), "Go", 30, UiArt::Blue,
-                                          {.Position = {0, 200}, .Size = {400, 60}}, UiIcon::Star);
+    UiButton& wide = Ui::CreateButton("Wide", UiStage::Page(), {"=Go", UiArt::Blue, UiIcon::Star},
+                                      {.Position = {0, 200}, .Size = {400, 60}});
     const auto offCenter = [&] {
         stage.Frame();
         const Rect icon = wide.Icon->Rect().ScreenRect(), text = wide.Label->Rect().ScreenRect();

@@ -33,8 +33,8 @@ struct WidgetTest : testing::Test {
 } // namespace
 
 TEST_F(WidgetTest, LabelsFollowTheLanguageAndShowTextsOfOthersAsTheyAre) {
-    Label& bound = Ui::CreateLocLabel("Bound", UiStage::Page(), "common.cancel", UiTheme::BodyOnDark(), 24, {});
-    Label& named = Ui::CreateLabel("Named", UiStage::Page(), "<size=900%>Bob", UiTheme::BodyOnDark(), 24, {});
+    Label& bound = Ui::CreateLocLabel("Bound", UiStage::Page(), "common.cancel", {UiTheme::BodyOnDark(), 24}, {});
+    Label& named = Ui::CreateLabel("Named", UiStage::Page(), "<size=900%>Bob", {UiTheme::BodyOnDark(), 24}, {});
     int changes = 0;
     LocalizedText::Of(bound).Changed.Add([&](Label&) { ++changes; });
     bound.Object().SetActive(false); // hidden ones follow too
@@ -218,9 +218,9 @@ TEST_F(WidgetTest, FloatingIconsBobEachInTheirTimeAndRestOnWeakDevices) {
     const TemporaryFolder settings;
     std::vector<const RectTransform*> icons;
     for (int index = 0; index < 4; ++index)
-        icons.push_back(&Ui::CreateFloatItem("Item", UiStage::Page(), "Shop", "gallery.shop", UiArt::Blue, 80, 24,
-                                             {.Position = {index * 150, 0}})
-                             .Icon->Rect());
+        icons.push_back(
+            &Ui::CreateFloatItem("Item", UiStage::Page(), {"Shop", "gallery.shop"}, {.Position = {index * 150, 0}})
+                 .Icon->Rect());
     const auto heights = [&] {
         std::set<float> all;
         for (const RectTransform* icon : icons) all.insert(icon->Position().y);

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/base/Task.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+enum class LeaderboardScope { Global, Around, Friends }; // around: the player's neighbours
+
+struct LeaderboardRow {
+    int Rank = 0;
+    std::string PlayerId;
+    std::string Name;
+    double Score = 0;
+    std::string Metadata; // the player's look, as flat JSON
+    bool IsMe = false;
+};
+
+struct LeaderboardPageData {
+    std::string BoardId;
+    LeaderboardScope Scope = LeaderboardScope::Global;
+    std::string Period; // the server's word for it
+    std::int64_t ResetsUtc = 0;
+    std::vector<LeaderboardRow> Rows;
+    bool HasMe = false;
+    LeaderboardRow Me; // when HasMe
+    int Total = 0;     // players on the board
+    std::int64_t FetchedUtc = 0;
+};
+
+struct SoloMatchReport {
+    std::string Mode;
+    int Placement = 0;
+    int Players = 0;
+    int Seconds = 0;
+};
+
+struct SoloMatchResult {
+    bool Counted = false;
+    int Weekly = 0; // the player's scores from now on
+    int Total = 0;
+};
+
+class ILeaderboardService {
+public:
+    virtual ~ILeaderboardService() = default;
+
+    virtual Task<LeaderboardPageData> GetPageAsync(std::string boardId, int limit, LeaderboardScope scope) = 0;
+    virtual Task<SoloMatchResult> ReportSoloMatchAsync(SoloMatchReport report) = 0;
+};

@@ -1,0 +1,15 @@
+#include "game/menu/ShopArt.h"
+
+#include "engine/base/Statics.h"
+#include "game/ui/SpriteCache.h"
+
+#include <string>
+
+namespace {
+SpriteCache pictures{"[Quorbel] Mağaza görseli yok: Resources/"};
+const Statics::Entry reset{&ShopArt::ResetStatics};
+} // namespace
+
+Sprite* ShopArt::Get(std::string_view path) { return pictures.Load(path); }
+Sprite* ShopArt::Named(std::string_view name) { return Get("Quorbel/Shop/" + std::string(name)); }
+void ShopArt::ResetStatics() { pictures.Clear(); }

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+#include "game/menu/EventSpotlight.h"
+
+#include <optional>
+#include <string>
+
+class CanvasGroup;
+class Image;
+class Label;
+class UiBadge;
+class UiButton;
+class UiEventChip;
+class UiFloatIcon;
+class UiJellyBody;
+struct UiPlace;
+
+// A button that leads to an event and looks like it. Nothing is seen of it while there is no event.
+class UiEventButton final : public Component {
+public:
+    enum class Layout {
+        Tile, // a ball with the event's picture, its name and its countdown below
+        Wide  // a call to join in
+    };
+    static UiEventButton& Create(std::string name, RectTransform& parent, Layout layout, const UiPlace& place);
+
+    EventSpotlight::Source Source; // without one it shows what EventSpotlight features
+    std::string CtaKey = "event.join";
+    UiButton& Button() const { return *button; }
+
+    void Refresh(bool instant); // instant: without fanfare when something has begun
+    void Update() override;
+
+private:
+    void BuildTile(Vec2 size);
+    void BuildWide(Vec2 size);
+    void SetStyle(const UiArt::PillStyle& style);
+    void Celebrate();
+
+    Layout layout = Layout::Tile;
+    Ref<UiButton> button;
+    Ref<CanvasGroup> group;
+    Ref<UiJellyBody> body;
+    Ref<Image> glow, icon;
+    Ref<UiFloatIcon> floater;
+    Ref<Label> title;
+    Ref<UiEventChip> chip;
+    Ref<UiBadge> alert;
+    std::optional<EventSpot> shown;
+    std::string shownTitle;
+    float refresh = 0, clock = 0; // seconds
+};

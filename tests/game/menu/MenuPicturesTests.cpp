@@ -1,0 +1,148 @@
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/menu/LaunchCaption.h"
+#include "game/menu/MainMenu.h"
+#include "game/menu/MenuUi.h"
+#include "game/menu/NorbleAvatar.h"
+#include "game/menu/UiEventButton.h"
+#include "game/menu/UiEventChip.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiRoot.h"
+#include "tests/game/support/UiStage.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// The menu's widgets as pages put them together. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+constexpr Color Sky{0.35f, 0.78f, 0.9f};
+
+// From the upper left corner, to the right and downward.
+UiPlace At(float x, float y, Vec2 size) { return Ui::At(Ui::TopLeft, {x, -y}, size); }
+
+EventSpot Spot(const char* art, const UiArt::PillStyle& style, bool live, bool ready = false) {
+    return {art, "event.daily", live, ready, 2 * 3600 + 754, style, true};
+}
+
+void AddTiles(RectTransform& card) {
+    MenuPage::Heading(card, "gallery.section.buttons", UiIcon::Bag, {24, -22}, 500);
+    MenuUi::Tile("Wide", card, {"gallery.shop", UiArt::Orange, {}, "Shop"}, At(30, 90, {300, 100}));
+    MenuUi::Tile("Tall", card, {"gallery.friends", UiArt::Blue, {}, "Friends"}, At(350, 110, {150, 150}));
+    MenuUi::Tile("Plain", card, {"gallery.claim", UiArt::Purple, UiIcon::Trophy}, At(520, 110, {130, 150}));
+    MenuUi::PriceButton("Damla", card, Price::Damla(1250), UiArt::Green, At(30, 216, {150, 54}));
+    MenuUi::PriceButton("Kristal", card, Price::Kristal(85), UiArt::Orange, At(190, 216, {140, 54}));
+    MenuUi::PriceButton("Free", card, {}, UiArt::Gold, At(30, 282, {150, 54}));
+    UiEventChip::Create("Time", card, [] { return Spot("Gift", UiArt::Pink, false); }, At(200, 290, {150, 38}));
+    UiEventChip::Create("Live", card, [] { return Spot("Gift", UiArt::Pink, true); }, At(360, 290, {210, 38}));
+    UiEventChip::Create(
+        "Status", card, [] { return Spot("Gift", UiArt::Pink, true, true); }, At(580, 290, {100, 38}),
+        UiEventChip::Shows::Status);
+    UiEventButton::Create("Event", card, UiEventButton::Layout::Tile, At(30, 356, {150, 190})).Source = [] {
+        return Spot("Gift", UiArt::Pink, true, true);
+    };
+    UiEventButton::Create("Cup", card, UiEventButton::Layout::Tile, At(210, 356, {150, 190})).Source = [] {
+        return Spot("Crown", UiArt::Purple, false);
+    };
+    UiEventButton::Create("Join", card, UiEventButton::Layout::Wide, At(390, 390, {290, 84})).Source = [] {
+        return Spot("Crown", UiArt::Purple, true);
+    };
+}
+
+void AddRows(RectTransform& card) {
+    constexpr struct {
+        const char *Name, *Class, *Color;
+        int Level;
+        const UiArt::PillStyle& Style;
+    } Rows[] = {{"Bob", "lava", "orange", 5, UiArt::Blue},   {"Frida the Third", "pearl", "pink", 2, UiArt::Blue},
+                {"Zoë", "galaxy", "purple", 3, UiArt::Gold}, {"X", "ink", "blue", 1, UiArt::Blue},
+                {"Kivvy", "gold", "yellow", 4, UiArt::Blue}, {"Little Lamprey", "water", "blue", 1, UiArt::Blue}};
+    constexpr float Height = 98, Step = 108;
+    MenuPage::Heading(card, "gallery.friends", UiIcon::Users, {24, -22}, 400);
+    MenuUi::ChipParts count =
+        MenuUi::Chip("Count", card, {UiIcon::Users, {}, UiArt::Dark, 26}, Ui::At(Ui::TopRight, {-24, -20}, {150, 50}));
+    count.Text.SetText("6/40");
+    const auto [view, content] = MenuUi::ScrollList("List", card, Ui::At(Ui::Bottom, {0, 16}, {640, 560}));
+    float y = 14;
+    for (const auto& row : Rows) {
+        RectTransform& root =
+            MenuUi::Panel(row.Name, content, MenuUi::TileOf(row.Style), Ui::At(Ui::Top, {0, -y}, {620, Height}));
+        NorbleAvatar::Create("Avatar", root, {row.Class, row.Color, false, row.Level},
+                             {.Anchor = Ui::Left, .Position = {62, 4}, .Size = Vec2(76)});
+        Ui::CreateLabel("Name", root, row.Name, {UiTheme::PillLook(), 30, Ui::LeftOnCapitals, 0.6f},
+                        Ui::At(Ui::Left, {116, 18}, {260, 40}));
+        MenuUi::Chip("Level", root, {UiIcon::Star, {}, UiArt::Dark, 20},
+                     {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {114, -20}, .Size = {100, 34}})
+            .Text.SetText(std::to_string(row.Level));
+        Ui::CreateButton("Invite", root, {"event.join", UiArt::Green}, Ui::At(Ui::Right, {-24, 4}, {170, 58}));
+        y += Step;
+    }
+    content.SetSizeDelta({640, y});
+}
+
+class SamplePage final : public MenuPage {
+public:
+    static constexpr std::string_view PageName = "SamplePage";
+    std::string_view TitleKey() const override { return "gallery.friends"; }
+
+private:
+    void Build(RectTransform& frame, Vec2 size) override {
+        AddRows(MenuUi::Panel("People", frame, UiArt::CardStyle, Ui::At(Ui::Left, {0, 0}, {700, size.y})));
+        RectTransform& card =
+            MenuUi::Panel("Things", frame, MenuUi::CardOf(UiArt::Purple), Ui::At(Ui::Right, {0, 0}, {750, size.y}));
+        AddTiles(card);
+        MenuUi::CornerRibbon(card, "event.ready", UiArt::Red);
+        RectTransform& window = MenuUi::PictureWindow("Window", card, 30, 30, {0.1f, 0.2f, 0.55f},
+                                                      Ui::At(Ui::BottomLeft, {40, 40}, {200, 120}));
+        Ui::CreateFillImage("Fade", window, MenuUi::VerticalFade(0.9f, 0), Color::White);
+        NorbleAvatar::Create("Loose", card, {"chrome", "blue"}, Ui::At(Ui::Bottom, {0, 40}, Vec2(130)), false);
+    }
+};
+
+struct MenuPictures : ScreenTest, testing::WithParamInterface<Int2> {
+    MenuPictures() : ScreenTest(GetParam().x, GetParam().y), stage(GetParam()) {
+        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), Sky, {}).Rect());
+    }
+
+    Picture Look(std::string_view name) {
+        for (int pass = 0; pass < 2; ++pass) {
+            Canvas::RebuildAll();
+            Glyphs::Finish();
+        }
+        std::vector<const CanvasMesh*> meshes;
+        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+        renderer->Draw(meshes); // for its counters
+        Picture picture = Draw(meshes);
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+            ImageFile::Save(fmt::format("{}/{}_{}x{}.png", folder, name, picture.Width, picture.Height), picture)
+                .Detach();
+            ImageFile::FinishSaving();
+        }
+        return picture;
+    }
+
+    UiStage stage;
+};
+} // namespace
+
+TEST_P(MenuPictures, ShowAPageInFewSteps) {
+    MainMenu::Create(UiRoot::Host()).OpenPage<SamplePage>();
+    stage.Run(1.5f);
+    Look("page");
+    EXPECT_LE(renderer->Counters().DrawCalls, 50);
+    EXPECT_LE(renderer->Counters().TextureChanges, 20);
+}
+
+TEST_P(MenuPictures, ShowLaunchCaptions) {
+    for (const CaptionPlace place :
+         {CaptionPlace::Top, CaptionPlace::Bottom, CaptionPlace::TopLeft, CaptionPlace::LowerLeft}) {
+        LaunchCaption::Show("event.tournament", "toast.welcome", place);
+        stage.Run(0.1f);
+        Look(fmt::format("caption{}", static_cast<int>(place)));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, MenuPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
+                         [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
