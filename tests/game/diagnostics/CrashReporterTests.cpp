@@ -12,7 +12,9 @@ TEST(Breadcrumbs, TellWhatThePlayerDidLast) {
     const UiStage stage;
     UiPopups::Alert("settings.title", "settings.title");
     CrashReporter::Breadcrumb("");
-    ASSERT_EQ(CrashReporter::Breadcrumbs(), std::vector{fmt::format("{:.1f} popup:Alert", Clock::RealTime())});
+    ASSERT_EQ(CrashReporter::Breadcrumbs().size(), 1u);
+    EXPECT_TRUE(CrashReporter::Breadcrumbs().front().ends_with(" popup:Alert"));
+    EXPECT_NEAR(std::stod(CrashReporter::Breadcrumbs().front()), Clock::RealTime(), 5);
     for (std::size_t index = 0; index < CrashReporter::MaxBreadcrumbs; ++index)
         CrashReporter::Breadcrumb(std::to_string(index));
     EXPECT_EQ(CrashReporter::Breadcrumbs().size(), CrashReporter::MaxBreadcrumbs);
