@@ -1,4 +1,4 @@
-// Whole frames of a match of Sumo, from the player's hands to the picture, and how long one waits for the first.
+// Whole frames of a match, from the player's hands to the picture, and how long one waits for the first.
 #include "bench/support/BenchScreen.h"
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
@@ -19,12 +19,17 @@
 #include <filesystem>
 
 namespace {
-void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn) {
+enum class Hud { Shown, Hidden };
+
+double bareSumo = 0; // what a frame of it took, all cores together, in milliseconds
+
+void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn, const char* mode = "sumo",
+          Hud hud = Hud::Shown) {
     const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
     if (!screen) return;
-    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay"});
+    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-norbleshotmode", mode});
     Random::Seed(1);
 
     std::vector<const CanvasMesh*> canvases;
@@ -35,7 +40,8 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
         Scene::Step();
         Canvas::RebuildAll();
         canvases.clear();
-        for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
+        if (hud == Hud::Shown)
+            for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
         screen.Draw(canvases);
         Scene::EndFrame();
         most.DrawCalls = std::max(most.DrawCalls, screen.Counters().DrawCalls);
@@ -50,10 +56,14 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     frame();
     state.counters["countdown"] = BenchScreen::CoreMilliseconds() - start;
 
-    while (director.Round()->PlayTime() < 0.5f) frame(); // everybody is still there
+    if (const RoundManager* round = director.Round()) // the playground has none
+        while (round->PlayTime() < 0.5f) frame();      // everybody is still there
+    most = {};
     screen.Time(frame);
     state.counters["calls"] = most.DrawCalls;
     state.counters["textures"] = most.TextureChanges;
+    if (hud == Hud::Hidden) bareSumo = state.counters["core_ms"];
+    if (bareSumo > 0) state.counters["of_bare_sumo"] = state.counters["core_ms"] / bareSumo;
     Statics::ResetAll();
     std::filesystem::remove_all(folder);
 }
@@ -87,6 +97,23 @@ MATCH(Low, "low", BenchScreen::Drawn::Yes);
 MATCH(Medium, "medium", BenchScreen::Drawn::Yes);
 MATCH(High, "high", BenchScreen::Drawn::Yes);
 MATCH(WithoutPicture, "high", BenchScreen::Drawn::No);
+
+// Every game, measured by Sumo without anything over it. None may take more than 1.7 times as long.
+#define GAME(name, mode, ...)                                                                                          \
+    BENCHMARK_CAPTURE(Play, name, "medium", BenchScreen::Drawn::Yes, mode, ##__VA_ARGS__)                              \
+        ->Unit(benchmark::kMillisecond)                                                                                \
+        ->UseRealTime()                                                                                                \
+        ->Iterations(60)
+
+GAME(BareSumo, "sumo", Hud::Hidden);
+GAME(Sumo, "sumo");
+GAME(DropGrab, "drops");
+GAME(Race, "race");
+GAME(HotPotato, "hotpotato");
+GAME(KingOfHill, "koth");
+GAME(HexFall, "hexfall");
+GAME(Soccer, "soccer");
+GAME(Playground, "playground");
 
 #define LAYERS(name, ...)                                                                                              \
     BENCHMARK_CAPTURE(Layers, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(120)
