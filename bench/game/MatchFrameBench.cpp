@@ -57,7 +57,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     state.counters["countdown"] = BenchScreen::CoreMilliseconds() - start;
 
     if (const RoundManager* round = director.Round()) // the playground has none
-        while (round->PlayTime() < 0.5f) frame();      // everybody is still there
+        while (round->PlayTime() < 0.5f) frame();     // everybody is still there
     most = {};
     screen.Time(frame);
     state.counters["calls"] = most.DrawCalls;

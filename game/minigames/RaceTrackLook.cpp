@@ -29,8 +29,11 @@ ArenaKit::Outline OutlineOf(const RaceTrack::Piece& piece) {
 
 // The sweepers' discs are paved in circles.
 constexpr Color Plain{1, 1, 1}, Dark{0.93f, 0.87f, 0.8f};
-constexpr SlabRow Rounds[] = {{0.7f, 1.65f, 3, Dark},  {1.65f, 2.7f, 0, Plain}, {2.7f, 3.6f, 1, Dark},
-                              {3.6f, 4.75f, 2, Plain}, {4.75f, 5.9f, 0, Dark}};
+constexpr SlabRow Rounds[] = {{0.7f, 1.65f, 3, Dark},
+                              {1.65f, 2.7f, 0, Plain},
+                              {2.7f, 3.6f, 1, Dark},
+                              {3.6f, 4.75f, 2, Plain},
+                              {4.75f, 5.9f, 0, Dark}};
 
 // Arrows of red stone, let into the long pads where nothing else tells the way.
 constexpr float Arrows[] = {5.4f, 6.6f, 78.6f, 81.8f, 85, 88.2f};

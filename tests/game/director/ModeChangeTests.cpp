@@ -1,3 +1,4 @@
+#include "engine/base/HeapCounter.h"
 #include "engine/render/Drawable.h"
 #include "engine/scene/Scene.h"
 #include "game/player/ModeCatalog.h"
@@ -40,8 +41,24 @@ TEST(Match, LeavesNothingBehindWhenAnotherOneBegins) {
         return Now(game);
     };
     const Held ten = changeUntil(10), fifty = changeUntil(50); // the same mode is on
-    EXPECT_EQ(fifty.Objects, ten.Objects);
-    EXPECT_EQ(fifty.Drawables, ten.Drawables);
+    EXPECT_LE(fifty.Objects, ten.Objects + 3);                 // rings and puddles come and go
+    EXPECT_LE(fifty.Drawables, ten.Drawables + 3);
     EXPECT_LT(fifty.Bytes, ten.Bytes + 400'000) << "an island alone takes more";
+}
+
+TEST(Match, NoModeTakesMemoryInEveryFrame) {
+    for (const ModeDef& mode : ModeCatalog::Modes()) {
+        if (!mode.Available || mode.Kind == GameModeKind::Tournament) continue;
+        SCOPED_TRACE(mode.Id);
+        RunningGame game({"-norbleshotmode", std::string(mode.Id)});
+        game.Screen.Frame(5 * 60);
+        std::int64_t least = 1000;
+        for (int frame = 0; frame < 3 * 60; ++frame) {
+            const std::int64_t before = HeapCounter::Total();
+            game.Screen.Frame();
+            least = std::min(least, HeapCounter::Total() - before);
+        }
+        EXPECT_EQ(least, 0);
+    }
 }
 } // namespace

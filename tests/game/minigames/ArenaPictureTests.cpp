@@ -10,6 +10,7 @@
 #include "game/minigames/PlaygroundMode.h"
 #include "game/minigames/Pushable.h"
 #include "game/minigames/RaceGame.h"
+#include "game/minigames/RaceTrack.h"
 #include "game/minigames/SoccerGame.h"
 #include "game/minigames/SoccerPitch.h"
 #include "game/minigames/SumoArena.h"
@@ -130,7 +131,8 @@ TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
         {GameModeKind::KingOfHill, byGame, true},
         {GameModeKind::HexFall, byGame, true},
         {GameModeKind::Soccer,
-         [](Minigame&, Vec2 place) { return Rect::FromCorners(-SoccerPitch::Half, SoccerPitch::Half).Contains(place); }, false},
+         [](Minigame&, Vec2 place) { return Rect::FromCorners(-SoccerPitch::Half, SoccerPitch::Half).Contains(place); },
+         false},
         {GameModeKind::Playground, [](Minigame&, Vec2 place) { return PlaygroundMode::Area.Contains(place); }, false},
     };
     for (const auto& each : cases) {
@@ -138,10 +140,12 @@ TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
         NorbleWorld world;
         CameraRig blind;
         Match match(each.Mode, world);
-        if (match.Game())
-            match.Game()->ResetLevel();
-        else
+        if (match.Game()) {
+            match.MakeRound();
+            match.Begin(nullptr, nullptr);
+        } else {
             match.OpenPlayground(blind);
+        }
         if (each.Mode == GameModeKind::HexFall) {
             const HexTiles& floor = dynamic_cast<HexFallGame*>(match.Game())->Floor();
             std::vector<HexTile>& tiles = const_cast<HexTiles&>(floor).All(); // as if many had walked there
@@ -225,7 +229,8 @@ TEST_F(FromAbove, ShowsEverythingWhereItIsOnAHostAndOnAReplica) {
                                                     {GameModeKind::KingOfHill, 21}}; // seconds, the countdown included
     for (const auto& [mode, seconds] : cases) {
         SCOPED_TRACE(Match::NameOf(mode));
-        MatchBench host({.Mode = mode, .Seed = 3});
+        MatchBench host(
+            {.Mode = mode, .Seed = 3, .WithBots = mode != GameModeKind::DropGrab}); // they leave no drop lying
         ReplicaBench replica(host, 0.05f);
         for (float passed = 0; passed < seconds; passed += 1.0f / 60) replica.Frame();
         Scene::Step(); // looks follow
