@@ -34,6 +34,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
 
     std::vector<const CanvasMesh*> canvases;
     RenderCounters most;
+    bool isLookedAt = true;
     const auto frame = [&] {
         Clock::Advance(1.0f / 60);
         MainThread::RunPosted();
@@ -42,7 +43,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
         canvases.clear();
         if (hud == Hud::Shown)
             for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
-        screen.Draw(canvases);
+        if (isLookedAt) screen.Draw(canvases);
         Scene::EndFrame();
         most.DrawCalls = std::max(most.DrawCalls, screen.Counters().DrawCalls);
         most.TextureChanges = std::max(most.TextureChanges, screen.Counters().TextureChanges);

@@ -59,7 +59,7 @@ void AddFrond(MeshBuilder3D& decor, Vec3 top, float around, float size, float to
             const std::uint32_t first = decor.AddVertex(rib(from), normal, shaded(0.78f), {0.2f + 0.5f * from, 0, 0});
             decor.AddVertex(rib(to), normal, shaded(0.78f), {0.2f + 0.5f * to, 0, 0});
             decor.AddVertex(tip, normal, shaded(1.3f), {0.35f + 0.5f * to, 0, 0});
-            if (hand > 0)
+            if (hand < 0)
                 decor.AddTriangle(first, first + 1, first + 2);
             else
                 decor.AddTriangle(first, first + 2, first + 1);
