@@ -150,6 +150,8 @@ Task<HttpAnswer> HttpClient::Send(HttpRequest request) {
     return source.Answer();
 }
 
+int HttpClient::UnderWay() { return static_cast<int>(state.Waiting.size()); }
+
 void HttpClient::Finish(float seconds) {
     if (lastNumber > 0) TheCourier().Stop(seconds);
 }

@@ -29,6 +29,7 @@ struct HttpAnswer {
 //     const HttpAnswer answer = co_await HttpClient::Send({.Url = "https://example.org/news"});
 namespace HttpClient {
 Task<HttpAnswer> Send(HttpRequest request);
+int UnderWay(); // requests without an answer yet
 
 // The program ends: what tells a server something gets this long, and nobody hears the answers.
 void Finish(float seconds);

@@ -10,6 +10,8 @@
 #include "game/backend/FriendCodes.h"
 #include "game/offline/MockBackend.h"
 #include "game/offline/MockCloudSave.h"
+#include "game/offline/MockFriends.h"
+#include "game/offline/MockLeaderboards.h"
 
 #include <fmt/format.h>
 
@@ -39,10 +41,6 @@ std::vector<AuthProvider> ProvidersIn(std::string_view names) {
 }
 
 std::string NormalizeUsername(std::string_view typed) { return Unicode::ToLower(Unicode::Trim(typed)); }
-
-BackendException NeedsConnection(const char* what) {
-    return {BackendErrorCode::Offline, fmt::format("{} needs a connection", what)};
-}
 } // namespace
 
 MockAccountFile MockAuth::DeviceAccount() {
@@ -192,12 +190,12 @@ Task<> MockAuth::CommitSignInAsync(PendingSignIn pending) {
 }
 
 Task<GoogleLinkResult> MockAuth::LinkGoogleAsync(std::string) {
-    throw NeedsConnection("Google sign-in");
+    throw BackendException(BackendErrorCode::Offline, "Google sign-in needs a connection");
     co_return GoogleLinkResult();
 }
 
 Task<> MockAuth::ResolveGoogleConflictAsync(std::string, bool) {
-    throw NeedsConnection("Google sign-in");
+    throw BackendException(BackendErrorCode::Offline, "Google sign-in needs a connection");
     co_return;
 }
 
@@ -228,7 +226,7 @@ Task<> MockAuth::DeleteAccountAsync(std::vector<std::string>) {
     RequireStill(player);
     // Friends and scores of all accounts of this device lie in one file each. The account itself goes last: as long as
     // something can't be deleted, the player can try again.
-    std::vector<std::string> files{MockCloudSave::FileOf(player), "friends.json", "leaderboards.json"};
+    std::vector<std::string> files{MockCloudSave::FileOf(player), MockFriends::FileName, MockLeaderboards::FileName};
     if (!record.Username.empty()) files.push_back(FileOf(record.Username));
     if (account->IsDeviceAccount) files.emplace_back(DeviceFile);
     files.emplace_back(SignedInFile);

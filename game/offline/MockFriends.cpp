@@ -10,7 +10,6 @@
 #include <tuple>
 
 namespace {
-constexpr const char* FriendsFile = "friends.json";
 constexpr float StepSeconds = 1;
 constexpr int MaxRelations = 50; // requests included
 constexpr int ShortestQuery = 2;
@@ -36,7 +35,7 @@ auto PlaceOf(const FriendInfo& entry) {
 
 MockFriendsFile& MockFriends::File() {
     if (!file) {
-        file = owner.Store.Read<MockFriendsFile>(FriendsFile);
+        file = owner.Store.Read<MockFriendsFile>(FileName);
         Rebuild();
     }
     return *file;
@@ -60,7 +59,7 @@ void MockFriends::Rebuild() {
 }
 
 void MockFriends::Save() {
-    owner.Store.Write(FriendsFile, File());
+    owner.Store.Write(FileName, File());
     Rebuild();
     Changed();
 }

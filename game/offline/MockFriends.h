@@ -8,6 +8,8 @@
 // Friends who are made up. Each account of this device has its own.
 class MockFriends final : public IFriendsService, public Tasks::Host {
 public:
+    static constexpr const char* FileName = "friends.json";
+
     explicit MockFriends(MockBackend& provider) : owner(provider) {}
 
     const std::vector<FriendInfo>& All() const override { return all; }

@@ -10,7 +10,6 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr const char* ScoresFile = "leaderboards.json";
 constexpr int DeepestRival = 4000; // who is not placed by then stands below them all
 constexpr int SmallestTotal = 1200;
 
@@ -57,7 +56,7 @@ Task<LeaderboardPageData> MockLeaderboards::GetPageAsync(std::string boardId, in
     owner.RequireWorld("leaderboards");
 
     const AccountInfo* account = owner.Auth().Account();
-    auto scores = owner.Store.Read<MockScoresFile>(ScoresFile);
+    auto scores = owner.Store.Read<MockScoresFile>(FileName);
     const MockScoreItem& own = scores.Of(boardId, owner.PlayerId());
     LeaderboardRow me{.PlayerId = own.PlayerId,
                       .Name = account ? account->PlayerName : "You",
@@ -108,16 +107,16 @@ Task<SoloMatchResult> MockLeaderboards::ReportSoloMatchAsync(SoloMatchReport rep
     const std::string player = owner.RequirePlayerId();
 
     SoloMatchResult result{.Counted = report.Placement == 1};
-    auto scores = owner.Store.Read<MockScoresFile>(ScoresFile);
+    auto scores = owner.Store.Read<MockScoresFile>(FileName);
     const auto count = [&](std::string_view board) {
         MockScoreItem& item = scores.Of(board, player);
         if (result.Counted) ++item.Score;
         item.UpdatedUtc = BackendClock::NowUtc();
-        return static_cast<int>(item.Score);
+        return static_cast<int>(std::clamp(item.Score, 0.0, 2e9)); // the file may hold anything
     };
     result.Weekly = count("solo_weekly");
     result.Total = count("solo_total");
-    if (const Result<> written = owner.Store.WriteNow(ScoresFile, scores); !written)
+    if (const Result<> written = owner.Store.WriteNow(FileName, scores); !written)
         throw BackendException(BackendErrorCode::Unknown, written.Error());
     co_return result;
 }

@@ -8,6 +8,8 @@ class SeededRandom;
 // Boards on which the player stands among pretended rivals. His solo wins count.
 class MockLeaderboards final : public ILeaderboardService, public Tasks::Host {
 public:
+    static constexpr const char* FileName = "leaderboards.json";
+
     explicit MockLeaderboards(MockBackend& provider) : owner(provider) {}
 
     Task<LeaderboardPageData> GetPageAsync(std::string boardId, int limit, LeaderboardScope scope) override;

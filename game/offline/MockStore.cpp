@@ -11,7 +11,7 @@ void WarnUnwritten(std::string_view name, const std::string& why) {
     Backend::Warn(fmt::format("Mock dosyası yazılamadı ({}): {}", name, why));
 }
 
-Files::Path Damaged(Files::Path path) { return path.replace_extension(".damaged.json"); }
+Files::Path Damaged(Files::Path path) { return path += ".damaged"; } // "x.damaged.json" may be an account
 } // namespace
 
 Files::Path MockStore::Root() const {

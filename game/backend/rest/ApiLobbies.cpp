@@ -73,6 +73,7 @@ void ApiLobbies::Stop() { Forget(); }
 void ApiLobbies::Forget() {
     current.reset();
     ++stay;
+    ++changes;
 }
 
 void ApiLobbies::Hold(ApiRooms::Snapshot fresh) {
@@ -87,6 +88,7 @@ LobbyInfo ApiLobbies::Adopt(const ApiResult& result, std::string_view purpose) {
     ApiErrors::Ensure(result, purpose);
     std::optional<ApiRooms::Snapshot> fresh = ApiRooms::Read(result.Json);
     if (!fresh) throw BackendException(BackendErrorCode::Offline, fmt::format("{}: unreadable answer", purpose));
+    ++changes;
     pollTimer = 0;
     failingSince.reset();
     LobbyInfo room = fresh->Room;
@@ -184,10 +186,10 @@ void ApiLobbies::Tick(float seconds) {
 
 Task<> ApiLobbies::Poll() {
     isPolling = true;
-    const int asked = stay;
+    const int asked = changes;
     const ApiResult answer = co_await ApiClient::SendAuthedAsync("GET", RoomPath(), {}, {}, PollTimeout);
     isPolling = false;
-    if (asked == stay) Follow(answer);
+    if (asked == changes) Follow(answer);
 }
 
 void ApiLobbies::Follow(const ApiResult& answer) {

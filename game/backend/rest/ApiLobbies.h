@@ -49,7 +49,8 @@ private:
 
     std::optional<LobbyInfo> current;
     int version = 0;
-    int stay = 0; // counts rooms entered and left: an answer from an earlier stay means nothing any more
+    int stay = 0;    // counts rooms entered and left: an answer from an earlier stay means nothing any more
+    int changes = 0; // the player's own: what was asked before the last one is out of date
     float pollTimer = 0;
     bool isPolling = false;
     std::optional<double> failingSince; // seconds since the start

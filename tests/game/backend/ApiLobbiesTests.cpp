@@ -105,6 +105,17 @@ TEST_F(Lobby, FollowsTheRoomUntilItIsGone) {
     }
 }
 
+TEST_F(Lobby, AnOlderAnswerDoesNotUndoAChange) {
+    Enter();
+    Api.Hold("GET /api/rooms/r1");
+    Live(1.6f);
+    Api.Say("POST /api/rooms/r1/member", RoomOf("r1", 2, R"(,"name":"ready")"));
+    Api.Get(Rooms.UpdateMemberDataAsync({{"ready", "1"}}));
+    Api.Release("GET /api/rooms/r1", RoomOf("r1", 1));
+    EXPECT_EQ(Heard, "updated ready;");
+    EXPECT_EQ(Rooms.Current()->Name, "ready");
+}
+
 TEST_F(Lobby, IsLostAfterTwentySecondsWithoutAnAnswer) {
     Enter();
     Api.Fall("GET /api/rooms/r1");

@@ -8,6 +8,7 @@
 #include "game/backend/rest/ApiRooms.h"
 
 #include <chrono>
+#include <ctime>
 #include <gtest/gtest.h>
 
 namespace {
@@ -79,14 +80,13 @@ TEST(ArbitraryAnswers, AreReadToTheEnd) {
     }
 }
 
-TEST(ArbitraryAnswers, EvenVeryLongOnesAreReadQuickly) {
-    const auto begin = std::chrono::steady_clock::now();
+TEST(ArbitraryAnswers, TakeNoLongerThanTheirLength) {
+    const std::clock_t begin = std::clock(); // of this program alone, however busy the machine is
     std::string members;
-    for (int number = 0; members.size() < Json::MaxLength - 100; ++number)
-        members += "\"" + std::to_string(number) + "\":1,";
+    for (int number = 0; number < 100'000; ++number) members += "\"" + std::to_string(number) + "\":1,";
     const std::string answer = R"({"room":{"data":{)" + members + R"("end":1}}})";
     EXPECT_EQ(ApiRooms::Read(ApiJson::Parse(answer))->Room.Get("end"), "1");
     EXPECT_EQ(FlatJson::Read("{" + members).Get("7"), "1");
-    FlatJson::Read("{\"a\":" + std::string(Json::MaxLength, '['));
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(20)); // squares would take hours
+    EXPECT_EQ(FlatJson::Read("{\"a\":" + std::string(Json::MaxLength, '[')).Size(), 1);
+    EXPECT_LT((std::clock() - begin) / CLOCKS_PER_SEC, 5); // looking each name up among all would take minutes
 }

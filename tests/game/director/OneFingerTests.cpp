@@ -58,7 +58,7 @@ private:
             Touch(Thumb, false);
     }
     static const NorbleBody* Near(const NorbleBody& body) {
-        for (const NorbleBody* other : GameBootstrap::Instance()->Norbles())
+        for (const NorbleBody* other : GameBootstrap::Instance()->Matches().Current()->Norbles)
             if (other != &body && other->Collides() && Plane::Distance(other->Position, body.Position) < 2.5f)
                 return other;
         return nullptr;

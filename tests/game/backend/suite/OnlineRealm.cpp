@@ -1,6 +1,7 @@
 #include "tests/game/backend/suite/OnlineRealm.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/net/HttpClient.h"
 #include "game/backend/FriendCodes.h"
 #include "game/backend/rest/ApiBackend.h"
 #include "game/backend/rest/ApiClient.h"
@@ -32,7 +33,10 @@ void OnlineRealm::Pass(float seconds) {
     Server.PassTime(seconds);
     for (; seconds > 0; seconds -= Step) {
         Realm::Frame(Step);
-        std::this_thread::sleep_for(Breath);
+        while (HttpClient::UnderWay() > 0) { // the server takes no time of the game's
+            std::this_thread::sleep_for(Breath);
+            Realm::Frame(0);
+        }
     }
 }
 
