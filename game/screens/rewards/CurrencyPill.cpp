@@ -23,8 +23,8 @@ CurrencyPill& CurrencyPill::Create(std::string name, RectTransform& parent, ::Cu
     pill.Currency = currency;
 
     const Vec2 rest{IconInset - size.x / 2, lift + 2};
-    Image& icon = Ui::CreateImage("Icon", root, UiIconArt::Of(currency), Color::White,
-                                  {.Position = rest, .Size = Vec2(IconBox)});
+    Image& icon =
+        Ui::CreateImage("Icon", root, UiIconArt::Of(currency), Color::White, {.Position = rest, .Size = Vec2(IconBox)});
     icon.SetKeepsAspect(true);
     icon.Object().Add<UiOverhang>();
     pill.floater = UiFloatIcon::Attach(icon, rest, 1.2f);
@@ -32,8 +32,8 @@ CurrencyPill& CurrencyPill::Create(std::string name, RectTransform& parent, ::Cu
 
     Label& label = Ui::CreateFillLabel("Amount", root, {}, {.Look = UiTheme::PunchLook(), .Size = 30, .Least = 0.6f});
     label.Rect().SetOffsets({33.84f, lift}, {-44, lift});
-    pill.PlusButton = Ui::CreateIconButton("Plus", root, UiIcon::Plus, UiArt::Green, 50,
-                                           {.Anchor = Ui::Right, .Position = {-22, 2}});
+    pill.PlusButton =
+        Ui::CreateIconButton("Plus", root, UiIcon::Plus, UiArt::Green, 50, {.Anchor = Ui::Right, .Position = {-22, 2}});
     pill.shown = static_cast<float>(PlayerWallet::Get(currency));
     pill.written = PlayerWallet::Get(currency);
     pill.label = label;

@@ -60,12 +60,14 @@ void RewardBanner::AddChips(const MatchReward& reward) {
         return chip;
     };
     damlaChip = add("Damla", UiIcon::Drop, [amount = reward.Damla] { return "+" + PlayerWallet::Format(amount); }).Root;
-    const MenuUi::ChipParts xp = add("Xp", UiIcon::Star, [amount = reward.Xp] { return fmt::format("+{} XP", amount); });
+    const MenuUi::ChipParts xp =
+        add("Xp", UiIcon::Star, [amount = reward.Xp] { return fmt::format("+{} XP", amount); });
     xp.Icon->SetSprite(UiArt::Star());
     xp.Icon->SetTint(Color::White);
     xpChip = xp.Root;
     if (reward.Kristal > 0)
-        kristalChip = add("Kristal", UiIcon::Gem, [amount = reward.Kristal] { return fmt::format("+{}", amount); }).Root;
+        kristalChip =
+            add("Kristal", UiIcon::Gem, [amount = reward.Kristal] { return fmt::format("+{}", amount); }).Root;
     if (reward.SeasonPoints > 0) {
         const MenuUi::ChipParts season = add("Season", UiIcon::Ticket, [points = reward.SeasonPoints] {
             return fmt::format("+{} {}", points, Loc::Get("season.points_short"));

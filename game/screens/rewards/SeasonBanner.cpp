@@ -34,19 +34,19 @@ SeasonBanner& SeasonBanner::Create(RectTransform& parent, const UiPlace& place) 
     icon.Object().Add<UiOverhang>();
     banner.IconTarget = icon.Rect();
 
-    Ui::CreateLocLabel(
-        "Title", content, "menu.season",
-        {.Look = UiTheme::ButtonLook(UiArt::Gold), .Size = 28, .Lies = Ui::LeftOfCenter, .Least = 0.6f},
-        Ui::At(Ui::Left, {textStart, lift + 17}, {size.x - textStart - 34 - 48, 34}));
+    Ui::CreateLocLabel("Title", content, "menu.season",
+                       {.Look = UiTheme::ButtonLook(UiArt::Gold), .Size = 28, .Lies = Ui::LeftOfCenter, .Least = 0.6f},
+                       Ui::At(Ui::Left, {textStart, lift + 17}, {size.x - textStart - 34 - 48, 34}));
 
-    RectTransform& box = Ui::CreateRect("Tier", content,
-                                        {.Anchor = Ui::Right, .Position = {-57, lift + 17}, .Size = Vec2(BoxSize)});
+    RectTransform& box =
+        Ui::CreateRect("Tier", content, {.Anchor = Ui::Right, .Position = {-57, lift + 17}, .Size = Vec2(BoxSize)});
     UiKit::AddStatic(box, "Navy", Vec2(BoxSize));
     banner.star = box;
     const float boxLift = UiKit::FaceLift(KitShape::Bean, Vec2(BoxSize));
     banner.tierLabel = Ui::CreateFillLabel("Number", box, {}, {UiTheme::PunchLook(), 22});
     banner.tierLabel->Rect().SetOffsets({0, boxLift}, {0, boxLift});
-    LocalizedText::Bind(*banner.tierLabel, [&banner] { return Loc::Culture().Show(banner.shownTier); }); // it lies inside
+    LocalizedText::Bind(*banner.tierLabel,
+                        [&banner] { return Loc::Culture().Show(banner.shownTier); }); // it lies inside
 
     banner.bar = UiProgressBar::Create("Points", content, UiArt::Pink, true,
                                        Ui::At(Ui::Left, {textStart, lift - 16}, {size.x - textStart - 12, 20}));
