@@ -14,6 +14,7 @@
 #include "game/director/MatchFlow.h"
 #include "game/hud/MatchHud.h"
 #include "game/look/FaceAtlas.h"
+#include "game/menu/MainMenu.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
@@ -91,9 +92,18 @@ Task<> BootSequence::BootRoutine() {
     director.ListenToWorld();
     BootStep("boot.step.profile", LoadProfile);
     OnlineServices::StartAsync().Detach();
-    BootStep("boot.step.arena", [&] { director.Matches().StartGameMode(mode); });
-    director.Arrive(GameBootstrap::Flow::Match);
-    Music::Play(MusicTrack::Arena, 0.8f);
+    MainMenu* const menu = MainMenu::Instance();
+    if (!menu || CaptureTours::BeginsWithMatch()) {
+        BootStep("boot.step.arena", [&] { director.Matches().StartGameMode(mode); });
+        director.Arrive(GameBootstrap::Flow::Match);
+        Music::Play(MusicTrack::Arena, 0.8f);
+    } else {
+        BootStep("boot.step.arena", [&] { director.Matches().EnterLobby(); });
+        director.Arrive(GameBootstrap::Flow::Menu);
+        menu->Show(true);
+        Music::Play(MusicTrack::Lobby, 1.5f);
+        if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    }
     CaptureTours::StartAutoScreenshots(director);
 }
 
@@ -103,6 +113,7 @@ void BootSequence::BuildUi() {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
+    director.Matches().BuildMenu();
     if (CommandLine::Has("-nohud")) return;
     MatchHud& hud = MatchHud::Create(director.Object());
     hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");
