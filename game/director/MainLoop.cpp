@@ -12,7 +12,7 @@
 #include "game/hud/PausePopup.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/ModeCatalog.h"
-#include "game/scene/LobbyStage.h"
+#include "game/menu/LobbyStage.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/ui/UiPopup.h"
 

@@ -12,7 +12,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/player/MatchRewards.h"
 #include "game/scene/FxKit.h"
-#include "game/scene/LobbyStage.h"
+#include "game/menu/LobbyStage.h"
 #include "game/scene/Music.h"
 #include "game/scene/ScreenFx.h"
 

@@ -8,7 +8,7 @@
 #include "game/menu/RewardShow.h"
 #include "game/menu/home/HomeScreen.h"
 #include "game/player/ModeCatalog.h"
-#include "game/scene/LobbyStage.h"
+#include "game/menu/LobbyStage.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
