@@ -57,8 +57,8 @@ LobbyStage::Look LobbyStage::Look::OfPlayer() {
 
 LobbyStage::~LobbyStage() = default;
 
-LobbyStage& LobbyStage::Create(SceneObject* parent, NorbleWorld& world, CameraRig& rig) {
-    LobbyStage& stage = SceneObject::Create("Mode_Lobby", parent).Add<LobbyStage>();
+LobbyStage& LobbyStage::Create(SceneObject& parent, NorbleWorld& world, CameraRig& rig) {
+    LobbyStage& stage = SceneObject::Create("Mode_Lobby", &parent).Add<LobbyStage>();
     stage.Build(world, rig);
     return stage;
 }

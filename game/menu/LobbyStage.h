@@ -35,7 +35,7 @@ public:
     static constexpr float HomeMinDistance = 9.8f, HomeMaxDistance = 16;
 
     // Both outlive the stage.
-    static LobbyStage& Create(SceneObject* parent, NorbleWorld& world, CameraRig& rig);
+    static LobbyStage& Create(SceneObject& parent, NorbleWorld& world, CameraRig& rig);
     ~LobbyStage() override;
 
     // Once a frame, with the real seconds since the last one.
