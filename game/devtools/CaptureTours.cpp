@@ -48,6 +48,10 @@ Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
 
 bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").value_or("").empty(); }
 
+bool CaptureTours::BeginsWithMatch() {
+    return IsCaptureRun() || CommandLine::Has("-modeshots") || CommandLine::Has("-frames");
+}
+
 const ModeDef& CaptureTours::ShotMode() {
     const std::optional<std::string> wanted = CommandLine::Value("-norbleshotmode");
     const ModeDef* mode = wanted ? ModeCatalog::Find(*wanted) : nullptr;

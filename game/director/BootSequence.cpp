@@ -1,5 +1,6 @@
 #include "game/director/BootSequence.h"
 
+#include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
@@ -11,8 +12,9 @@
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
-#include "game/hud/PlainHud.h"
+#include "game/hud/MatchHud.h"
 #include "game/look/FaceAtlas.h"
+#include "game/menu/MainMenu.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
@@ -90,9 +92,18 @@ Task<> BootSequence::BootRoutine() {
     director.ListenToWorld();
     BootStep("boot.step.profile", LoadProfile);
     OnlineServices::StartAsync().Detach();
-    BootStep("boot.step.arena", [&] { director.Matches().StartGameMode(mode); });
-    director.Arrive(GameBootstrap::Flow::Match);
-    Music::Play(MusicTrack::Arena, 0.8f);
+    MainMenu* const menu = MainMenu::Instance();
+    if (!menu || CaptureTours::BeginsWithMatch()) {
+        BootStep("boot.step.arena", [&] { director.Matches().StartGameMode(mode); });
+        director.Arrive(GameBootstrap::Flow::Match);
+        Music::Play(MusicTrack::Arena, 0.8f);
+    } else {
+        BootStep("boot.step.arena", [&] { director.Matches().EnterLobby(); });
+        director.Arrive(GameBootstrap::Flow::Menu);
+        menu->Show(true);
+        Music::Play(MusicTrack::Lobby, 1.5f);
+        if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    }
     CaptureTours::StartAutoScreenshots(director);
 }
 
@@ -102,11 +113,16 @@ void BootSequence::BuildUi() {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
+    director.Matches().BuildMenu();
     if (CommandLine::Has("-nohud")) return;
-    PlainHud& plain = PlainHud::Create(director.Object());
-    plain.PlayAgain = [this] { director.Matches().Restart(); };
-    plain.UseAbility = [this] { director.Hands().RequestAbility(); };
-    director.hud = &plain;
+    MatchHud& hud = MatchHud::Create(director.Object());
+    hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");
+    hud.Clicked = {.Pause = [this] { director.OpenPause(); },
+                   .Dash = [this] { director.Hands().RequestDash(Vec2(0.0f)); },
+                   .Ability = [this] { director.Hands().RequestAbility(); },
+                   .Restart = [this] { director.Matches().Restart(); },
+                   .Home = [this] { director.Matches().ReturnToMenu(); }};
+    director.hud = &hud;
 }
 
 void BootSequence::BuildWorld() {

@@ -6,8 +6,9 @@
 #include "engine/store/Resources.h"
 #include "tests/support/BuiltResources.h"
 
-RunningGame::RunningGame(std::vector<std::string> options) : renderer(Renderer::CreateNull()) {
+RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) : renderer(Renderer::CreateNull()) {
     options.insert(options.begin(), {"quorbel", "-nosound"});
+    if (beginning == Beginning::Match) options.emplace_back("-frames");
     CommandLine::Set(std::move(options));
     Resources::SetFolder(BuiltResources);
     DeviceLocale::Set("en");

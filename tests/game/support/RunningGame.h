@@ -13,11 +13,13 @@
 #include <string>
 #include <vector>
 
-// The whole game as the program starts it, with a new player, stepped by hand until a match counts down.
+// The whole game as the program starts it, with a new player, stepped by hand until a match counts down, or until it
+// stands on the home screen.
 // It draws nothing, but counts what it would draw.
 class RunningGame {
 public:
-    explicit RunningGame(std::vector<std::string> options = {});
+    enum class Beginning { Match, Menu };
+    explicit RunningGame(std::vector<std::string> options = {}, Beginning beginning = Beginning::Match);
 
     GameBootstrap& Director() const { return *GameBootstrap::Instance(); }
     RoundManager& Round() const { return *Director().Round(); }
