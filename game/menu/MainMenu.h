@@ -8,13 +8,17 @@
 #include <vector>
 
 class CanvasGroup;
+class CurrencyPill;
 class HomeScreen;
 class LobbyStage;
 class MatchmakingPanel;
+class ProfileChip;
 class RewardShow;
 class SceneObject;
+class SeasonBanner;
 struct MatchReward;
 struct ModeDef;
+enum class Currency;
 
 // What one sees over the lobby island: the home screen, or one page at a time, whose way back is a stack; then the seats
 // that fill before a match. Requests that come at the wrong moment do nothing.
@@ -50,9 +54,12 @@ public:
 
     // Lets the last match's reward fly into the counters. Until it is over, the menu does nothing else.
     void PlayRewards(std::shared_ptr<MatchReward> reward);
-    bool Busy() const;
+    bool Busy() const { return bool(rewards); }
 
     HomeScreen& Home() const { return *home; }
+    CurrencyPill& PillOf(Currency currency) const;
+    ProfileChip& Profile() const;
+    SeasonBanner& Season() const;
     RectTransform& FlightLayer() const { return *flightLayer; } // over everything but popups
 
     // "home", "page:ShopPage", "BROKEN:..."
