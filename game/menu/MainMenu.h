@@ -20,11 +20,16 @@ struct MatchReward;
 struct ModeDef;
 enum class Currency;
 
-// What one sees over the lobby island: the home screen, or one page at a time, whose way back is a stack; then the seats
-// that fill before a match. Requests that come at the wrong moment do nothing.
+// What one sees over the lobby island: the home screen, or one page at a time, whose way back is a stack; then the
+// seats that fill before a match. Requests that come at the wrong moment do nothing.
 class MainMenu final : public Component {
 public:
-    enum class MenuState { Home, Page, Matchmaking, Hidden }; // hidden: a match, or the start of the program, is in front
+    enum class MenuState {
+        Home,
+        Page,
+        Matchmaking,
+        Hidden
+    }; // hidden: a match, or the start of the program, is in front
 
     static MainMenu& Create(SceneObject& parent); // hidden
     static MainMenu* Instance();                  // none without a menu

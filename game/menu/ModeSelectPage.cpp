@@ -94,10 +94,9 @@ void ModeSelectPage::AddTexts(RectTransform& card, const ModeDef& mode) {
     Ui::CreateLocLabel("Title", card, mode.NameKey,
                        {.Look = UiTheme::CandyLook(StyleOf(mode).Border), .Size = 44, .Least = 0.5f},
                        {.Anchor = Ui::Top, .Position = {0, -284}, .Size = {CardSize.x - 40, 60}});
-    Ui::CreateLocLabel(
-        "Desc", card, mode.DescKey,
-        {.Look = UiTheme::BodyOnDark(), .Size = 23, .Lies = Ui::FromTop, .Least = 0.7f, .Wraps = true},
-        Ui::At(Ui::Top, {0, -322}, {InnerWidth, 118}))
+    Ui::CreateLocLabel("Desc", card, mode.DescKey,
+                       {.Look = UiTheme::BodyOnDark(), .Size = 23, .Lies = Ui::FromTop, .Least = 0.7f, .Wraps = true},
+                       Ui::At(Ui::Top, {0, -322}, {InnerWidth, 118}))
         .Restyle([](TextStyle& style) { style.LineSpacing = -6; });
 
     constexpr float Height = 46, FromFoot = 132;
@@ -107,10 +106,10 @@ void ModeSelectPage::AddTexts(RectTransform& card, const ModeDef& mode) {
                                 .Text,
                             std::move(text));
     };
-    addChip("Players", UiIcon::Users, -92, 124, [&mode] {
-        return mode.Players > 1 ? Loc::Culture().Show(mode.Players) : Loc::Get("modes.solo");
-    });
-    addChip("Time", mode.Rounds > 0 ? UiIcon::Trophy : UiIcon::Clock, 62, 172, [&mode] { return ModeTexts::Length(mode); });
+    addChip("Players", UiIcon::Users, -92, 124,
+            [&mode] { return mode.Players > 1 ? Loc::Culture().Show(mode.Players) : Loc::Get("modes.solo"); });
+    addChip("Time", mode.Rounds > 0 ? UiIcon::Trophy : UiIcon::Clock, 62, 172,
+            [&mode] { return ModeTexts::Length(mode); });
 }
 
 void ModeSelectPage::AddAction(RectTransform& card, const ModeDef& mode) {

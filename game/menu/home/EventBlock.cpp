@@ -36,9 +36,8 @@ void Span(RectTransform& rect, float left, float right, float middle, float heig
 }
 
 Label& Line(const char* name, RectTransform& parent, float size, float middle, float height, Color tint) {
-    Label& label = Ui::CreateLabel(name, parent, {},
-                                   {.Look = UiTheme::PunchLook(), .Size = size, .Lies = Ui::LeftOfCenter, .Least = 0.55f},
-                                   {});
+    Label& label = Ui::CreateLabel(
+        name, parent, {}, {.Look = UiTheme::PunchLook(), .Size = size, .Lies = Ui::LeftOfCenter, .Least = 0.55f}, {});
     Span(label.Rect(), TextStart, TextEnd, middle, height);
     label.SetTint(tint);
     return label;
@@ -74,8 +73,8 @@ private:
         const float lip = UiKit::BeanLip(Radius);
         const Vec2 size = Tile - Vec2(2 * Inset, lip + 2 * Inset);
         aspect = size.x / size.y;
-        RectTransform& window =
-            MenuUi::PictureWindow("Window", tile, Corner, Corner, WindowFloor, {.Position = {0, lip / 2}, .Size = size});
+        RectTransform& window = MenuUi::PictureWindow("Window", tile, Corner, Corner, WindowFloor,
+                                                      {.Position = {0, lip / 2}, .Size = size});
         art = Ui::CreateImage("Art", window, nullptr, Color::White, {.Size = Vec2(1.1f * size.y)});
         art->SetKeepsAspect(true);
         picture = Ui::CreateFillImage("Thumb", window, nullptr, Color::White);
@@ -110,8 +109,7 @@ RectTransform& EventBlock::Strip(std::string name, RectTransform& parent, std::s
     Image& picture = Ui::CreateImage("Icon", cap, UiIconArt::Get(art), Color::White,
                                      {.Position = {0, UiKit::FaceLift(KitShape::Bean, CapSize) + 5}, .Size = CapSize});
     picture.SetKeepsAspect(true);
-    Label& label =
-        Ui::CreateFillLabel("Text", strip, {}, {.Look = UiTheme::PillLook(), .Size = 21, .Least = 0.6f});
+    Label& label = Ui::CreateFillLabel("Text", strip, {}, {.Look = UiTheme::PillLook(), .Size = 21, .Least = 0.6f});
     const float lift = UiKit::FaceLift(KitShape::Pill, place.Size) + 1;
     label.Rect().SetOffsets({50, lift}, {-50, lift});
     MenuUi::LiveText(label, std::move(text));
@@ -125,8 +123,8 @@ RectTransform& EventBlock::Create(MainMenu& menu, RectTransform& parent) {
     block.SetOffsets({LeftOf, Foot}, {-RightOf, Foot + Height});
 
     constexpr float StripStart = 14, StripEnd = 30;
-    RectTransform& strip =
-        Strip("Strip", block, "Crown", "Purple", {.Size = {Width - StripStart - StripEnd, StripHeight}}, TournamentText);
+    RectTransform& strip = Strip("Strip", block, "Crown", "Purple",
+                                 {.Size = {Width - StripStart - StripEnd, StripHeight}}, TournamentText);
     strip.SetAnchors(Ui::TopLeft, Ui::TopRight);
     strip.SetOffsets({StripStart, -StripHeight}, {-StripEnd, 0});
     UiButton& info = Ui::CreateButton("Info", strip, {{}, UiArt::Blue},

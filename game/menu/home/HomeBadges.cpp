@@ -10,9 +10,9 @@
 #include "game/ui/UiBadge.h"
 
 HomeBadges::HomeBadges() {
-    for (Event<>* changed : {&DailyRewards::Changed, &FriendList::Changed, &NorbleCollection::Changed,
-                             &PlayerCosmetics::Changed, &Challenges::Changed, &SeasonPass::Changed,
-                             &Achievements::Changed})
+    for (Event<>* changed :
+         {&DailyRewards::Changed, &FriendList::Changed, &NorbleCollection::Changed, &PlayerCosmetics::Changed,
+          &Challenges::Changed, &SeasonPass::Changed, &Achievements::Changed})
         changed->Add(this, [this] { timer = 0; }); // several at once count as one
 }
 

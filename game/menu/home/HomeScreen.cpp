@@ -70,8 +70,8 @@ ProgressTile AddTile(const char* name, RectTransform& parent, Sprite* art, const
     text.SetPosition({-58, -34});
     text.SetSizeDelta({96, 30});
     Ui::SetFontSize(*button.Label, 24, 0.6f);
-    Image& picture = Ui::CreateImage("Box", *button.Content, nullptr, Color::White,
-                                     {.Anchor = Ui::TopLeft, .Position = {62, -2}});
+    Image& picture =
+        Ui::CreateImage("Box", *button.Content, nullptr, Color::White, {.Anchor = Ui::TopLeft, .Position = {62, -2}});
     picture.SetKeepsAspect(true);
     Ui::ShowArt(picture, art, PictureHeight);
     picture.Object().Add<UiOverhang>();
@@ -128,8 +128,8 @@ void HomeScreen::BuildProfile() {
     });
     groups.emplace_back(profile->Button->Root(), Away);
 
-    season = SeasonBanner::Create(*layer,
-                                  Ui::At(Ui::TopLeft, {Edge + ProfileChip::BlockSize.x + Gap, -Down}, {238, 104}));
+    season =
+        SeasonBanner::Create(*layer, Ui::At(Ui::TopLeft, {Edge + ProfileChip::BlockSize.x + Gap, -Down}, {238, 104}));
     season->Button->Clicked = [this] { HomePlaces::Open(menu, HomePlace::Season); };
     season->TierReached.Add([this](int tier) {
         UiToasts::ShowKey("season.tier_up", ToastKind::Reward, {tier});
@@ -170,16 +170,16 @@ void HomeScreen::BuildTiles() {
         AddTile("DailyGift", tiles, art("Gift", UiIconArt::Get("Gift")), UiArt::Purple, 0, "menu.chest_daily");
     gift.Button.Clicked = [this] { HomePlaces::Open(menu, HomePlace::Events); };
     badges.Add([gift] {
-        gift.Show(DailyRewards::TodaySlot() + !DailyRewards::CanClaim(), static_cast<int>(DailyRewards::Rewards.size()));
+        gift.Show(DailyRewards::TodaySlot() + !DailyRewards::CanClaim(),
+                  static_cast<int>(DailyRewards::Rewards.size()));
     });
     badges.Add(UiBadge::AttachCorner(gift.Button.Root()), [] { return int(DailyRewards::CanClaim()); }, Mark);
 
     const ProgressTile egg =
         AddTile("QuestEgg", tiles, art("Egg_Legend", UiIcons::Get(UiIcon::Egg)), UiArt::Blue, 228, "menu.chest_bonus");
     egg.Button.Clicked = [this] { HomePlaces::Open(menu, HomePlace::Challenges); };
-    badges.Add([egg] {
-        egg.Show(std::min(Challenges::DailyClaimedCount(), Challenges::PerPeriod), Challenges::PerPeriod);
-    });
+    badges.Add(
+        [egg] { egg.Show(std::min(Challenges::DailyClaimedCount(), Challenges::PerPeriod), Challenges::PerPeriod); });
     badges.Add(UiBadge::AttachCorner(egg.Button.Root()), [] { return int(Challenges::DailyBonusReady()); }, Mark);
     groups.emplace_back(tiles, Vec2(0, -320), 0.08f);
 }
@@ -203,8 +203,8 @@ void HomeScreen::AddPrivateGame(RectTransform& area) {
 }
 
 void HomeScreen::AddPlay(RectTransform& area) {
-    UiButton& button = Ui::CreateButton("Play", area, {{}, UiArt::Gold, UiIcon::None, 62},
-                                        Ui::At(Ui::Bottom, {0, 0}, {400, 116}));
+    UiButton& button =
+        Ui::CreateButton("Play", area, {{}, UiArt::Gold, UiIcon::None, 62}, Ui::At(Ui::Bottom, {0, 0}, {400, 116}));
     MakeHero(button, 24, 24);
     LocalizedText::Bind(*button.Label, [] { return Loc::ToUpper(Loc::Get("menu.play")); });
     button.Clicked = [this] { menu.PressPlay(); };

@@ -21,9 +21,8 @@ TopBar::TopBar(MainMenu& menu, RectTransform& layer, HomeBadges& badges)
     constexpr Vec2 MenuSize{86, 70};
     UiButton& settings = Ui::CreateButton("Menu", *root, {{}, UiArt::Navy}, Ui::At(Ui::Right, {0, 0}, MenuSize));
     settings.Label->Object().SetActive(false);
-    Image& bars =
-        Ui::CreateImage("Icon", *settings.Content, UiIconArt::Get("Menu"), Color::White,
-                        {.Position = {0, settings.Jelly->FaceLift() + 1}, .Size = Vec2(0.86f * MenuSize.y)});
+    Image& bars = Ui::CreateImage("Icon", *settings.Content, UiIconArt::Get("Menu"), Color::White,
+                                  {.Position = {0, settings.Jelly->FaceLift() + 1}, .Size = Vec2(0.86f * MenuSize.y)});
     bars.SetKeepsAspect(true);
     settings.Clicked = [] { SettingsPopup::Open(); };
 
