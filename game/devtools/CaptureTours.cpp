@@ -6,6 +6,7 @@
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "game/devtools/GalleryTour.h"
+#include "game/devtools/MenuTour.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/ModeCatalog.h"
@@ -49,7 +50,7 @@ Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
 bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").value_or("").empty(); }
 
 bool CaptureTours::BeginsWithMatch() {
-    return IsCaptureRun() || CommandLine::Has("-modeshots") || CommandLine::Has("-frames");
+    return (IsCaptureRun() && !MenuTour::IsWanted()) || CommandLine::Has("-modeshots") || CommandLine::Has("-frames");
 }
 
 const ModeDef& CaptureTours::ShotMode() {
@@ -64,5 +65,6 @@ void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
     if (BackendSelfTest::IsWanted()) return BackendSelfTest::Run(path).Detach();
     const std::optional<std::string> wait = CommandLine::Value("-norbleshotdelay");
     const float delay = wait ? Parse::Float(*wait).value_or(0) : FirstShot;
+    if (MenuTour::IsWanted()) return MenuTour::Run(path, delay).Detach();
     (GalleryTour::IsWanted() ? GalleryTour::Run(path, delay) : ScreenshotRoutine(director, path, delay)).Detach();
 }

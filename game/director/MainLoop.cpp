@@ -10,9 +10,9 @@
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/hud/PausePopup.h"
+#include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/ModeCatalog.h"
-#include "game/menu/LobbyStage.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/ui/UiPopup.h"
 

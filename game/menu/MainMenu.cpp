@@ -4,11 +4,12 @@
 #include "engine/base/Statics.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/menu/LobbyStage.h"
 #include "game/menu/MatchmakingPanel.h"
 #include "game/menu/RewardShow.h"
 #include "game/menu/home/HomeScreen.h"
+#include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
-#include "game/menu/LobbyStage.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
@@ -63,12 +64,14 @@ void MainMenu::Show(bool instant) {
     state = MenuState::Home;
     UiToasts::TopOffset = ToastsBelowHome;
     home->Enter(instant);
+    if (MatchRewards::Unshown) home->HoldCounters(*MatchRewards::Unshown); // until it flies in
     if (lobby) lobby->SetShot(LobbyShot::Home, instant);
 }
 
 // Nobody hears of it: a match can begin whatever the menu is doing.
 void MainMenu::Hide() {
     if (rewards) rewards->End();
+    home->ReleaseCounters();
     if (MenuPage* open = std::exchange(page, nullptr).Get()) open->Object().Destroy();
     if (matchmaking) matchmaking->Object().Destroy();
     pageStack.clear();
@@ -203,7 +206,9 @@ void MainMenu::PlayRewards(std::shared_ptr<MatchReward> reward) {
     if (reward && IsOpen() && !Busy()) rewards = RewardShow::Begin(*this, std::move(reward));
 }
 
-bool MainMenu::Busy() const { return rewards && rewards->IsRunning(); }
+CurrencyPill& MainMenu::PillOf(Currency currency) const { return home->PillOf(currency); }
+ProfileChip& MainMenu::Profile() const { return home->Profile(); }
+SeasonBanner& MainMenu::Season() const { return home->Season(); }
 
 std::string MainMenu::AuditState() const {
     switch (state) {

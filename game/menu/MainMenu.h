@@ -8,19 +8,28 @@
 #include <vector>
 
 class CanvasGroup;
+class CurrencyPill;
 class HomeScreen;
 class LobbyStage;
 class MatchmakingPanel;
+class ProfileChip;
 class RewardShow;
 class SceneObject;
+class SeasonBanner;
 struct MatchReward;
 struct ModeDef;
+enum class Currency;
 
-// What one sees over the lobby island: the home screen, or one page at a time, whose way back is a stack; then the seats
-// that fill before a match. Requests that come at the wrong moment do nothing.
+// What one sees over the lobby island: the home screen, or one page at a time, whose way back is a stack; then the
+// seats that fill before a match. Requests that come at the wrong moment do nothing.
 class MainMenu final : public Component {
 public:
-    enum class MenuState { Home, Page, Matchmaking, Hidden }; // hidden: a match, or the start of the program, is in front
+    enum class MenuState {
+        Home,
+        Page,
+        Matchmaking,
+        Hidden
+    }; // hidden: a match, or the start of the program, is in front
 
     static MainMenu& Create(SceneObject& parent); // hidden
     static MainMenu* Instance();                  // none without a menu
@@ -50,9 +59,12 @@ public:
 
     // Lets the last match's reward fly into the counters. Until it is over, the menu does nothing else.
     void PlayRewards(std::shared_ptr<MatchReward> reward);
-    bool Busy() const;
+    bool Busy() const { return bool(rewards); }
 
     HomeScreen& Home() const { return *home; }
+    CurrencyPill& PillOf(Currency currency) const;
+    ProfileChip& Profile() const;
+    SeasonBanner& Season() const;
     RectTransform& FlightLayer() const { return *flightLayer; } // over everything but popups
 
     // "home", "page:ShopPage", "BROKEN:..."

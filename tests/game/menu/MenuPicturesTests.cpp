@@ -106,6 +106,12 @@ private:
     }
 };
 
+void OpenSamplePage() {
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    menu.OpenPage<SamplePage>();
+}
+
 struct MenuPictures : ScreenTest, testing::WithParamInterface<Int2> {
     MenuPictures() : ScreenTest(GetParam().x, GetParam().y), stage(GetParam()) {
         Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
@@ -134,7 +140,7 @@ struct MenuPictures : ScreenTest, testing::WithParamInterface<Int2> {
 } // namespace
 
 TEST_P(MenuPictures, ShowAPageInFewSteps) {
-    MainMenu::Create(UiRoot::Host()).OpenPage<SamplePage>();
+    OpenSamplePage();
     stage.Run(1.5f);
     Look("page");
     EXPECT_LE(renderer->Counters().DrawCalls, 50);
@@ -154,7 +160,7 @@ TEST_P(MenuPictures, ShowLaunchCaptions) {
 TEST(MenuAudit, FindsNothingOnAPageInAnyLanguage) {
     for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
         UiStage stage({1280, 590}, language);
-        MainMenu::Create(UiRoot::Host()).OpenPage<SamplePage>();
+        OpenSamplePage();
         stage.Run(1.5f);
         const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
         EXPECT_GT(report.Cards, 10);
