@@ -9,6 +9,7 @@
 
 class CanvasGroup;
 class CurrencyPill;
+class FloatingTag;
 class HomeScreen;
 class LobbyStage;
 class MatchmakingPanel;
@@ -76,6 +77,7 @@ public:
 
 private:
     void Build(RectTransform& canvas);
+    void BuildScene(RectTransform& layer); // what reaches the hero, and names it
     MenuPage* OpenPage(const MenuPageKind& kind);
     MenuPage& ShowPage(const MenuPageKind& kind);
     void LeavePage(); // without the way back
@@ -88,6 +90,7 @@ private:
     Ref<RectTransform> root, pageLayer, flightLayer;
     Ref<CanvasGroup> fade;
     std::unique_ptr<HomeScreen> home;
+    Ref<FloatingTag> nameTag;
 
     Ref<MenuPage> page;
     std::vector<const MenuPageKind*> pageStack; // the oldest first

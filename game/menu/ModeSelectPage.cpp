@@ -207,7 +207,7 @@ void ModeSelectPage::ShowCards(float dt) {
         const float begin = Between * static_cast<float>(std::min<std::size_t>(index, 5));
         card.Root->SetScale(card.Pop.Step(1, 320, 13, dt) * UiAnim::EaseOutBack((clock - begin) / Growing, 1.8f));
         const bool isChosen = card.Mode == &ModeCatalog::Selected();
-        const float glow = isChosen ? 0.85f + 0.15f * std::sin(3 * clock) : 0;
+        const float glow = isChosen ? 0.94f + 0.06f * std::sin(3 * clock) : 0;
         card.Glow->SetTint(Color::White.WithAlpha(MoveToward(card.Glow->Tint().A, glow, 3 * dt)));
     }
 }
