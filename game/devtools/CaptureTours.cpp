@@ -11,6 +11,7 @@
 #include "game/director/GameBootstrap.h"
 #include "game/player/ModeCatalog.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace {
@@ -50,7 +51,8 @@ Task<bool> CaptureTours::Capture(std::string path, int number) {
 bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").value_or("").empty(); }
 
 bool CaptureTours::BeginsWithMatch() {
-    return (IsCaptureRun() && !LaunchTour::IsWanted()) || CommandLine::Has("-modeshots") || CommandLine::Has("-frames");
+    constexpr std::string_view Options[] = {"-norbleshotmode", "-modeshots", "-frames"};
+    return !LaunchTour::IsWanted() && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
 }
 
 const ModeDef& CaptureTours::ShotMode() {

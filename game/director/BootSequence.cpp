@@ -45,8 +45,7 @@ void LogStep(std::string_view key, double seconds, std::string_view state = {}) 
 
 // Runs that nobody plays leave the player's own profile alone.
 std::optional<std::string> ProfileSlot() {
-    const bool isUnattended = CaptureTours::IsCaptureRun() || CaptureTours::BeginsWithMatch();
-    if (isUnattended) return "shot";
+    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-modeshots") || CommandLine::Has("-frames")) return "shot";
     const std::optional<std::string> wanted = CommandLine::Value("-profile");
     return GameBootstrap::IsDedicatedServer() ? wanted.value_or("server") : wanted;
 }

@@ -26,6 +26,8 @@ void BootLoading::Build(RectTransform& content) {
     group->SetCatchesPointers(false);
     bar =
         UiProgressBar::Create("Bar", *root, UiArt::Gold, true, {.Position = {0, BarY}, .Size = {BarWidth, BarHeight}});
+    Ui::AutoSize(*bar->Label(), 0.6f);
+    bar->Label()->SetMargins({BarHeight / 2, 0, BarHeight / 2, 0});
     rider = BootMascot::Create("Rider", *root, MascotKind::Pink, 96, {});
     rider->LookAt({1, 0.2f});
 

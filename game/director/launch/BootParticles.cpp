@@ -46,6 +46,7 @@ void BootParticles::Splash(Vec2 at, Color tint, int count, float scale) {
                                {.Position = at + Vec2(side * 0.25f * scale * out, 0), .Size = Vec2(size)}, velocity,
                                Random::Range(0.55f, 0.85f));
         ball.Gravity = DropGravity;
+        ball.Floor = at.y - size;
         ball.Glint = Ui::CreateImage("Glint", ball.Shown->Rect(), UiArt::SoftDot(), Color::White,
                                      {.Position = Vec2(-0.17f, 0.18f) * size, .Size = Vec2(0.42f, 0.34f) * size});
         ball.Glint->Rect().SetRotation(35);
@@ -65,11 +66,17 @@ void BootParticles::Sparkle(Vec2 at, int count, float radius) {
     }
 }
 
+// A drop ends at the height that it rose from: the sea takes it back.
+bool BootParticles::IsOver(const Particle& particle) {
+    const bool isBack = particle.Gravity > 0 && particle.Shown && particle.Shown->Rect().Position().y < particle.Floor;
+    return particle.Life >= particle.Lasts || isBack;
+}
+
 void BootParticles::Update(float dt) {
     std::erase_if(particles, [dt](Particle& particle) {
         particle.Life += dt;
         if (!particle.Shown) return true;
-        if (particle.Life >= particle.Lasts) {
+        if (IsOver(particle)) {
             particle.Shown->Object().Destroy();
             return true;
         }

@@ -26,8 +26,10 @@ private:
         Vec2 Velocity{0.0f};         // layout units a second
         float Lasts = 0, Life = 0;   // seconds
         float Gravity = 0, Spin = 0; // units per second squared: none slows down by itself; degrees a second
-        bool Swells = false;         // and shrinks again
+        float Floor = 0;
+        bool Swells = false; // and shrinks again
     };
+    static bool IsOver(const Particle& particle);
     Particle& Spawn(RectTransform& layer, Sprite* art, Color tint, UiPlace place, Vec2 velocity, float seconds);
 
     std::unique_ptr<Sprite> bead;
