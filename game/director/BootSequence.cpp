@@ -7,9 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
-#include "game/backend/Backend.h"
 #include "game/core/PlayerController.h"
-#include "game/core/RoundManager.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/devtools/LaunchTour.h"
 #include "game/diagnostics/Performance.h"
@@ -18,6 +16,8 @@
 #include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
 #include "game/look/FaceAtlas.h"
+#include "game/menu/LobbyStage.h"
+#include "game/menu/MainMenu.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
@@ -104,20 +104,26 @@ Task<> BootSequence::BootRoutine() {
     director.hands = std::make_unique<PlayerController>(*director.hud);
     director.ListenToWorld();
     if (!AsksForName(screen.Get()) && !GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
-    co_await Step("boot.step.arena", 0.84f, {[&] { director.Matches().StartGameMode(mode); }});
+    co_await Step("boot.step.arena", 0.84f, {[&] {
+                      if (screen)
+                          director.Matches().EnterLobby();
+                      else
+                          director.Matches().StartGameMode(mode);
+                  }});
     co_await Step("boot.step.norbles", 0.95f, {});
     co_await Step("boot.step.profile", 0.98f, {GuestAccount::EnsureLoaded});
     co_await WaitForOthers();
-    const bool isNew = !GuestAccount::HasProfile();
     if (screen) co_await MeetPlayer(returningName);
     GuestAccount::BeginSession();
     Progression::Init();
 
-    director.Arrive(GameBootstrap::Flow::Match);
-    Music::Play(MusicTrack::Arena, 0.8f);
     if (screen) {
-        co_await Reveal();
-        Welcome(isNew).Detach();
+        co_await RevealMenu();
+        Welcome(returningName.empty()).Detach();
+        if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    } else {
+        director.Arrive(GameBootstrap::Flow::Match);
+        Music::Play(MusicTrack::Arena, 0.8f);
     }
     if (!LaunchTour::IsWanted()) CaptureTours::StartAutoScreenshots(director);
 }
@@ -125,6 +131,7 @@ Task<> BootSequence::BootRoutine() {
 Task<> BootSequence::ShowSplash(std::string returningName) {
     screen = BootScreen::Create(director.Object(), returningName);
     if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
+    sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
     while (screen->Stage() == BootStage::Splash) co_await NextFrame();
 }
 
@@ -146,8 +153,9 @@ Task<> BootSequence::Step(std::string_view key, float progress, std::vector<std:
 
 Task<> BootSequence::WaitForSound() {
     screen->SetProgress(0.46f, "boot.step.audio");
+    co_await NextFrame();
     const double begin = Clock::RealTime();
-    co_await AudioKit::WaitReady(LongestSoundWait);
+    if (!AudioKit::Muted()) co_await sound;
     LogStep("boot.step.audio", Clock::RealTime() - begin, AudioKit::Ready() ? " (hazır)" : " (bekleniyor)");
 }
 
@@ -156,6 +164,7 @@ Task<> BootSequence::WaitForOthers() {
     const Task<> start = OnlineServices::StartAsync();
     if (!screen) co_return;
     screen->SetProgress(0.985f, "boot.step.online");
+    co_await NextFrame();
     const double begin = Clock::RealTime();
     co_await FirstOf(start, Delay(LongestOnlineWait));
     LogStep("boot.step.online", Clock::RealTime() - begin, start.Done() ? "" : " (bekleniyor)");
@@ -176,15 +185,17 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
     co_await RealSeconds(TimeToSeeItAccepted);
 }
 
-Task<> BootSequence::Reveal() {
+Task<> BootSequence::RevealMenu() {
+    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before anybody was known
+    director.Arrive(GameBootstrap::Flow::Menu);
+    MainMenu::Instance()->Show();
+    Music::Play(MusicTrack::Lobby, 1.5f);
     screen->Reveal({});
     while (screen) co_await NextFrame();
 }
 
 Task<> BootSequence::Welcome(bool isNew) {
-    const bool inMatch = director.Round() != nullptr;
-    while (director.Round() && director.Round()->Phase() == RoundPhase::Countdown) co_await NextFrame();
-    co_await RealSeconds(inMatch ? 1.1f : 0.7f);
+    co_await RealSeconds(0.7f);
     UiToasts::ShowKey(isNew ? "toast.welcome_name" : "toast.welcome_back", ToastKind::Reward,
                       {GuestAccount::DisplayName()});
     if (!director.InMenu() || isNew || !DailyRewards::CanClaim()) co_return;
@@ -198,6 +209,7 @@ void BootSequence::BuildUi() {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
+    director.Matches().BuildMenu();
     if (CommandLine::Has("-nohud")) return;
     MatchHud& hud = MatchHud::Create(director.Object());
     hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");

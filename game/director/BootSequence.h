@@ -26,10 +26,11 @@ private:
     Task<> WaitForSound();
     Task<> WaitForOthers(); // online
     Task<> MeetPlayer(std::string returningName);
-    Task<> Reveal();
+    Task<> RevealMenu();
     Task<> Welcome(bool isNew);
     void BuildUi();
 
     GameBootstrap& director;
     Ref<BootScreen> screen; // none in runs that nobody watches
+    Task<> sound;
 };

@@ -64,7 +64,7 @@ void BootNameCard::Build(RectTransform& content, RectTransform& safeArea, std::s
     Judge();
 
     Ui::CreateRibbon("Ribbon", root, "name.title", UiArt::Gold,
-                     {.Anchor = Ui::Top, .Position = {0, 4}, .Size = {560, 110}}, 60);
+                     {.Anchor = Ui::Top, .Position = {0, 4}, .Size = {560, 110}}, 54);
     AddLanguageButton(safeArea);
 }
 

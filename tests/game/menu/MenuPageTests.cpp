@@ -42,6 +42,8 @@ struct MenuPageTest : testing::Test {
     UiStage stage;
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
 
+    MenuPageTest() { menu.Show(true); }
+
     std::string_view Shown() const { return menu.CurrentPage() ? menu.CurrentPage()->Kind().Name : "home"; }
     void TapBack() { stage.Tap(menu.CurrentPage()->Root().Object().Find("Header/Back")->Get<UiButton>()->Object()); }
 };
