@@ -10,6 +10,7 @@
 #include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/devtools/LaunchTour.h"
+#include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
@@ -116,6 +117,7 @@ Task<> BootSequence::BootRoutine() {
     if (screen) co_await MeetPlayer(returningName);
     GuestAccount::BeginSession();
     Progression::Init();
+    Analytics::Start();
 
     if (screen) {
         co_await RevealMenu();

@@ -13,9 +13,9 @@ namespace {
 constexpr std::string_view Title = "FIZZET";
 constexpr Color TitleColors[] = {{1, 0.38f, 0.68f},     {1, 0.56f, 0.16f}, {1, 0.82f, 0.16f},
                                  {0.42f, 0.86f, 0.26f}, {0.3f, 0.74f, 1},  {0.66f, 0.46f, 1}};
-constexpr float FlySeconds = 0.42f, FlyHeight = 190;
+constexpr float FlySeconds = 0.42f;
 constexpr float TaglineStart = 1.48f;             // seconds
-constexpr float WidestTagline = 1240;             // layout units
+constexpr float WidestLine = 1240;                // layout units
 constexpr float Overlap = -0.012f, Space = 0.32f; // of the font's size
 
 TextLook BackLook() {
@@ -85,7 +85,14 @@ void BootLogo::Build(RectTransform& content) {
     back = Ui::CreateRect("Back", *logo, {});
     front = Ui::CreateRect("Front", *logo, {});
     title = Write(Unicode::Characters(Title),
-                  {.Size = 236, .Y = 84, .Wave = 9, .Start = 0.98f, .Step = 0.075f, .FirstNumber = 0, .IsTitle = true},
+                  {.Size = 236,
+                   .Y = 84,
+                   .Wave = 9,
+                   .Height = 190,
+                   .Start = 0.98f,
+                   .Step = 0.075f,
+                   .FirstNumber = 0,
+                   .IsTitle = true},
                   false);
     WriteTagline(TaglineStart);
 }
@@ -100,6 +107,7 @@ void BootLogo::WriteTagline(float start) {
                     {.Size = 92,
                      .Y = -78,
                      .Wave = 0,
+                     .Height = 60, // not through the title
                      .Start = start,
                      .Step = rightToLeft ? 0.16f : 0.045f,
                      .FirstNumber = static_cast<int>(title.size()),
@@ -110,47 +118,47 @@ void BootLogo::WriteTagline(float start) {
 std::vector<BootLogo::Letter> BootLogo::Write(const std::vector<std::string_view>& pieces, const Line& line,
                                               bool rightToLeft) {
     std::vector<Letter> letters;
-    std::vector<float> widths;
-    float total = 0;
-    const auto add = [&](RectTransform& layer, std::string_view piece, const TextLook& look) -> Label& {
+    std::vector<float> middles; // of the letters, from where the line begins
+    const float overlap = Overlap * line.Size;
+    float end = -overlap;
+    for (std::size_t index = 0; index < pieces.size(); ++index) {
+        float width = Space * line.Size;
+        if (!IsSpace(pieces[index])) {
+            letters.push_back(AddLetter(pieces[index], static_cast<int>(index), line));
+            width = letters.back().Front->Object().Get<Label>()->PreferredSize().x;
+            middles.push_back(end + overlap + width / 2);
+        }
+        end += overlap + width;
+    }
+    const float fit = std::min(1.0f, WidestLine / std::max(end, 1.0f));
+    for (std::size_t index = 0; index < letters.size(); ++index) {
+        Letter& letter = letters[index];
+        letter.Home.x = (rightToLeft ? -fit : fit) * (middles[index] - end / 2);
+        for (const auto& part : {letter.Front, letter.Back})
+            Ui::SetFontSize(*part->Object().Get<Label>(), fit * line.Size, 1);
+    }
+    return letters;
+}
+
+BootLogo::Letter BootLogo::AddLetter(std::string_view piece, int place, const Line& line) {
+    const auto add = [&](RectTransform& layer, const TextLook& look) {
         Label& label = Ui::CreateLabel(std::string(piece), layer, piece, {look, line.Size}, {});
         if (!line.IsTitle) label.Restyle(LocalizedText::Speak);
-        return label;
+        label.Rect().SetSizeDelta(label.PreferredSize() + 0.2f * line.Size);
+        label.Rect().SetScale(0);
+        return Ref(label.Rect());
     };
-    for (std::size_t index = 0; index < pieces.size(); ++index) {
-        const std::string_view piece = pieces[index];
-        widths.push_back(Space * line.Size);
-        if (!IsSpace(piece)) {
-            const int number = static_cast<int>(index);
-            Label& shown = add(*front, piece, line.IsTitle ? TitleLook(TitleColors[index % 6]) : TaglineLook());
-            Label& shade = add(*back, piece, BackLook());
-            widths.back() = shown.PreferredSize().x;
-            for (const Label* label : {&shown, &shade}) {
-                label->Rect().SetSizeDelta({widths.back() + 0.2f * line.Size, 1.3f * line.Size});
-                label->Rect().SetScale(0);
-            }
-            Letter& letter = letters.emplace_back();
-            letter.Front = shown.Rect();
-            letter.Back = shade.Rect();
-            letter.Home.y = line.Y + (number % 2 ? -line.Wave : line.Wave);
-            letter.Start = line.Start + static_cast<float>(number) * line.Step;
-            letter.Sink = 0.36f * line.Size;
-            letter.Number = line.FirstNumber + number;
-            letter.Spin = (letter.Number % 2 ? 1.0f : -1.0f) * static_cast<float>(14 + 7 * number % 12);
-        }
-        total += widths.back() + (index > 0 ? Overlap * line.Size : 0);
-    }
-    const float fit = std::min(1.0f, WidestTagline / std::max(total, 1.0f)), forward = rightToLeft ? -1.0f : 1.0f;
-    float x = -total / 2;
-    std::size_t next = 0;
-    for (std::size_t index = 0; index < pieces.size(); ++index) {
-        if (!IsSpace(pieces[index])) letters[next++].Home.x = forward * fit * (x + widths[index] / 2);
-        x += widths[index] + Overlap * line.Size;
-    }
-    for (const Letter& letter : letters)
-        for (const auto& part : {letter.Front, letter.Back})
-            if (fit < 1) Ui::SetFontSize(*part->Object().Get<Label>(), fit * line.Size, 1);
-    return letters;
+    const int number = line.FirstNumber + place;
+    Letter letter;
+    letter.Front = add(*front, line.IsTitle ? TitleLook(TitleColors[place % 6]) : TaglineLook());
+    letter.Back = add(*back, BackLook());
+    letter.Home.y = line.Y + (place % 2 ? -line.Wave : line.Wave);
+    letter.Start = line.Start + static_cast<float>(place) * line.Step;
+    letter.Height = line.Height;
+    letter.Sink = 0.36f * line.Size;
+    letter.Spin = (number % 2 ? 1.0f : -1.0f) * static_cast<float>(14 + 7 * place % 12);
+    letter.Number = number;
+    return letter;
 }
 
 void BootLogo::Update(const BootMoment& moment) {
@@ -188,7 +196,7 @@ void BootLogo::Drop(Letter& letter, const BootMoment& moment) {
     const float bob = 6 * sway * std::sin(2.3f * moment.Time - 0.55f * number);
     for (const auto& part : {letter.Front, letter.Back}) {
         part->SetScale({pop / std::sqrt(squash), pop * squash});
-        part->SetPosition(letter.Home + Vec2(0, aloft * FlyHeight + bob - (1 - squash) * letter.Sink));
+        part->SetPosition(letter.Home + Vec2(0, aloft * letter.Height + bob - (1 - squash) * letter.Sink));
         part->SetRotation(2.2f * sway * std::sin(1.7f * moment.Time + 1.1f * number) + aloft * letter.Spin);
     }
 }

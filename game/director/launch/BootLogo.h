@@ -26,20 +26,22 @@ private:
     struct Letter { // or a word, where the letters of a script hold hands
         Ref<RectTransform> Front, Back;
         Vec2 Home{0.0f};
-        float Start = 0; // seconds
-        float Sink = 0;  // units that it gives way when squashed
-        float Spin = 0;  // degrees as it flies in
-        int Number = 0;  // over both lines
+        float Start = 0;  // seconds
+        float Height = 0; // that it falls
+        float Sink = 0;   // units that it gives way when squashed
+        float Spin = 0;   // degrees as it flies in
+        int Number = 0;   // over both lines
         UiSpring Squash{1};
         bool Landed = false;
     };
     struct Line {
-        float Size, Y, Wave; // layout units
-        float Start, Step;   // seconds
+        float Size, Y, Wave, Height; // layout units; from how far above its letters come
+        float Start, Step;           // seconds
         int FirstNumber;
         bool IsTitle;
     };
     std::vector<Letter> Write(const std::vector<std::string_view>& pieces, const Line& line, bool rightToLeft);
+    Letter AddLetter(std::string_view piece, int place, const Line& line);
     void Drop(Letter& letter, const BootMoment& moment);
 
     Ref<RectTransform> logo, back, front;

@@ -41,9 +41,9 @@ void BootNameCard::Build(RectTransform& content, RectTransform& safeArea, std::s
     group->SetAlpha(0);
     RectTransform& face = Ui::Face(root, 10);
 
-    BootMascot& guest = BootMascot::Create("Guest", face, MascotKind::Blue, 270, {-262, -118});
-    guest.IdleHops = true;
-    guest.LookAt({0.8f, 0.1f});
+    guest = BootMascot::Create("Guest", face, MascotKind::Blue, 270, {-262, -118});
+    guest->IdleHops = true;
+    guest->LookAt({0.8f, 0.1f});
 
     constexpr float Column = 118, Width = 500; // to the right of the creature
     field = UiInput::Create("Name", face, {}, {.Position = {Column, 62}, .Size = {Width, 84}},
@@ -92,9 +92,12 @@ void BootNameCard::Judge() {
 void BootNameCard::Submit() {
     const std::string name = PlayerNames::Clean(field->Text());
     if (PlayerNames::Validate(name) == NameIssue::None) {
+        guest->Happy(2);
+        guest->Hop(700);
         if (Confirmed) Confirmed(name);
         return;
     }
+    guest->Surprised(1.2f);
     Sfx::Play(SfxId::Locked);
     start->Pop(-3);
 }

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+class BootMascot;
 class CanvasGroup;
 class InputField;
 class LocalizedText;
@@ -31,6 +32,7 @@ private:
 
     Ref<RectTransform> card, languageSlot;
     Ref<CanvasGroup> group;
+    Ref<BootMascot> guest;
     Ref<InputField> field;
     Ref<LocalizedText> verdict;
     Ref<UiButton> start;

@@ -137,17 +137,17 @@ TEST(LaunchAudit, FindsNothingInAnyLanguage) {
                 for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
                     ADD_FAILURE() << size.x << ' ' << language << ' ' << where << ": " << finding.ToString();
             };
-            stage.Run(3);
+            stage.Frame(60, 0.05f);
             for (const char* key : {"boot.step.world", "boot.step.effects", "boot.step.audio", "boot.step.ui",
                                     "boot.step.arena", "boot.step.norbles", "boot.step.profile", "boot.step.online"}) {
                 screen.SetProgress(1, key);
-                stage.Run(key == std::string_view("boot.step.world") ? 1 : 3.4f); // another tip
+                stage.Frame(key == std::string_view("boot.step.world") ? 20 : 68, 0.05f); // another tip
                 look(key);
             }
             screen.SetProgress(1, "boot.welcome_back", {std::string("WWWWWWWWWWWWWWWWWW")});
             look("welcome");
             screen.ShowNamePicker("WWWWWWWWWWWWWWWWWW", {});
-            stage.Run(1.5f);
+            stage.Frame(30, 0.05f);
             look("card");
             for (const char* name : {"", "ab", "???"}) {
                 screen.NamePicker()->Field().SetText(name);
