@@ -12,6 +12,7 @@
 #include "game/menu/home/HomeScreen.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
+#include "game/screens/rewards/RewardFlight.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
@@ -94,6 +95,7 @@ void MainMenu::Show(bool instant) {
 // Nobody hears of it: a match can begin whatever the menu is doing.
 void MainMenu::Hide() {
     if (rewards) rewards->End();
+    RewardFlight::ClearAll(*flightLayer); // of celebrations on pages
     home->ReleaseCounters();
     if (MenuPage* open = std::exchange(page, nullptr).Get()) open->Object().Destroy();
     if (matchmaking) matchmaking->Object().Destroy();

@@ -43,9 +43,16 @@ std::vector<const AchievementDef*> Sorted() {
     return sorted;
 }
 
-const UiArt::PillStyle& StyleOf(const AchievementDef& def) {
-    if (Achievements::IsComplete(def)) return UiArt::Purple;
-    return Achievements::ClaimableTier(def) >= 0 ? UiArt::Navy : UiArt::Ink;
+// What is still to do lies in a well; what is done, or waits to be claimed, stands out.
+RectTransform& AddPlate(RectTransform& root, const AchievementDef& def) {
+    constexpr float WellMargin = 14;
+    const Vec2 size = root.Size();
+    const bool isComplete = Achievements::IsComplete(def);
+    if (isComplete || Achievements::ClaimableTier(def) >= 0)
+        return Ui::Face(
+            ProgressionUi::Plate("Panel", root, isComplete ? UiArt::Purple : UiArt::Navy, 30, {.Size = size}), 6);
+    return Ui::CreateRect("Face", Ui::CreateInset("Panel", root, true, 30, {.Size = size}).Rect(),
+                          {.Size = size - 2 * WellMargin});
 }
 
 const UiArt::PillStyle& FillOf(const AchievementDef& def) {
@@ -138,7 +145,7 @@ AchievementsView::Card AchievementsView::BuildCard(const AchievementDef& def, st
     const Vec2 size{cardWidth, CardHeight};
     RectTransform& root =
         Ui::CreateRect("Ach_" + def.Id, *content, {.Anchor = Ui::Top, .Position = {x, y}, .Size = size});
-    RectTransform& face = Ui::Face(MenuUi::Panel("Panel", root, StyleOf(def), {.Size = size}), 6);
+    RectTransform& face = AddPlate(root, def);
     const float emblem = std::min(face.Size().y - 26, 64.0f);
     AddEmblem(face, def, emblem);
     AddTexts(face, def, emblem + 14);

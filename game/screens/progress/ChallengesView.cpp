@@ -134,9 +134,10 @@ ChallengesView::Row ChallengesView::BuildRow(RectTransform& card, ChallengePerio
     Ui::CreateInset("Well", root, true, 26, {.Size = size});
     row.Disc = Ui::CreateDisc("Disc", root, UiArt::Purple,
                               {.Anchor = Ui::Left, .Position = {disc / 2 + 18, 0}, .Size = Vec2(disc)});
-    Label& name = Ui::CreateLabel("Name", root, {},
-                                  {.Look = UiTheme::BodyOnDark(), .Size = 22, .Lies = Ui::LeftFromTop, .Wraps = true},
-                                  Ui::At(Ui::TopLeft, {textStart, isDaily ? -7 : -12}, {textWidth, 0.46f * size.y}));
+    Label& name = Ui::CreateLabel(
+        "Name", root, {},
+        {.Look = UiTheme::BodyOnDark(), .Size = 22, .Lies = Ui::LeftFromTop, .Least = 0.7f, .Wraps = true},
+        Ui::At(Ui::TopLeft, {textStart, isDaily ? -7 : -12}, {textWidth, 0.46f * size.y}));
     name.Restyle([](TextStyle& style) { style.LineSpacing = -16; });
     row.Name = name;
     row.Bar =
@@ -163,14 +164,16 @@ void ChallengesView::BuildBonus(RectTransform& card, float width) {
     RectTransform& bonus =
         Ui::CreateRect("Bonus", card, {.Anchor = Ui::Bottom, .Position = {0, 114}, .Size = {width, Height}});
     RectTransform& face =
-        Ui::Face(MenuUi::Panel("Panel", bonus, MenuUi::TileOf(UiArt::Gold), {.Size = {width, Height}}), 2);
+        Ui::Face(ProgressionUi::Plate("Panel", bonus, MenuUi::TileOf(UiArt::Gold), 26, {.Size = {width, Height}}), 2);
     const Vec2 room = face.Size();
     const float picture = room.y - 4, textStart = picture + 16;
 
     Sprite* gift = ShopArt::Named("Gift");
-    const UiPlace giftPlace{.Anchor = Ui::Left, .Position = {picture / 2 + 6, 0}, .Size = Vec2(picture)};
-    Image& art = gift ? Ui::CreateImage("Gift", face, gift, Color::White, giftPlace)
-                      : Ui::CreateIcon("Gift", face, UiIcon::Gift, giftPlace);
+    const UiPlace giftPlace{.Anchor = Ui::Left, .Position = {picture / 2 + 2, 2}, .Size = Vec2(picture)};
+    Image& art =
+        gift ? Ui::CreateImage("Gift", face, gift, Color::White, giftPlace)
+             : Ui::CreateIcon("Gift", face, UiIcon::Gift,
+                              {.Anchor = Ui::Left, .Position = giftPlace.Position, .Size = Vec2(0.7f * picture)});
     art.SetKeepsAspect(true);
     UiBob::Attach(art.Rect(), 2);
     Ui::CreateLocLabel("Title", face, "challenges.bonus",

@@ -22,11 +22,11 @@ UiPlace Below(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position =
 void AddTeaser(RectTransform& body, const RewardDef& reward, int tier, int index) {
     const auto place = static_cast<float>(index);
     const UiArt::PillStyle& color = SkinCatalog::RarityStyle(reward.CosmeticDef()->Rarity);
-    RectTransform& card = MenuUi::Panel(fmt::format("Teaser{}", index), body, MenuUi::TileOf(color),
-                                        Below({(place - 1) * 170, -110}, {140, 139}));
-    ProgressionUi::Art(card, reward, Below({0, -58}, Vec2(90)));
+    RectTransform& card = ProgressionUi::Plate(fmt::format("Teaser{}", index), body, MenuUi::TileOf(color), 26,
+                                               Below({(place - 1) * 170, -110}, {140, 150}));
+    ProgressionUi::Art(card, reward, Below({0, -62}, Vec2(90)));
     const MenuUi::ChipParts step = MenuUi::Chip("Tier", card, {UiIcon::None, {}, UiArt::Dark, 18},
-                                                {.Anchor = Ui::Bottom, .Position = {0, 26}, .Size = {110, 32}});
+                                                {.Anchor = Ui::Bottom, .Position = {0, 32}, .Size = {110, 32}});
     LocalizedText::Bind(step.Text, "season.tier_n", {tier});
     UiBob::Attach(card, 8, 1.1f * place);
 }

@@ -1,6 +1,7 @@
 #include "game/screens/progress/ProgressionPage.h"
 
 #include "game/menu/MainMenu.h"
+#include "game/menu/home/HomePlaces.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
 #include "game/player/PlayerStats.h"
@@ -69,5 +70,10 @@ void ProgressionPage::Update() {
 void ProgressionPage::NotEnoughKristal() {
     UiPopup& popup = UiPopup::Open("NotEnough", "shop.not_enough_title", UiArt::Paper, {640, 380}, 90);
     popup.AddMessage("shop.not_enough_kristal");
-    popup.AddFooterButtons({{"common.close", UiArt::White, {}}});
+    popup.AddFooterButtons({{"common.close", UiArt::White, {}},
+                            {"shop.get_more", UiArt::Green,
+                             [menu = Ref(Menu())] {
+                                 if (menu) HomePlaces::Open(*menu, HomePlace::Currencies);
+                             },
+                             true, UiIcon::Gem}});
 }

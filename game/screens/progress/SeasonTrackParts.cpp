@@ -222,19 +222,16 @@ SeasonTrackView::TierCard SeasonTrackView::BuildCard(int tier, bool premium, Vec
     RectTransform& root = Ui::CreateRect(fmt::format("{}{}", premium ? "Premium" : "Free", tier), *content,
                                          {.Anchor = Ui::Left, .Position = position, .Size = CardSize});
     made.Root = root;
-    made.Glow = UiKit::AddStatic(root, "Gold", GlowSize);
-    made.Glow->Object().SetName("Glow");
-    made.Glow->Rect().SetAnchor(Ui::Center);
-    made.Glow->Rect().SetPosition({0, 0});
-    made.Glow->Rect().SetSizeDelta(GlowSize + 2 * UiArt::Padding);
+    made.Glow =
+        ProgressionUi::Plate("Glow", root, UiArt::Gold, 34, {.Size = GlowSize}).Object().Find("Art")->Get<Image>();
     // It points to the rail.
     Ui::CreateImage("Stub", root, UiArt::SolidPill({10, 40}, 5), Color::White.WithAlpha(0.55f),
                     {.Position = {0, premium ? 92.0f : -92.0f}, .Size = {10, 40}})
         .Object()
         .MoveToBack();
 
-    const auto [card, art] =
-        Ui::CreatePanel("Card", root, MenuUi::TileOf(ProgressionUi::StyleOf(reward)), {.Size = CardSize});
+    RectTransform& card =
+        ProgressionUi::Plate("Card", root, MenuUi::TileOf(ProgressionUi::StyleOf(reward)), 26, {.Size = CardSize});
     ProgressionUi::Art(card, reward, Below({0, -56}, Vec2(80)));
     AddAmount(card, reward);
     if (reward.Kind == RewardKind::Cosmetic) {

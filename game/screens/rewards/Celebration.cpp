@@ -2,6 +2,7 @@
 
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
+#include "game/menu/home/HomeScreen.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/SeasonPass.h"
 #include "game/scene/Haptics.h"
@@ -15,7 +16,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <vector>
 
 namespace {
 constexpr float CountSeconds = 0.9f;
@@ -72,22 +72,6 @@ struct Celebration {
             Ending());
     }
 };
-
-// The menu's, hidden or not.
-template <class T> std::vector<T*> Counters(const MainMenu& menu) {
-    std::vector<T*> found;
-    menu.Object().Collect(found, true);
-    return found;
-}
-template <class T> T* Counter(const MainMenu& menu) {
-    const std::vector<T*> found = Counters<T>(menu);
-    return found.empty() ? nullptr : found.front();
-}
-CurrencyPill* PillOf(const MainMenu& menu, Currency currency) {
-    const std::vector<CurrencyPill*> pills = Counters<CurrencyPill>(menu);
-    const auto pill = std::ranges::find(pills, currency, &CurrencyPill::Currency);
-    return pill == pills.end() ? nullptr : *pill;
-}
 } // namespace
 
 Vec2 ProgressionUi::FlightPoint(const MainMenu& menu, const RectTransform& rect) {
@@ -103,17 +87,18 @@ void ProgressionUi::Celebrate(MainMenu* menu, const RewardDef::Granted& granted,
     const auto parts = std::make_shared<OpenParts>(std::move(done));
     const Celebration show{menu->FlightLayer(), from, parts};
     parts->Begin(); // so that nothing is over before all has begun
-    if (CurrencyPill* pill = PillOf(*menu, Currency::Damla); pill && granted.Damla > 0)
-        show.FlyMoney(*pill, granted.Damla, std::clamp(granted.Damla / 40, 4, 10),
+    const HomeScreen& home = menu->Home();
+    if (granted.Damla > 0)
+        show.FlyMoney(home.PillOf(Currency::Damla), granted.Damla, std::clamp(granted.Damla / 40, 4, 10),
                       {.Art = FlightSprite(RewardKind::Damla), .Size = 56});
-    if (CurrencyPill* pill = PillOf(*menu, Currency::Kristal); pill && granted.Kristal > 0)
-        show.FlyMoney(*pill, granted.Kristal, std::clamp(granted.Kristal / 4, 3, 8),
+    if (granted.Kristal > 0)
+        show.FlyMoney(home.PillOf(Currency::Kristal), granted.Kristal, std::clamp(granted.Kristal / 4, 3, 8),
                       {.Art = FlightSprite(RewardKind::Kristal), .Size = 52});
-    if (ProfileChip* chip = Counter<ProfileChip>(*menu); chip && granted.Xp > 0)
-        show.FlyPoints(*chip, PlayerLevel::TotalXp() - granted.Xp, chip->XpTarget(),
+    if (granted.Xp > 0)
+        show.FlyPoints(home.Profile(), PlayerLevel::TotalXp() - granted.Xp, home.Profile().XpTarget(),
                        {FlightSprite(RewardKind::Xp), 5, 48});
-    if (SeasonBanner* banner = Counter<SeasonBanner>(*menu); banner && granted.Points > 0)
-        show.FlyPoints(*banner, SeasonPass::Points() - granted.Points, *banner->IconTarget,
+    if (granted.Points > 0)
+        show.FlyPoints(home.Season(), SeasonPass::Points() - granted.Points, *home.Season().IconTarget,
                        {FlightSprite(RewardKind::SeasonPoints), std::clamp(granted.Points / 15, 3, 7), 50});
     if (granted.Cosmetic) {
         NewCosmeticPopup::Open(*granted.Cosmetic).Closed = show.Ending();

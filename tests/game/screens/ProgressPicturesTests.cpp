@@ -16,6 +16,7 @@
 #include "tests/game/screens/ScreenPlayer.h"
 #include "tests/support/Screen.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <fmt/format.h>
 
@@ -26,8 +27,10 @@ void PlayForAWhile() {
     PlayerWallet::Set(Currency::Kristal, 420);
     SeasonPass::AddPoints(840);
     PlayerStats::Count(Stat::Matches, 30);
-    PlayerStats::Count(Stat::Wins, 400);
+    PlayerStats::Count(Stat::Goals, 100);
+    for (int tier = 0; tier < 3; ++tier) Achievements::Claim(*Achievements::Find("goals"));
     PlayerStats::Count(Stat::Drops, 90);
+    PlayerStats::Count(Stat::Dashes, 100000);
     std::vector<ChallengeState>& today = Challenges::Of(ChallengePeriod::Daily);
     today[0].Progress = today[0].Target;
     today[1].Progress = today[1].Target / 2;
@@ -85,6 +88,26 @@ TEST_F(ProgressPictures, ShowThePremiumTrack) {
 
 INSTANTIATE_TEST_SUITE_P(Tabs, ProgressPictures, testing::Range(0, 3));
 
+namespace {
+void ExpectNoFindings(std::string_view language) {
+    for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+        ADD_FAILURE() << language << ' ' << finding.ToString();
+}
+
+// Every challenge that the game has, three at a time.
+void ShowChallengesFrom(std::size_t first) {
+    const std::vector<ChallengeDef>& pool = Challenges::Pool();
+    for (const ChallengePeriod period : {ChallengePeriod::Daily, ChallengePeriod::Weekly}) {
+        std::size_t next = first;
+        for (ChallengeState& state : Challenges::Of(period)) {
+            const ChallengeDef& def = pool[next++ % pool.size()];
+            state = {.Id = def.Id, .Target = std::max(def.DailyTarget, def.WeeklyTarget)};
+        }
+    }
+    Challenges::Changed();
+}
+} // namespace
+
 // Whatever a language writes has room.
 TEST(ProgressAudit, FindsNothingInAnyLanguage) {
     for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
@@ -94,12 +117,16 @@ TEST(ProgressAudit, FindsNothingInAnyLanguage) {
         for (int tab = 0; tab < 3; ++tab) {
             page.ShowTab(tab);
             stage.Run(1.5f);
-            for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                ADD_FAILURE() << language << ' ' << finding.ToString();
+            ExpectNoFindings(language);
+        }
+        page.ShowTab(ProgressionPage::ChallengesTab);
+        for (std::size_t first = 0; first < Challenges::Pool().size(); first += 3) {
+            ShowChallengesFrom(first);
+            stage.Run(first == 0 ? 1.5f : 0.5f);
+            ExpectNoFindings(language);
         }
         PremiumPopup::Open({});
         stage.Run(1);
-        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-            ADD_FAILURE() << language << ' ' << finding.ToString();
+        ExpectNoFindings(language);
     }
 }
