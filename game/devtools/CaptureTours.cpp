@@ -6,11 +6,13 @@
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "game/devtools/GalleryTour.h"
+#include "game/devtools/LaunchTour.h"
 #include "game/devtools/MenuTour.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/ModeCatalog.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace {
@@ -27,19 +29,11 @@ std::string NameOf(std::string path, int number) {
     return path;
 }
 
-Task<bool> Capture(std::string path, int number) {
-    const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
-    Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
-    co_await NextFrame();
-    const Picture picture = co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : 1, 1));
-    co_return co_await ImageFile::Save(NameOf(std::move(path), number), picture);
-}
-
 Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
     std::vector<Task<bool>> shots; // they are written while play goes on
     for (int number = 1; number <= Shots; ++number) {
         co_await RealSeconds(number == 1 ? delay : BetweenShots);
-        shots.push_back(Capture(path, number));
+        shots.push_back(CaptureTours::Capture(path, number));
     }
     bool saved = true;
     for (const Task<bool>& shot : shots) saved &= co_await shot;
@@ -47,10 +41,20 @@ Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
 }
 } // namespace
 
+Task<bool> CaptureTours::Capture(std::string path, int number) {
+    const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
+    Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
+    co_await NextFrame();
+    const Picture picture = co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : 1, 1));
+    co_return co_await ImageFile::Save(NameOf(std::move(path), number), picture);
+}
+
 bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").value_or("").empty(); }
 
 bool CaptureTours::BeginsWithMatch() {
-    return (IsCaptureRun() && !MenuTour::IsWanted()) || CommandLine::Has("-modeshots") || CommandLine::Has("-frames");
+    constexpr std::string_view Options[] = {"-norbleshotmode", "-modeshots", "-frames"};
+    return !LaunchTour::IsWanted() && !MenuTour::IsWanted()
+           && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
 }
 
 const ModeDef& CaptureTours::ShotMode() {

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
 #include "game/devtools/LayoutMeasure.h"
 #include "game/ui/UiButton.h"
@@ -211,7 +212,7 @@ void CanvasAudit::CheckPlace(const Graphic& graphic) {
 }
 
 void CanvasAudit::CheckText(const Label& label) {
-    if (!IsSeen(label) || !HasInk(label)) return;
+    if (!IsSeen(label) || !HasInk(label) || label.Object().GetInParents<InputField>()) return; // a field scrolls
     const Vec2 room = label.Rect().Size();
     const Rect ink = InkOf(label);
     const std::string path = PathOf(label.Object(), root);

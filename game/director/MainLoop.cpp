@@ -86,7 +86,7 @@ bool GameBootstrap::HandleShortcuts() {
 void GameBootstrap::GoBack() {
     if (flow == Flow::Match) return OpenPause();
     MainMenu* const menu = MainMenu::Instance();
-    if (flow != Flow::Menu || !menu || menu->HandleBack()) return;
+    if (flow != Flow::Menu || !menu || UiPopups::AnyOpen() || menu->HandleBack()) return;
     UiPopups::Confirm("menu.quit_title", "menu.quit_message", {}, "menu.quit", [] { Application::Quit(); });
 }
 

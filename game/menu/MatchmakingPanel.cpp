@@ -71,8 +71,9 @@ void MatchmakingPanel::AddSeat(Vec2 place) {
                         Color::White.WithAlpha(0.35f + 0.25f * static_cast<float>(dot)),
                         {.Position = 18.0f * Vec2(std::cos(angle), std::sin(angle)), .Size = Vec2(13)});
     }
-    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.6f},
+    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.5f},
                                 {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, -10}, .Size = {116, 28}});
+    seat.Name->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
 }
 
 void MatchmakingPanel::Fill(Seat& seat, const BotProfile* bot) {

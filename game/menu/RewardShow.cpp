@@ -58,7 +58,7 @@ Task<> RewardShow::Run() {
     Home().ReleaseCounters();
     TellOfChallenges();
     co_await ShowLevels();
-    MatchRewards::Unshown = nullptr;
+    if (MatchRewards::Unshown == reward) MatchRewards::Unshown = nullptr;
     Object().Destroy();
 }
 

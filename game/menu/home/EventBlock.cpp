@@ -109,6 +109,7 @@ RectTransform& EventBlock::Strip(std::string name, RectTransform& parent, std::s
     Image& picture = Ui::CreateImage("Icon", cap, UiIconArt::Get(art), Color::White,
                                      {.Position = {0, UiKit::FaceLift(KitShape::Bean, CapSize) + 5}, .Size = CapSize});
     picture.SetKeepsAspect(true);
+    picture.Object().Add<UiOverhang>();
     Label& label = Ui::CreateFillLabel("Text", strip, {}, {.Look = UiTheme::PillLook(), .Size = 21, .Least = 0.6f});
     const float lift = UiKit::FaceLift(KitShape::Pill, place.Size) + 1;
     label.Rect().SetOffsets({50, lift}, {-50, lift});

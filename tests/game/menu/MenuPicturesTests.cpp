@@ -6,6 +6,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ModeArt.h"
+#include "game/menu/ModeSelectPage.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/UiEventButton.h"
 #include "game/menu/UiEventChip.h"
@@ -145,6 +146,23 @@ TEST_P(MenuPictures, ShowAPageInFewSteps) {
     Look("page");
     EXPECT_LE(renderer->Counters().DrawCalls, 50);
     EXPECT_LE(renderer->Counters().TextureChanges, 20);
+}
+
+TEST_P(MenuPictures, ShowTheHomeScreenAndItsModesInFewSteps) {
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    const auto look = [&](const char* name) {
+        stage.Run(1.5f);
+        Look(name);
+        EXPECT_LE(renderer->Counters().DrawCalls, 50) << name;
+        EXPECT_LE(renderer->Counters().TextureChanges, 20) << name;
+    };
+    look("home");
+    menu.OpenPage<ModeSelectPage>();
+    look("modes");
+    menu.ClosePage();
+    menu.PressPlay();
+    look("seats");
 }
 
 TEST_P(MenuPictures, ShowLaunchCaptions) {

@@ -3,7 +3,9 @@
 #include "engine/base/CommandLine.h"
 #include "engine/base/DeviceLocale.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Scene.h"
 #include "engine/store/Resources.h"
+#include "game/director/launch/BootScreen.h"
 #include "tests/support/BuiltResources.h"
 
 RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) : renderer(Renderer::CreateNull()) {
@@ -14,12 +16,27 @@ RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) 
     DeviceLocale::Set("en");
     Random::Seed(1);
     GameBootstrap::AutoBoot();
-    while (Director().CurrentFlow() == GameBootstrap::Flow::Boot) Screen.Frame();
+    Screen.Frame();
+    if (beginning == Beginning::Launch) return;
+    while (Director().CurrentFlow() == GameBootstrap::Flow::Boot || Launch()) {
+        Screen.Frame();
+        if (BootScreen* launch = Launch(); launch && launch->Stage() == BootStage::NamePick)
+            launch->NamePicker()->Submit();
+    }
+}
+
+BootScreen* RunningGame::Launch() {
+    const SceneObject* canvas = Scene::Find("Quorbel/BootCanvas");
+    return canvas ? canvas->Get<BootScreen>() : nullptr;
 }
 
 bool RunningGame::PlayUntil(RoundPhase phase, float most) {
+    return RunUntil([&] { return Round().Phase() == phase; }, most);
+}
+
+bool RunningGame::RunUntil(const std::function<bool()>& condition, float most) {
     for (float passed = 0; passed < most; passed += TouchScreen::FrameTime) {
-        if (Round().Phase() == phase) return true;
+        if (condition()) return true;
         Screen.Frame();
     }
     return false;
