@@ -137,6 +137,12 @@ TEST_F(MenuRoadOfBots, LeadsThroughEveryMode) {
     }
 }
 
+struct QuickPlay : MenuRoad {
+    QuickPlay() : MenuRoad({"-quickplay"}) {}
+};
+
+TEST_F(QuickPlay, PressesTheButtonByItself) { EXPECT_TRUE(Reaches(Flow::Match)); }
+
 // Somebody else can begin a match at any time.
 TEST_F(MenuRoadOfBots, IsLeftAmidRewards) {
     MatchRewards::Grant(1, 8, true);
