@@ -16,9 +16,11 @@
 #include "game/director/MatchFlow.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
+#include "game/look/ArenaTextures.h"
 #include "game/look/FaceAtlas.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
+#include "game/minigames/SumoArena.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
@@ -84,11 +86,13 @@ Task<> BootSequence::BootRoutine() {
     const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
     if (Renderer::Current()) {
         Performance::Init(director.Object());
-        director.rig = &GameCamera::Create();
         if (!CaptureTours::BeginsWithMatch()) {
             co_await ShowSplash(returningName);
+            director.rig = &GameCamera::Create(); // not before: the first picture comes sooner without a scene
         } else {
-            BuildUi();
+            director.rig = &GameCamera::Create();
+            BuildMenu();
+            BuildHud();
             director.hud->SetTitleKey(mode.NameKey);
             co_await NextFrame(); // the first picture
         }
@@ -100,17 +104,17 @@ Task<> BootSequence::BootRoutine() {
     }
     if (screen) {
         co_await WaitForSound();
-        co_await Step("boot.step.ui", 0.56f, {[this] { BuildUi(); }});
+        co_await Step("boot.step.ui", 0.56f, {[this] { BuildMenu(); }, [this] { BuildHud(); }});
     }
     director.hands = std::make_unique<PlayerController>(*director.hud);
     director.ListenToWorld();
     if (!AsksForName(screen.Get()) && !GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
-    co_await Step("boot.step.arena", 0.84f, {[&] {
-                      if (screen)
-                          director.Matches().EnterLobby();
-                      else
-                          director.Matches().StartGameMode(mode);
-                  }});
+    if (screen)
+        co_await Step("boot.step.arena", 0.84f,
+                      {[] { ArenaTextures::FloorAlbedo(SumoArena::RingRadii); }, [] { ArenaTextures::WallAlbedo(); },
+                       [this] { director.Matches().EnterLobby(); }});
+    else
+        co_await Step("boot.step.arena", 0.84f, {[&] { director.Matches().StartGameMode(mode); }});
     co_await Step("boot.step.norbles", 0.95f, {});
     co_await Step("boot.step.profile", 0.98f, {GuestAccount::EnsureLoaded});
     co_await WaitForOthers();
@@ -205,13 +209,16 @@ Task<> BootSequence::Welcome(bool isNew) {
     UiToasts::ShowKey("toast.daily_ready");
 }
 
-void BootSequence::BuildUi() {
+void BootSequence::BuildMenu() {
     if (!CaptureTours::IsCaptureRun()) // pictures show the game, not how it was started
         GuestAccount::Warned.Add(&director, [](std::string_view key) {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
     director.Matches().BuildMenu();
+}
+
+void BootSequence::BuildHud() {
     if (CommandLine::Has("-nohud")) return;
     MatchHud& hud = MatchHud::Create(director.Object());
     hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");

@@ -28,7 +28,8 @@ private:
     Task<> MeetPlayer(std::string returningName);
     Task<> RevealMenu();
     Task<> Welcome(bool isNew);
-    void BuildUi();
+    void BuildMenu();
+    void BuildHud();
 
     GameBootstrap& director;
     Ref<BootScreen> screen; // none in runs that nobody watches
