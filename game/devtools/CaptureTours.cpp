@@ -7,6 +7,7 @@
 #include "engine/text/TextLayout.h"
 #include "game/devtools/GalleryTour.h"
 #include "game/devtools/LaunchTour.h"
+#include "game/devtools/MenuTour.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/ModeCatalog.h"
@@ -52,7 +53,8 @@ bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").va
 
 bool CaptureTours::BeginsWithMatch() {
     constexpr std::string_view Options[] = {"-norbleshotmode", "-modeshots", "-frames"};
-    return !LaunchTour::IsWanted() && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
+    return !LaunchTour::IsWanted() && !MenuTour::IsWanted()
+           && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
 }
 
 const ModeDef& CaptureTours::ShotMode() {
@@ -67,5 +69,6 @@ void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
     if (BackendSelfTest::IsWanted()) return BackendSelfTest::Run(path).Detach();
     const std::optional<std::string> wait = CommandLine::Value("-norbleshotdelay");
     const float delay = wait ? Parse::Float(*wait).value_or(0) : FirstShot;
+    if (MenuTour::IsWanted()) return MenuTour::Run(path, delay).Detach();
     (GalleryTour::IsWanted() ? GalleryTour::Run(path, delay) : ScreenshotRoutine(director, path, delay)).Detach();
 }

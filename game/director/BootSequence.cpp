@@ -70,7 +70,9 @@ void ApplyCommandLine() {
 }
 
 // Nobody who could answer sits in front of the game, or he asked not to be asked.
-bool AsksForName(const BootScreen* screen) { return screen && !CommandLine::Has("-quickplay"); }
+bool AsksForName(const BootScreen* screen) {
+    return screen && !CommandLine::Has("-quickplay") && (LaunchTour::IsWanted() || !CaptureTours::IsCaptureRun());
+}
 } // namespace
 
 void BootSequence::Begin() {

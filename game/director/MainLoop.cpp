@@ -10,9 +10,9 @@
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/hud/PausePopup.h"
+#include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/ModeCatalog.h"
-#include "game/menu/LobbyStage.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/ui/UiPopup.h"
 
@@ -86,7 +86,7 @@ bool GameBootstrap::HandleShortcuts() {
 void GameBootstrap::GoBack() {
     if (flow == Flow::Match) return OpenPause();
     MainMenu* const menu = MainMenu::Instance();
-    if (flow != Flow::Menu || !menu || menu->HandleBack()) return;
+    if (flow != Flow::Menu || !menu || UiPopups::AnyOpen() || menu->HandleBack()) return;
     UiPopups::Confirm("menu.quit_title", "menu.quit_message", {}, "menu.quit", [] { Application::Quit(); });
 }
 

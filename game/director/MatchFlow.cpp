@@ -9,10 +9,10 @@
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/director/GameBootstrap.h"
+#include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/MatchRewards.h"
 #include "game/scene/FxKit.h"
-#include "game/menu/LobbyStage.h"
 #include "game/scene/Music.h"
 #include "game/scene/ScreenFx.h"
 

@@ -23,7 +23,7 @@ public:
     float Seconds() const { return seconds; } // that this round has lasted, without pauses
     MatchReport Report;
 
-    void BuildMenu(); // hidden, until somebody is on the island
+    void BuildMenu();                       // hidden, until somebody is on the island
     void StartMatch(const ModeDef& wanted); // from the menu, behind the wipe
     void ReturnToMenu();
 

@@ -4,11 +4,15 @@
 #include "engine/base/Statics.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/menu/FloatingTag.h"
+#include "game/menu/LobbyStage.h"
 #include "game/menu/MatchmakingPanel.h"
 #include "game/menu/RewardShow.h"
+#include "game/menu/SceneTouchCatcher.h"
 #include "game/menu/home/HomeScreen.h"
+#include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
-#include "game/menu/LobbyStage.h"
+#include "game/screens/rewards/RewardFlight.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
@@ -51,6 +55,7 @@ void MainMenu::Build(RectTransform& canvas) {
         Ui::Stretch(rect);
         return rect;
     };
+    BuildScene(layer("Scene"));
     RectTransform& homeLayer = layer("Home");
     pageLayer = layer("Pages");
     RectTransform& barLayer = layer("Bar");
@@ -58,17 +63,40 @@ void MainMenu::Build(RectTransform& canvas) {
     home = std::make_unique<HomeScreen>(*this, homeLayer, barLayer);
 }
 
+void MainMenu::BuildScene(RectTransform& layer) {
+    SceneTouchCatcher& touches = SceneTouchCatcher::Create(layer);
+    const auto reachesHero = [this] { return lobby && (IsHome() || (page && page->DimAlpha() <= 0)); };
+    touches.Tapped = [this, reachesHero](Vec2 pixel) {
+        if (reachesHero()) lobby->OnTap(pixel);
+    };
+    touches.DraggedBy = [this, reachesHero](float pixels) {
+        if (reachesHero()) lobby->OnDrag(pixels);
+    };
+    touches.DragDone = [this] {
+        if (lobby) lobby->OnDragEnd();
+    };
+    nameTag = FloatingTag::Create(layer, *root);
+    nameTag->ScreenPoint = [this] {
+        constexpr Vec2 OffScreen(-1000);
+        return lobby ? lobby->HeroTagScreenPoint() : OffScreen;
+    };
+}
+
 void MainMenu::Show(bool instant) {
     Object().SetActive(true);
     state = MenuState::Home;
     UiToasts::TopOffset = ToastsBelowHome;
     home->Enter(instant);
+    nameTag->RefreshName();
+    if (MatchRewards::Unshown) home->HoldCounters(*MatchRewards::Unshown); // until it flies in
     if (lobby) lobby->SetShot(LobbyShot::Home, instant);
 }
 
 // Nobody hears of it: a match can begin whatever the menu is doing.
 void MainMenu::Hide() {
     if (rewards) rewards->End();
+    RewardFlight::ClearAll(*flightLayer); // of celebrations on pages
+    home->ReleaseCounters();
     if (MenuPage* open = std::exchange(page, nullptr).Get()) open->Object().Destroy();
     if (matchmaking) matchmaking->Object().Destroy();
     pageStack.clear();
@@ -91,6 +119,7 @@ void MainMenu::Update() {
         GoHome();
     }
     home->Tick(dt);
+    nameTag->Alpha = IsHome() && !UiPopups::AnyOpen() && !Busy() ? 1 : 0;
     fade->SetAlpha(MoveToward(fade->Alpha(), UiPopups::AnyOpen() ? BehindPopups : 1, FadeSpeed * dt));
 }
 
@@ -203,7 +232,9 @@ void MainMenu::PlayRewards(std::shared_ptr<MatchReward> reward) {
     if (reward && IsOpen() && !Busy()) rewards = RewardShow::Begin(*this, std::move(reward));
 }
 
-bool MainMenu::Busy() const { return rewards && rewards->IsRunning(); }
+CurrencyPill& MainMenu::PillOf(Currency currency) const { return home->PillOf(currency); }
+ProfileChip& MainMenu::Profile() const { return home->Profile(); }
+SeasonBanner& MainMenu::Season() const { return home->Season(); }
 
 std::string MainMenu::AuditState() const {
     switch (state) {

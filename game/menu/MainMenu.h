@@ -8,19 +8,29 @@
 #include <vector>
 
 class CanvasGroup;
+class CurrencyPill;
+class FloatingTag;
 class HomeScreen;
 class LobbyStage;
 class MatchmakingPanel;
+class ProfileChip;
 class RewardShow;
 class SceneObject;
+class SeasonBanner;
 struct MatchReward;
 struct ModeDef;
+enum class Currency;
 
-// What one sees over the lobby island: the home screen, or one page at a time, whose way back is a stack; then the seats
-// that fill before a match. Requests that come at the wrong moment do nothing.
+// What one sees over the lobby island: the home screen, or one page at a time, whose way back is a stack; then the
+// seats that fill before a match. Requests that come at the wrong moment do nothing.
 class MainMenu final : public Component {
 public:
-    enum class MenuState { Home, Page, Matchmaking, Hidden }; // hidden: a match, or the start of the program, is in front
+    enum class MenuState {
+        Home,
+        Page,
+        Matchmaking,
+        Hidden
+    }; // hidden: a match, or the start of the program, is in front
 
     static MainMenu& Create(SceneObject& parent); // hidden
     static MainMenu* Instance();                  // none without a menu
@@ -50,9 +60,12 @@ public:
 
     // Lets the last match's reward fly into the counters. Until it is over, the menu does nothing else.
     void PlayRewards(std::shared_ptr<MatchReward> reward);
-    bool Busy() const;
+    bool Busy() const { return bool(rewards); }
 
     HomeScreen& Home() const { return *home; }
+    CurrencyPill& PillOf(Currency currency) const;
+    ProfileChip& Profile() const;
+    SeasonBanner& Season() const;
     RectTransform& FlightLayer() const { return *flightLayer; } // over everything but popups
 
     // "home", "page:ShopPage", "BROKEN:..."
@@ -64,6 +77,7 @@ public:
 
 private:
     void Build(RectTransform& canvas);
+    void BuildScene(RectTransform& layer); // what reaches the hero, and names it
     MenuPage* OpenPage(const MenuPageKind& kind);
     MenuPage& ShowPage(const MenuPageKind& kind);
     void LeavePage(); // without the way back
@@ -76,6 +90,7 @@ private:
     Ref<RectTransform> root, pageLayer, flightLayer;
     Ref<CanvasGroup> fade;
     std::unique_ptr<HomeScreen> home;
+    Ref<FloatingTag> nameTag;
 
     Ref<MenuPage> page;
     std::vector<const MenuPageKind*> pageStack; // the oldest first

@@ -44,8 +44,9 @@ MatchmakingPanel& MatchmakingPanel::Create(RectTransform& parent, const ModeDef&
     panel.counter = MenuUi::Chip("Counter", card, {UiIcon::Users, {}, UiArt::Dark, 28},
                                  {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = {30, -42}, .Size = {150, 50}})
                         .Text;
-    panel.cancel = Ui::CreateButton("Cancel", card, {"common.cancel", UiArt::Red, UiIcon::Close},
-                                    {.Anchor = Ui::TopRight, .Pivot = Ui::Right, .Position = {-28, -42}, .Size = {180, 56}});
+    panel.cancel =
+        Ui::CreateButton("Cancel", card, {"common.cancel", UiArt::Red, UiIcon::Close},
+                         {.Anchor = Ui::TopRight, .Pivot = Ui::Right, .Position = {-28, -42}, .Size = {180, 56}});
     panel.cancel->Clicked = [panel = Ref(panel)] {
         if (panel && panel->Cancelled) panel->Cancelled();
     };
@@ -66,18 +67,20 @@ void MatchmakingPanel::AddSeat(Vec2 place) {
     seat.Spinner = Ui::CreateRect("Spinner", *seat.Empty, {});
     for (int dot = 0; dot < 3; ++dot) {
         const float angle = 2.1f * static_cast<float>(dot);
-        Ui::CreateImage("Dot", *seat.Spinner, UiArt::SolidPill(Vec2(13), 6.5f), Color::White.WithAlpha(0.35f + 0.25f * static_cast<float>(dot)),
+        Ui::CreateImage("Dot", *seat.Spinner, UiArt::SolidPill(Vec2(13), 6.5f),
+                        Color::White.WithAlpha(0.35f + 0.25f * static_cast<float>(dot)),
                         {.Position = 18.0f * Vec2(std::cos(angle), std::sin(angle)), .Size = Vec2(13)});
     }
-    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.6f},
+    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.5f},
                                 {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, -10}, .Size = {116, 28}});
+    seat.Name->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
 }
 
 void MatchmakingPanel::Fill(Seat& seat, const BotProfile* bot) {
     constexpr Color OwnName{1, 0.88f, 0.35f};
     seat.Empty->Object().SetActive(false);
-    seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, bot ? NorbleFigure{bot->Style, bot->Color} : NorbleFigure{},
-                                       {.Size = Vec2(SeatSize)});
+    seat.Avatar = NorbleAvatar::Create(
+        "Avatar", *seat.Root, bot ? NorbleFigure{bot->Style, bot->Color} : NorbleFigure{}, {.Size = Vec2(SeatSize)});
     if (bot) {
         seat.Avatar->SetOutfit(bot->Outfit);
         LocalizedText::Bind(*seat.Name, [key = bot->NameKey] { return Loc::Get(key); });

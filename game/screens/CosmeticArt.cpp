@@ -10,15 +10,28 @@
 namespace {
 constexpr float WholeFigure = 180; // as large as this one sees all of the mascot, below only its face
 
+RectTransform& AddPorthole(RectTransform& thumb, float size) {
+    constexpr float RimWidth = 4;
+    constexpr Color Behind{0.62f, 0.86f, 1}, RimColor{0.06f, 0.05f, 0.24f, 0.85f};
+    const float inside = size - 2 * RimWidth, radius = inside / 2;
+    Image& porthole =
+        Ui::CreateImage("Porthole", thumb, UiArt::SolidPill(Vec2(inside), radius), Behind, {.Size = Vec2(inside)});
+    porthole.Object().Add<PictureMask>();
+    Ui::CreateImage("Rim", thumb, UiArt::RoundRing(Vec2(inside), radius, radius, RimWidth), RimColor,
+                    {.Size = Vec2(size)});
+    return porthole.Rect();
+}
+
 BootMascot& AddFace(RectTransform& thumb, const CosmeticDef& item, float size) {
     const bool isEyes = item.Slot == CosmeticSlot::Eyes;
     float figure = 1.02f * size, ground = -0.4f * size;
+    RectTransform* room = &thumb;
     if (size < WholeFigure) {
-        thumb.Object().Add<ClipArea>().SetSoftness(Vec2(10));
+        room = &AddPorthole(thumb, size);
         figure = (isEyes ? 2.3f : 3.2f) * size;
         ground = (isEyes ? -0.28f : -0.205f) * figure;
     }
-    BootMascot& mascot = BootMascot::Create("Mascot", thumb, MascotKind::Blue, figure, {0, ground});
+    BootMascot& mascot = BootMascot::Create("Mascot", *room, MascotKind::Blue, figure, {0, ground});
     mascot.SetOutfit(CosmeticLook{.Eyes = std::string(CosmeticCatalog::ClassicEyes),
                                   .Mouth = std::string(CosmeticCatalog::ClassicMouth)}
                          .With(item.Slot, item.Id));

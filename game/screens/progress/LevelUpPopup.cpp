@@ -23,12 +23,11 @@ UiPlace Below(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position =
 
 void AddStar(RectTransform& body, int level) {
     constexpr Vec2 Middle{0, -95};
-    Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.9f, 0.55f, 0.55f}, Below(Middle, Vec2(520)))
-        .Object()
-        .Add<UiSpinner>()
-        .Speed = -20;
+    SceneObject& rays =
+        Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.9f, 0.55f, 0.55f}, Below(Middle, Vec2(520))).Object();
+    rays.Add<UiSpinner>().Speed = -20;
+    rays.Add<UiPulse>();
     Image& star = Ui::CreateImage("Star", body, UiArt::Star(), Color::White, Below(Middle, Vec2(170)));
-    star.Object().Add<UiPulse>();
     Label& number = Ui::CreateFillLabel("Level", star.Rect(), {},
                                         {TextLook::Stroked(UiFont::Display, {0.5f, 0.22f, 0.02f}, 0.26f), 72});
     number.Rect().SetOffsets({0, -4}, {0, -4});
@@ -49,7 +48,7 @@ void AddPay(RectTransform& body, const LevelReward& reward) {
 
 RectTransform& AddRow(RectTransform& body, int index, std::string_view captionKey, std::function<std::string()> name) {
     constexpr float Width = 540, TextStart = 112, TextWidth = 410;
-    const float y = -262 - RowHeight - RowStep * static_cast<float>(index);
+    const float y = -272 - RowHeight - RowStep * static_cast<float>(index);
     RectTransform& row = Ui::CreateRect(fmt::format("Unlock{}", index), body, Below({0, y}, {Width, RowHeight}));
     Ui::CreateInset("Well", row, true, 30, {.Size = {Width, RowHeight}});
     Ui::CreateLocLabel("Caption", row, captionKey,
@@ -67,7 +66,7 @@ void AddItem(RectTransform& body, int index, const CosmeticDef& item) {
         return Loc::Get(item.NameKey()) + "  •  " + Loc::Get(CosmeticCatalog::SlotNameKey(item.Slot));
     });
     RectTransform& place = Ui::CreateRect("Thumb", row, {.Anchor = Ui::Left, .Position = {58, 0}, .Size = Vec2(86)});
-    if (BootMascot* mascot = CosmeticArt::Thumb(place, &item, 84).Mascot) mascot->Happy(HappySeconds);
+    if (BootMascot* mascot = CosmeticArt::Thumb(place, &item, 84).Mascot) mascot->Jiggle(4); // a smile would hide it
 }
 
 void AddColor(RectTransform& body, int index, const ColorDef& color) {

@@ -26,7 +26,9 @@ UiPopup& NewCosmeticPopup::Open(const CosmeticDef& item) {
     UiArt::PillStyle disc = UiArt::White;
     disc.ShadowOffset = 6;
     Ui::CreateDisc("Disc", slot, disc, {.Size = Vec2(214)});
-    if (BootMascot* mascot = CosmeticArt::Thumb(slot, &item, 190).Mascot) mascot->Happy(5);
+    const CosmeticArt::ThumbParts thumb = CosmeticArt::Thumb(slot, &item, 170);
+    thumb.Root.SetPosition({0, 8});           // on the disc's face
+    if (thumb.Mascot) thumb.Mascot->Hop(500); // a smile would hide what it wears
 
     Ui::CreateLocLabel("Name", body, item.NameKey(),
                        {.Look = UiTheme::CandyLook(UiTheme::PurpleDark), .Size = 40, .Least = 0.6f},

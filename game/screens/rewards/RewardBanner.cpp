@@ -9,10 +9,14 @@
 #include "game/ui/UiAnim.h"
 #include "game/ui/UiFx.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
+#include <vector>
 
 namespace {
+constexpr float FlightStart = 60; // left of a chip's middle, where its icon is
+
 const UiArt::PillStyle& CardColor(const MatchReward& reward) { return reward.Won ? UiArt::Gold : UiArt::Purple; }
 
 std::string TitleOf(bool tournament, bool won, int placement, int total) {
@@ -45,25 +49,30 @@ void RewardBanner::AddTitle(const MatchReward& reward) {
 }
 
 void RewardBanner::AddChips(const MatchReward& reward) {
-    constexpr float Gap = 12, Height = 70, Y = -18;
+    constexpr float Gap = 12, Height = 70, Y = -18, IconRoom = 26, Margin = 12;
     constexpr struct {
         float Width, FontSize;
     } Sizes[] = {{220, 38}, {184, 32}, {140, 27}}; // of two, three and four
     const int count = 2 + (reward.Kristal > 0) + (reward.SeasonPoints > 0);
     const auto [width, fontSize] = Sizes[count - 2];
     float x = -(static_cast<float>(count - 1) * (width + Gap)) / 2;
+    std::vector<Label*> amounts;
     const auto add = [&](std::string name, UiIcon icon, std::function<std::string()> text) {
         const MenuUi::ChipParts chip = MenuUi::Chip(std::move(name), *card, {icon, {}, UiArt::Dark, fontSize},
                                                     {.Position = {x, Y}, .Size = {width, Height}});
+        const float start = std::max(16.0f, width / 2 - FlightStart), lift = chip.Text.Rect().OffsetMin().y;
+        chip.Icon->Rect().SetPosition({start, lift});
+        chip.Icon->Object().Add<UiOverhang>();
+        chip.Text.Rect().SetOffsets({start + IconRoom, lift}, {-Margin, lift});
         LocalizedText::Bind(chip.Text, std::move(text));
+        amounts.push_back(&chip.Text);
         x += width + Gap;
         return chip;
     };
     damlaChip = add("Damla", UiIcon::Drop, [amount = reward.Damla] { return "+" + PlayerWallet::Format(amount); }).Root;
     const MenuUi::ChipParts xp =
         add("Xp", UiIcon::Star, [amount = reward.Xp] { return fmt::format("+{} XP", amount); });
-    xp.Icon->SetSprite(UiArt::Star());
-    xp.Icon->SetTint(Color::White);
+    Ui::ShowArt(*xp.Icon, UiArt::Star(), 0.6f * Height);
     xpChip = xp.Root;
     if (reward.Kristal > 0)
         kristalChip =
@@ -75,9 +84,14 @@ void RewardBanner::AddChips(const MatchReward& reward) {
         season.Icon->SetTint(ProgressionUi::TicketTint);
         seasonChip = season.Root;
     }
+    // Side by side they are all as large as the longest one allows.
+    float shown = fontSize;
+    for (const Label* amount : amounts) shown = std::min(shown, amount->ShownSize());
+    for (Label* amount : amounts) Ui::SetFontSize(*amount, shown, 0.6f);
+
     if (reward.DoubleXp)
         MenuUi::Chip("Bonus", *card, {UiIcon::Bolt, "reward.double_xp", UiArt::Orange, 24},
-                     {.Anchor = Ui::Bottom, .Position = {130, 24}, .Size = {190, 42}});
+                     {.Anchor = Ui::Bottom, .Position = {130, 32}, .Size = {190, 42}});
 }
 
 void RewardBanner::Dismiss() {
@@ -89,9 +103,9 @@ Vec2 RewardBanner::PointOn(const RectTransform& chip, float toTheLeft) const {
     return chip.Position() + card->Position() - Vec2(toTheLeft, 0);
 }
 
-Vec2 RewardBanner::DamlaPoint() const { return PointOn(*damlaChip, 60); }
-Vec2 RewardBanner::KristalPoint() const { return PointOn(kristalChip ? *kristalChip : *damlaChip, 60); }
-Vec2 RewardBanner::XpPoint() const { return PointOn(*xpChip, 60); }
+Vec2 RewardBanner::DamlaPoint() const { return PointOn(*damlaChip, FlightStart); }
+Vec2 RewardBanner::KristalPoint() const { return PointOn(kristalChip ? *kristalChip : *damlaChip, FlightStart); }
+Vec2 RewardBanner::XpPoint() const { return PointOn(*xpChip, FlightStart); }
 Vec2 RewardBanner::SeasonPoint() const { return PointOn(seasonChip ? *seasonChip : *xpChip, 40); }
 
 void RewardBanner::Update() {

@@ -36,10 +36,10 @@ SeasonBanner& SeasonBanner::Create(RectTransform& parent, const UiPlace& place) 
 
     Ui::CreateLocLabel("Title", content, "menu.season",
                        {.Look = UiTheme::ButtonLook(UiArt::Gold), .Size = 28, .Lies = Ui::LeftOfCenter, .Least = 0.6f},
-                       Ui::At(Ui::Left, {textStart, lift + 17}, {size.x - textStart - 34 - 48, 34}));
+                       Ui::At(Ui::Left, {textStart, lift + 17}, {size.x - textStart - BoxSize - 36, 34}));
 
     RectTransform& box =
-        Ui::CreateRect("Tier", content, {.Anchor = Ui::Right, .Position = {-57, lift + 17}, .Size = Vec2(BoxSize)});
+        Ui::CreateRect("Tier", content, {.Anchor = Ui::Right, .Position = {-50, lift + 17}, .Size = Vec2(BoxSize)});
     UiKit::AddStatic(box, "Navy", Vec2(BoxSize));
     banner.star = box;
     const float boxLift = UiKit::FaceLift(KitShape::Bean, Vec2(BoxSize));

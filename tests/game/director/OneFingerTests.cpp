@@ -1,8 +1,10 @@
 #include "engine/app/Application.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/Plane.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerStats.h"
 #include "tests/game/support/RunningGame.h"
 #include "tests/support/BlindWindow.h"
@@ -84,6 +86,8 @@ private:
 
 TEST(OneFinger, PlaysAMatchAndTheNextOne) {
     const RunningGame game;
+    Random::Seed(5); // rivals without a pool of ink, in which nobody dashes
+    game.Director().Matches().StartGameMode(ModeCatalog::Modes().front());
     Thumbs thumbs;
     Clock::SetCaptureRate(60);
     EXPECT_EQ(Application::Run(&thumbs), 0);

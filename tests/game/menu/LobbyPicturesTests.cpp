@@ -49,11 +49,22 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
     void Run(float seconds) {
         for (int frames = RoundToInt(seconds * 60); frames > 0; --frames) Frame();
     }
-    Picture Look(std::string_view name) {
-        Picture picture = Draw();
+    void Save(std::string_view name, const Picture& picture) {
         if (const char* wanted = std::getenv("QUORBEL_PICTURES"))
-            ImageFile::Save(fmt::format("{}/{}_{}.png", wanted, name, picture.Height), picture).Detach();
-        return picture;
+            ImageFile::Save(fmt::format("{}/{}_{}.png", wanted, name, GetParam().y), picture).Detach();
+    }
+    // The hero and what lies around it, beside those shown before.
+    void Add(Picture& sheet) {
+        const Picture picture = Draw();
+        const int width = picture.Height * 5 / 8, height = picture.Height / 2;
+        const int left = (picture.Width - width) * 11 / 20, bottom = picture.Height / 4;
+        const int across = sheet.Width;
+        Picture wider{across + width, height, {}};
+        for (int y = 0; y < height; ++y) {
+            for (int x = 0; x < across; ++x) wider.Pixels.push_back(sheet.At(x, y));
+            for (int x = 0; x < width; ++x) wider.Pixels.push_back(picture.At(left + x, bottom + y));
+        }
+        sheet = std::move(wider);
     }
 
     TemporaryFolder folder;
@@ -63,29 +74,34 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
 } // namespace
 
 TEST_P(LobbyPictures, Shots) {
-    Look("home");
+    Save("home", Draw());
     for (const auto& [name, shot] : {std::pair("wardrobe", LobbyShot::Wardrobe),
                                      {"page", LobbyShot::Page},
                                      {"matchmaking", LobbyShot::Matchmaking}}) {
         stage->SetShot(shot, true);
-        Look(name);
+        Save(name, Draw());
     }
 }
 
 TEST_P(LobbyPictures, Tiers) {
+    Picture sheet;
     for (const char* tier : {"low", "medium", "high"}) {
         Performance::SetSetting(tier);
         Run(0.1f);
-        Look(fmt::format("tier_{}", tier));
+        Add(sheet);
     }
+    Save("tiers", sheet);
 }
 
 TEST_P(LobbyPictures, Kinds) {
-    for (const StyleDef& style : SkinCatalog::Styles()) {
-        stage->Preview(style.Id, "pink", 1, false);
+    Picture sheets[2];
+    for (int kind = 0; kind < NorbleStyle::KindCount; ++kind) {
+        stage->Preview(SkinCatalog::Styles()[static_cast<std::size_t>(kind)].Id, "pink", 1, false);
         Run(2.5f);
-        Look(fmt::format("kind_{}", style.Id));
+        Add(sheets[kind / 4]);
     }
+    Save("kinds", sheets[0]);
+    Save("more_kinds", sheets[1]);
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, LobbyPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
