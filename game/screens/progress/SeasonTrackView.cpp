@@ -137,6 +137,7 @@ void SeasonTrackView::ClaimAll() {
                 all.Xp += granted->Xp;
                 all.Points += granted->Points;
                 if (granted->Cosmetic) items.push_back(granted->Cosmetic);
+                if (granted->Hatch) all.Hatch = granted->Hatch; // the last one tells
             }
     }
     if (claims == 0) return;

@@ -13,6 +13,7 @@
 #include "game/screens/rewards/RewardFlight.h"
 #include "game/screens/rewards/SeasonBanner.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/UiToasts.h"
 
 #include <algorithm>
 #include <memory>
@@ -104,6 +105,8 @@ void ProgressionUi::Celebrate(MainMenu* menu, const RewardDef::Granted& granted,
         NewCosmeticPopup::Open(*granted.Cosmetic).Closed = show.Ending();
         if (LobbyStage* lobby = menu->Lobby()) lobby->Confetti();
     }
+    if (granted.Hatch && granted.Hatch->Class)
+        UiToasts::ShowKey("progress.hatched", ToastKind::Reward, {LocKey{granted.Hatch->Class->NameKey()}});
     Haptics::Impact(false);
     if (LobbyStage* lobby = menu->Lobby()) lobby->Celebrate(1);
     parts->End();
