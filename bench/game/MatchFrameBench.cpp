@@ -29,7 +29,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
     if (!screen) return;
-    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-norbleshotmode", mode});
+    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-frames", "-norbleshotmode", mode});
     Random::Seed(1);
 
     std::vector<const CanvasMesh*> canvases;

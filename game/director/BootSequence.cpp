@@ -9,11 +9,18 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
+#include "game/devtools/LaunchTour.h"
+#include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
+#include "game/look/ArenaTextures.h"
 #include "game/look/FaceAtlas.h"
+#include "game/menu/LobbyStage.h"
+#include "game/menu/MainMenu.h"
+#include "game/minigames/SumoArena.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
@@ -33,15 +40,15 @@
 #include <fmt/format.h>
 
 namespace {
-void BootStep(std::string_view key, const std::function<void()>& work) {
-    const double begin = Clock::RealTime();
-    work();
-    Log::Info(fmt::format("[Quorbel] Açılış adımı {}: {:.0f} ms", key, (Clock::RealTime() - begin) * 1000));
+constexpr float LongestSoundWait = 8, LongestOnlineWait = 10; // seconds
+
+void LogStep(std::string_view key, double seconds, std::string_view state = {}) {
+    Log::Info(fmt::format("[Quorbel] Açılış adımı {}: {:.0f} ms{}", key, seconds * 1000, state));
 }
 
 // Runs that nobody plays leave the player's own profile alone.
 std::optional<std::string> ProfileSlot() {
-    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
+    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-modeshots") || CommandLine::Has("-frames")) return "shot";
     const std::optional<std::string> wanted = CommandLine::Value("-profile");
     return GameBootstrap::IsDedicatedServer() ? wanted.value_or("server") : wanted;
 }
@@ -49,7 +56,8 @@ std::optional<std::string> ProfileSlot() {
 void ApplyCommandLine() {
     if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
     if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // before anything in it is deleted
-    if (CommandLine::Has("-resetprofile")) {
+    const bool isNewcomersTour = LaunchTour::IsWanted() && !CommandLine::Has("-keepprofile");
+    if (CommandLine::Has("-resetprofile") || isNewcomersTour) {
         GuestAccount::Delete();
         CloudSync::ForgetStamp();
     }
@@ -61,11 +69,10 @@ void ApplyCommandLine() {
     }
 }
 
-void LoadProfile() {
-    GuestAccount::EnsureLoaded();
-    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
+void BeginSession() {
     GuestAccount::BeginSession();
     Progression::Init();
+    Analytics::Start();
 }
 } // namespace
 
@@ -78,31 +85,152 @@ void BootSequence::Begin() {
 }
 
 Task<> BootSequence::BootRoutine() {
-    const ModeDef& mode = CaptureTours::ShotMode();
-    if (Renderer::Current()) {
-        Performance::Init(director.Object());
-        director.rig = &GameCamera::Create();
-        BuildUi();
-        director.hud->SetTitleKey(mode.NameKey);
-        co_await NextFrame(); // the first picture
-        BootStep("boot.step.world", [this] { BuildWorld(); });
-    }
-    director.hands = std::make_unique<PlayerController>(*director.hud);
-    director.ListenToWorld();
-    BootStep("boot.step.profile", LoadProfile);
-    OnlineServices::StartAsync().Detach();
-    BootStep("boot.step.arena", [&] { director.Matches().StartGameMode(mode); });
-    director.Arrive(GameBootstrap::Flow::Match);
-    Music::Play(MusicTrack::Arena, 0.8f);
-    CaptureTours::StartAutoScreenshots(director);
+    if (Renderer::Current()) Performance::Init(director.Object());
+    if (Renderer::Current() && !CaptureTours::BeginsWithMatch())
+        co_await OpenMenu();
+    else
+        co_await OpenMatch();
+    if (!LaunchTour::IsWanted()) CaptureTours::StartAutoScreenshots(director);
 }
 
-void BootSequence::BuildUi() {
+Task<> BootSequence::OpenMenu() {
+    const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
+    screen = BootScreen::Create(director.Object(), returningName);
+    if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
+    const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
+    while (screen->Stage() == BootStage::Splash) co_await NextFrame();
+
+    director.rig = &GameCamera::Create(); // not before: the first picture comes sooner without a scene
+    co_await BuildWorld();
+    co_await WaitForSound(sound);
+    co_await Step("boot.step.ui", 0.56f, {[this] { BuildMenu(); }, [this] { BuildHud(); }});
+    TakeControls();
+    co_await Step("boot.step.arena", 0.84f,
+                  {[] { ArenaTextures::FloorAlbedo(SumoArena::RingRadii); }, [] { ArenaTextures::WallAlbedo(); },
+                   [this] { director.Matches().EnterLobby(); }});
+    co_await Step("boot.step.norbles", 0.95f, {});
+    co_await Step("boot.step.profile", 0.98f, {GuestAccount::EnsureLoaded});
+    co_await WaitForOthers();
+    co_await MeetPlayer(returningName);
+    BeginSession();
+    co_await Reveal();
+    Welcome(returningName.empty()).Detach();
+    if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+}
+
+Task<> BootSequence::OpenMatch() {
+    const ModeDef& mode = CaptureTours::ShotMode();
+    if (Renderer::Current()) {
+        director.rig = &GameCamera::Create();
+        BuildMenu();
+        BuildHud();
+        director.hud->SetTitleKey(mode.NameKey);
+        co_await NextFrame(); // the first picture
+        co_await BuildWorld();
+    }
+    TakeControls();
+    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
+    BeginSession();
+    OnlineServices::StartAsync().Detach();
+    co_await Step("boot.step.arena", 0.84f, {[&] { director.Matches().StartGameMode(mode); }});
+    director.Arrive(GameBootstrap::Flow::Match);
+    Music::Play(MusicTrack::Arena, 0.8f);
+}
+
+Task<> BootSequence::BuildWorld() {
+    SceneObject& object = director.Object();
+    co_await Step("boot.step.world", 0.24f, {[&] { SceneEnvironment::Create(&object, Camera::Main()); }});
+    co_await Step("boot.step.effects", 0.40f,
+                  {[&] { FxKit::Init(object); }, [&] { ScreenFx::Init(object); }, FaceAtlas::Texture});
+}
+
+void BootSequence::TakeControls() {
+    director.hands = std::make_unique<PlayerController>(*director.hud);
+    director.ListenToWorld();
+}
+
+Task<> BootSequence::Step(std::string_view key, float progress, std::vector<std::function<void()>> works) {
+    if (screen) {
+        screen->SetProgress(0, key);
+        co_await NextFrame();
+    }
+    double seconds = 0;
+    for (const std::function<void()>& work : works) {
+        const double begin = Clock::RealTime();
+        work();
+        seconds += Clock::RealTime() - begin;
+        if (screen) co_await NextFrame();
+    }
+    LogStep(key, seconds);
+    if (screen) screen->SetProgress(progress);
+}
+
+Task<> BootSequence::WaitForSound(Task<> sound) {
+    screen->SetProgress(0.46f, "boot.step.audio");
+    co_await NextFrame();
+    const double begin = Clock::RealTime();
+    if (!AudioKit::Muted()) co_await sound;
+    LogStep("boot.step.audio", Clock::RealTime() - begin, AudioKit::Ready() ? " (hazır)" : " (bekleniyor)");
+}
+
+// Who answers late is met in play.
+Task<> BootSequence::WaitForOthers() {
+    screen->SetProgress(0.985f, "boot.step.online");
+    co_await NextFrame();
+    const double begin = Clock::RealTime();
+    const Task<> start = OnlineServices::StartAsync();
+    co_await FirstOf(start, Delay(LongestOnlineWait));
+    LogStep("boot.step.online", Clock::RealTime() - begin, start.Done() ? "" : " (bekleniyor)");
+}
+
+Task<> BootSequence::MeetPlayer(std::string returningName) {
+    if (returningName.empty())
+        screen->SetProgress(1, "boot.ready");
+    else
+        screen->SetProgress(1, "boot.welcome_back", {returningName});
+    while (!screen->LoadingFinished()) co_await NextFrame();
+    if (GuestAccount::HasProfile()) co_return;
+    const std::string suggested = PlayerNames::Random();
+    if (CommandLine::Has("-quickplay")) {
+        GuestAccount::Create(suggested);
+        co_return;
+    }
+    screen->ShowNamePicker(suggested, [](const std::string& name) {
+        if (!GuestAccount::HasProfile()) GuestAccount::Create(name);
+    });
+    while (!GuestAccount::HasProfile()) co_await NextFrame();
+    constexpr float TimeToSeeItAccepted = 0.45f;
+    co_await RealSeconds(TimeToSeeItAccepted);
+}
+
+Task<> BootSequence::Reveal() {
+    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before anybody was known
+    director.Arrive(GameBootstrap::Flow::Menu);
+    MainMenu::Instance()->Show();
+    Music::Play(MusicTrack::Lobby, 1.5f);
+    screen->Reveal({});
+    while (screen) co_await NextFrame();
+}
+
+Task<> BootSequence::Welcome(bool isNew) {
+    co_await RealSeconds(0.7f);
+    UiToasts::ShowKey(isNew ? "toast.welcome_name" : "toast.welcome_back", ToastKind::Reward,
+                      {GuestAccount::DisplayName()});
+    if (!director.InMenu() || isNew || !DailyRewards::CanClaim()) co_return;
+    co_await RealSeconds(1.2f);
+    UiToasts::ShowKey("toast.daily_ready");
+}
+
+void BootSequence::BuildMenu() {
     if (!CaptureTours::IsCaptureRun()) // pictures show the game, not how it was started
         GuestAccount::Warned.Add(&director, [](std::string_view key) {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
+    director.Matches().BuildMenu();
+}
+
+void BootSequence::BuildHud() {
     if (CommandLine::Has("-nohud")) return;
     MatchHud& hud = MatchHud::Create(director.Object());
     hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");
@@ -112,11 +240,4 @@ void BootSequence::BuildUi() {
                    .Restart = [this] { director.Matches().Restart(); },
                    .Home = [this] { director.Matches().ReturnToMenu(); }};
     director.hud = &hud;
-}
-
-void BootSequence::BuildWorld() {
-    SceneEnvironment::Create(&director.Object(), Camera::Main());
-    FxKit::Init(director.Object());
-    ScreenFx::Init(director.Object());
-    FaceAtlas::Texture();
 }

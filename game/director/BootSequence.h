@@ -1,19 +1,41 @@
 #pragma once
 
+#include "engine/base/Ref.h"
 #include "engine/base/Task.h"
 
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class BootScreen;
 class GameBootstrap;
 
-// From the launch of the program to the first thing that one can play.
-class BootSequence {
+// From the launch of the program to the first thing that one can play: for players the menu, which comes in small steps
+// behind the launch screen, else a match at once.
+class BootSequence : public Tasks::Host {
 public:
     explicit BootSequence(GameBootstrap& director) : director(director) {}
     void Begin();
 
 private:
     Task<> BootRoutine();
-    void BuildWorld();
-    void BuildUi();
+    Task<> OpenMenu();
+    Task<> OpenMatch();
+
+    // There is a picture after each of its works, so that none waits long.
+    Task<> Step(std::string_view key, float progress, std::vector<std::function<void()>> works);
+    Task<> BuildWorld();
+    void BuildMenu();
+    void BuildHud();
+    void TakeControls();
+
+    Task<> WaitForSound(Task<> sound);
+    Task<> WaitForOthers(); // online
+    Task<> MeetPlayer(std::string returningName);
+    Task<> Reveal();
+    Task<> Welcome(bool isNew);
 
     GameBootstrap& director;
+    Ref<BootScreen> screen; // until the menu is in sight; none on the way into a match
 };

@@ -1,14 +1,10 @@
-// Shapes the plants and stones of the islands, as a Wavefront file with coloured vertices.
-//     sculpt_art <file>
-// The first texture coordinate is unused, the second one tells stone (1) from plants (0).
-#include "engine/base/Color.h"
+#include "tools/models/IslandModels.h"
+
 #include "engine/base/Math.h"
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/os.h>
 #include <random>
-#include <vector>
 
 namespace {
 std::mt19937 chance;
@@ -21,44 +17,6 @@ float Lumps(Vec3 at, float phase) {
            + std::sin(at.y * 4.1f + at.x * 1.7f + phase * 2.3f) * 0.4f;
 }
 
-struct Model {
-    struct Corner {
-        Vec3 Position, Normal, Paint;
-    };
-    std::string Name;
-    bool IsStone;
-    std::vector<Corner> Corners;
-    std::vector<std::size_t> Triangles;
-
-    std::size_t Add(Vec3 position, Vec3 normal, Vec3 paint) {
-        Corners.push_back({position, Normalized(normal), paint});
-        return Corners.size() - 1;
-    }
-    void Triangle(std::size_t a, std::size_t b, std::size_t c) { Triangles.insert(Triangles.end(), {a, b, c}); }
-    // Turned so that it is seen from the side where its normals point.
-    void Facing(std::size_t a, std::size_t b, std::size_t c) {
-        const Vec3 face =
-            glm::cross(Corners[b].Position - Corners[a].Position, Corners[c].Position - Corners[a].Position);
-        if (glm::dot(face, Corners[a].Normal + Corners[b].Normal + Corners[c].Normal) < 0) std::swap(b, c);
-        Triangle(a, b, c);
-    }
-    void BothSides(std::size_t a, std::size_t b, std::size_t c) {
-        Triangle(a, b, c);
-        Triangle(a, c, b);
-    }
-    // Normals from the triangles; a net of corners then reads as one smooth stone.
-    void Smooth() {
-        for (Corner& corner : Corners) corner.Normal = Vec3(0.0f);
-        for (std::size_t first = 0; first < Triangles.size(); first += 3) {
-            Corner &a = Corners[Triangles[first]], &b = Corners[Triangles[first + 1]],
-                   &c = Corners[Triangles[first + 2]];
-            const Vec3 face = glm::cross(b.Position - a.Position, c.Position - a.Position);
-            for (Corner* corner : {&a, &b, &c}) corner->Normal += face;
-        }
-        for (Corner& corner : Corners) corner.Normal = Normalized(corner.Normal);
-    }
-};
-
 constexpr Vec3 ShadedLeaf(0.30f, 0.58f, 0.15f), SunnyLeaf(0.66f, 0.83f, 0.26f), LeafGround(0.17f, 0.33f, 0.09f);
 
 // A round leaf, held up to the sky. Plants shade as one soft thing, so its normal barely leaves the vertical.
@@ -67,7 +25,7 @@ void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
     const Vec3 normal = Normalized(Up + lean), along = Normalized(glm::cross(normal, Vec3(0.3f, 0.1f, 1))),
                across = glm::cross(normal, along);
     const float turn = Between(0, 1);
-    std::size_t rim[Edges];
+    std::uint32_t rim[Edges];
     for (int edge = 0; edge < Edges; ++edge) {
         const Vec3 way = Around(turn + static_cast<float>(edge) / Edges);
         // The side toward the clump's middle lies in its shade.
@@ -80,10 +38,10 @@ void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
 }
 
 void AddClump(Model& model, int leaves, float width, float height, float leafSize) {
-    const std::size_t top = model.Add(Up * height * 0.35f, Up, LeafGround);
-    std::size_t before = 0, first = 0;
+    const std::uint32_t top = model.Add(Up * height * 0.35f, Up, LeafGround);
+    std::uint32_t before = 0, first = 0;
     for (int edge = 0; edge <= 6; ++edge) {
-        const std::size_t here =
+        const std::uint32_t here =
             edge == 6 ? first : model.Add(Around(static_cast<float>(edge) / 6) * width * 0.65f, Up, LeafGround);
         if (edge == 0) first = here;
         if (edge > 0) model.Facing(top, before, here);
@@ -103,12 +61,12 @@ void AddBlade(Model& model, Vec3 foot, Vec3 way, float length, float width, floa
               bool bothSides) {
     const Vec3 side = Normalized(glm::cross(way, Up)) * width;
     const Vec3 bend = foot + way * length * 0.5f + Up * rise, tip = foot + way * length + Up * rise * 0.8f;
-    const std::size_t root = model.Add(foot, Up, low),
-                      left = model.Add(bend + side, Up + side / width * 0.5f, high * 0.92f),
-                      fold = model.Add(bend - Up * width * 0.4f, Up, glm::mix(low, high, 0.6f)),
-                      right = model.Add(bend - side, Up - side / width * 0.5f, high),
-                      end = model.Add(tip, Up + way, high * 1.06f);
-    const std::size_t halves[][3] = {{root, left, fold}, {root, fold, right}, {fold, left, end}, {fold, end, right}};
+    const std::uint32_t root = model.Add(foot, Up, low),
+                        left = model.Add(bend + side, Up + side / width * 0.5f, high * 0.92f),
+                        fold = model.Add(bend - Up * width * 0.4f, Up, glm::mix(low, high, 0.6f)),
+                        right = model.Add(bend - side, Up - side / width * 0.5f, high),
+                        end = model.Add(tip, Up + way, high * 1.06f);
+    const std::uint32_t halves[][3] = {{root, left, fold}, {root, fold, right}, {fold, left, end}, {fold, end, right}};
     for (const auto& [a, b, c] : halves)
         if (bothSides)
             model.BothSides(a, b, c);
@@ -123,11 +81,11 @@ void AddGrass(Model& model, Vec3 foot, int blades, float length) {
         const float reach = length * Between(0.7f, 1.1f);
         const Vec3 start = foot + way * 0.04f, bend = start + way * reach * 0.22f + Up * reach * 0.62f;
         const Vec3 green(0.30f, 0.66f, 0.12f);
-        const std::size_t left = model.Add(start + side, Up + way, green * 0.62f),
-                          right = model.Add(start - side, Up + way, green * 0.62f),
-                          middle = model.Add(bend + side * 0.8f, Up + way * 0.6f, green * 1.05f),
-                          other = model.Add(bend - side * 0.8f, Up + way * 0.6f, green * 1.05f),
-                          tip = model.Add(start + way * reach * 0.62f + Up * reach, Up, green * 1.3f);
+        const std::uint32_t left = model.Add(start + side, Up + way, green * 0.62f),
+                            right = model.Add(start - side, Up + way, green * 0.62f),
+                            middle = model.Add(bend + side * 0.8f, Up + way * 0.6f, green * 1.05f),
+                            other = model.Add(bend - side * 0.8f, Up + way * 0.6f, green * 1.05f),
+                            tip = model.Add(start + way * reach * 0.62f + Up * reach, Up, green * 1.3f);
         model.BothSides(left, middle, right);
         model.BothSides(right, middle, other);
         model.BothSides(middle, tip, other);
@@ -139,27 +97,27 @@ Model Flower(const char* name, Vec3 petal, Vec3 throat) {
     Model model{name, false, {}, {}};
     const Vec3 head(0.03f, 0.20f, 0.0f), stalk(0.25f, 0.52f, 0.12f);
     const Quat lean = Euler(0, 0, -24); // it looks aside
-    const std::size_t foot = model.Add({-0.012f, 0, 0}, Up, stalk), other = model.Add({0.012f, 0, 0}, Up, stalk),
-                      neck = model.Add(head, Up, stalk);
+    const std::uint32_t foot = model.Add({-0.012f, 0, 0}, Up, stalk), other = model.Add({0.012f, 0, 0}, Up, stalk),
+                        neck = model.Add(head, Up, stalk);
     model.BothSides(foot, neck, other);
     for (int leaf = 0; leaf < 5; ++leaf) {
         const float turn = static_cast<float>(leaf) / 5 + Between(-0.012f, 0.012f), lift = Between(0.015f, 0.04f);
         const Vec3 way = Around(turn), side = Around(turn + 0.25f);
         const auto place = [&](float out, float aside, float up) { return head + way * out + side * aside + Up * up; };
         const Vec3 sky = Up + way * 0.25f;
-        const std::size_t root = model.Add(place(0.01f, 0, 0.01f), sky, throat),
-                          left = model.Add(place(0.095f, -0.066f, lift), sky, petal),
-                          right = model.Add(place(0.095f, 0.066f, lift), sky, petal * 0.96f),
-                          leftTip = model.Add(place(0.15f, -0.036f, lift), sky, petal * 1.02f),
-                          notch = model.Add(place(0.136f, 0, lift - 0.006f), sky, petal * 0.97f),
-                          rightTip = model.Add(place(0.15f, 0.036f, lift), sky, petal);
+        const std::uint32_t root = model.Add(place(0.01f, 0, 0.01f), sky, throat),
+                            left = model.Add(place(0.095f, -0.066f, lift), sky, petal),
+                            right = model.Add(place(0.095f, 0.066f, lift), sky, petal * 0.96f),
+                            leftTip = model.Add(place(0.15f, -0.036f, lift), sky, petal * 1.02f),
+                            notch = model.Add(place(0.136f, 0, lift - 0.006f), sky, petal * 0.97f),
+                            rightTip = model.Add(place(0.15f, 0.036f, lift), sky, petal);
         model.BothSides(root, left, right);
         model.Facing(left, leftTip, notch);
         model.Facing(left, notch, right);
         model.Facing(notch, rightTip, right);
     }
-    const std::size_t button = model.Add(head + lean * Up * 0.045f, Up, {1.0f, 0.86f, 0.25f});
-    std::size_t rim[6];
+    const std::uint32_t button = model.Add(head + lean * Up * 0.045f, Up, {1.0f, 0.86f, 0.25f});
+    std::uint32_t rim[6];
     for (int edge = 0; edge < 6; ++edge) {
         const Vec3 way = Around(static_cast<float>(edge) / 6);
         rim[edge] = model.Add(head + lean * (way * 0.034f + Up * 0.018f), Up + way, {0.96f, 0.62f, 0.08f});
@@ -204,9 +162,9 @@ Model Rock(const char* name, Vec3 size, float moss) {
                     reach = std::min(reach, cut.Depth / toward);
             model.Add(way * reach * size + Up * size.y * 0.5f, Up, Vec3(1.0f));
         }
-    for (std::size_t row = 0; row < Rows; ++row)
-        for (std::size_t column = 0; column < Columns; ++column) {
-            const std::size_t next = (column + 1) % Columns, here = row * Columns, low = here + Columns;
+    for (std::uint32_t row = 0; row < Rows; ++row)
+        for (std::uint32_t column = 0; column < Columns; ++column) {
+            const std::uint32_t next = (column + 1) % Columns, here = row * Columns, low = here + Columns;
             const bool isOdd = row % 2 == 1;
             if (row > 0) model.Triangle(here + column, here + next, low + (isOdd ? next : column));
             model.Triangle(isOdd ? here + column : here + next, low + next, low + column);
@@ -253,22 +211,22 @@ Model Rim() {
                           Vec3(isEnd ? 0.55f : 1.0f));
             }
         }
-        constexpr std::size_t Points = std::size(profile);
-        for (std::size_t step = 0; step + 1 < std::size(Alongs); ++step)
-            for (std::size_t point = 0; point + 1 < Points; ++point) {
-                const std::size_t here = step * Points + point, next = here + Points;
+        constexpr std::uint32_t Points = std::size(profile);
+        for (std::uint32_t step = 0; step + 1 < std::size(Alongs); ++step)
+            for (std::uint32_t point = 0; point + 1 < Points; ++point) {
+                const std::uint32_t here = step * Points + point, next = here + Points;
                 block.Triangle(here, next, next + 1);
                 block.Triangle(here, next + 1, here + 1);
             }
         block.Smooth();
         PaintStone(block, Between(-0.5f, 1.0f), static_cast<float>(number) * 1.7f);
         const float tone = Between(0.9f, 1.06f);
-        const std::size_t first = rim.Corners.size();
+        const auto first = static_cast<std::uint32_t>(rim.Corners.size());
         for (Model::Corner& corner : block.Corners) {
             corner.Paint *= tone;
             rim.Corners.push_back(corner);
         }
-        for (const std::size_t corner : block.Triangles) rim.Triangles.push_back(first + corner);
+        for (const std::uint32_t corner : block.Triangles) rim.Triangles.push_back(first + corner);
         begin = end;
     }
     return rim;
@@ -297,33 +255,9 @@ Model Rosette() {
                  low, high * 1.1f, false);
     return model;
 }
+} // namespace
 
-// An egg on a tucked foot: its face tilts up to whoever looks down on it.
-Model Jelly() {
-    constexpr int Columns = 36;
-    constexpr float Height = 1.28f; // times its radius
-    constexpr Vec2 Rings[] = {{0.000f, 0.77f},  {0.018f, 0.885f}, {0.056f, 0.955f}, {0.110f, 0.99f},
-                              {0.167f, 1.00f},  {0.322f, 0.965f}, {0.489f, 0.88f},  {0.656f, 0.75f},
-                              {0.800f, 0.585f}, {0.911f, 0.395f}, {0.978f, 0.195f}}; // height and radius, as shares
-    Model jelly{"NorbleBody", false, {}, {}};
-    const std::size_t foot = jelly.Add(Vec3(0.0f), -Up, Vec3(1.0f)), top = jelly.Add(Up * Height, Up, Vec3(1.0f));
-    for (const Vec2& ring : Rings)
-        for (int column = 0; column < Columns; ++column)
-            jelly.Add(Around(static_cast<float>(column) / Columns) * ring.y + Up * ring.x * Height, Up, Vec3(1.0f));
-    const auto at = [](std::size_t ring, std::size_t column) { return 2 + ring * Columns + column % Columns; };
-    for (std::size_t column = 0; column < Columns; ++column) {
-        jelly.Triangle(foot, at(0, column), at(0, column + 1));
-        for (std::size_t ring = 0; ring + 1 < std::size(Rings); ++ring) {
-            jelly.Triangle(at(ring, column), at(ring + 1, column), at(ring + 1, column + 1));
-            jelly.Triangle(at(ring, column), at(ring + 1, column + 1), at(ring, column + 1));
-        }
-        jelly.Triangle(at(std::size(Rings) - 1, column), top, at(std::size(Rings) - 1, column + 1));
-    }
-    jelly.Smooth();
-    return jelly;
-}
-
-std::vector<Model> SculptAll() {
+std::vector<Model> MakeIslandModels() {
     return {Clump("Moss_Clover", 18, 0.36f, 0.19f, 0.122f),
             Clump("Moss_Carpet", 19, 0.44f, 0.11f, 0.118f),
             Rosette(),
@@ -334,31 +268,5 @@ std::vector<Model> SculptAll() {
             Rock("Rocks_Round", {0.52f, 0.44f, 0.48f}, 0.15f),
             Rock("Rocks_Flat", {0.58f, 0.36f, 0.46f}, 0.3f),
             Rock("Rocks_Tall", {0.44f, 0.52f, 0.46f}, -0.2f),
-            Rim(),
-            Jelly()};
-}
-} // namespace
-
-int main(int count, char** arguments) {
-    if (count != 2) {
-        fmt::print(stderr, "usage: sculpt_art <file>\n");
-        return 2;
-    }
-    auto file = fmt::output_file(arguments[1]);
-    std::size_t first = 1, number = 0;
-    for (const Model& model : SculptAll()) {
-        ++number;
-        file.print("o {}\nvt 0 {}\n", model.Name, model.IsStone ? 1 : 0);
-        // The format is right-handed.
-        for (const auto& [position, normal, paint] : model.Corners)
-            file.print("v {:.4f} {:.4f} {:.4f} {:.3f} {:.3f} {:.3f}\nvn {:.3f} {:.3f} {:.3f}\n", position.x, position.y,
-                       -position.z, paint.x, paint.y, paint.z, normal.x, normal.y, -normal.z);
-        for (std::size_t corner = 0; corner < model.Triangles.size(); corner += 3) {
-            file.print("f");
-            for (std::size_t next = 0; next < 3; ++next)
-                file.print(" {0}/{1}/{0}", first + model.Triangles[corner + next], number);
-            file.print("\n");
-        }
-        first += model.Corners.size();
-    }
+            Rim()};
 }
