@@ -9,6 +9,7 @@ set(rules
     "hb=engine/text/"
     "unicode/=engine/base/|engine/text/"
     "sndfile=engine/audio/"
+    "curl/=engine/net/"
     "nlohmann=engine/store/|tools/")
 
 file(GLOB_RECURSE files RELATIVE ${ROOT} ${ROOT}/engine/*.h ${ROOT}/engine/*.cpp ${ROOT}/game/*.h ${ROOT}/game/*.cpp)

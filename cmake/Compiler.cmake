@@ -15,18 +15,45 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(cache CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
-    if(CMAKE_DISABLE_PRECOMPILE_HEADERS)
-        # Without those headers, which name the place where they lie, the cache serves all trees of this machine alike.
-        # It keeps nothing whose headers changed while it was compiled: others would get what fits no tree.
-        list(APPEND cache CCACHE_DEPEND=1 CCACHE_SLOPPINESS=time_macros CCACHE_NAMESPACE=trees)
-    else() # precompiled headers carry no time of their own, so it may trust them
-        list(APPEND cache CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime)
-    endif()
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env ${cache} ${CCACHE})
+    # It serves all trees of this machine alike. So it keeps nothing whose headers changed while it was compiled, which
+    # it only notices when it reads them afterwards: others would get what fits no tree.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NAMESPACE=quorbel ${CCACHE})
 endif()
 
+# Precompiled headers name the place where they lie. So trees that share a cache share one copy of them, too, outside
+# of them all: it is made by the first tree that needs it.
+function(share_precompiled_headers variable)
+    get_directory_property(options DIRECTORY ${CMAKE_SOURCE_DIR} COMPILE_OPTIONS)
+    list(FILTER options EXCLUDE REGEX "^-W|-gsplit-dwarf")
+    separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_DEBUG}")
+    set(defines -DFMT_SHARED -DGLM_FORCE_LEFT_HANDED -DGLM_FORCE_SILENT_WARNINGS -DGLM_FORCE_XYZW_ONLY)
+    file(READ ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h text)
+    string(SHA1 name "${text};${options};${flags};${ARGN};pthread;${CMAKE_CXX_COMPILER_VERSION}")
+    set(folder $ENV{HOME}/.cache/quorbel/${name})
+    set(made ${folder}/Precompiled.pch)
+    if(NOT EXISTS ${made})
+        file(MAKE_DIRECTORY ${folder})
+        file(WRITE ${folder}/Precompiled.h "${text}")
+        string(RANDOM part)
+        execute_process(COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -pthread ${defines} ${ARGN} ${flags} ${options}
+            -Xclang -fno-pch-timestamp -x c++-header ${folder}/Precompiled.h -o ${made}.${part} COMMAND_ERROR_IS_FATAL ANY)
+        file(RENAME ${made}.${part} ${made})
+    endif()
+    set(${variable} ${made} PARENT_SCOPE)
+endfunction()
+
 function(precompile target)
+    if(QUORBEL_SHARED_HEADERS)
+        get_target_property(libraries ${target} LINK_LIBRARIES)
+        if(libraries MATCHES "GTest")
+            share_precompiled_headers(headers -DGTEST_HAS_PTHREAD=1)
+        else()
+            share_precompiled_headers(headers)
+        endif()
+        target_compile_options(${target} PRIVATE -pthread -Wno-macro-redefined "SHELL:-include-pch ${headers}" "SHELL:-Xclang -fno-pch-timestamp")
+        return()
+    endif()
     target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
     target_compile_options(${target} PRIVATE "SHELL:-Xclang -fno-pch-timestamp")
 endfunction()

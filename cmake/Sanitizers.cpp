@@ -7,5 +7,6 @@ extern "C" const char* __lsan_default_suppressions() {
            "leak:libGLX\n"
            "leak:libLLVM\n"
            "leak:_dri.so\n"
-           "leak:libgallium\n";
+           "leak:libgallium\n"
+           "leak:libdbus\n"; // SDL asks it for a desktop's session, also where there is none
 }

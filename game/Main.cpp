@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
+#include "engine/base/Statics.h"
 #include "engine/render/Renderer.h"
 #include "game/ProgramOptions.h"
 #include "game/devtools/CaptureTours.h"
@@ -36,8 +37,10 @@ int main(int count, char** arguments) {
     }
     if (watched)
         AudioMixer::Open();
-    else
+    else if (!CommandLine::Has("-api")) // a server keeps to its own time
         Clock::SetCaptureRate(UnseenRate);
     GameBootstrap::AutoBoot();
-    return Application::Run(window.get());
+    const int exitCode = Application::Run(window.get());
+    Statics::ResetAll(); // what still waits for an answer goes before what it waits with
+    return exitCode;
 }

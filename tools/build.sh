@@ -12,6 +12,7 @@ missing_packages() {
     installed=$'\n'$(dpkg-query --show --showformat '${db:Status-Status} ${Package}\n')$'\n'
     while read -r package command; do
         case $package in '' | '#'*) continue ;; esac
+        [[ $command == @* && $command != "@$preset" ]] && continue
         [[ $installed == *$'\n'"installed $package"$'\n'* ]] && continue
         [[ $command ]] && command -v "$command" >/dev/null && continue
         printf '%s ' "$package"

@@ -10,6 +10,7 @@
 #include "engine/base/Statics.h"
 #include "engine/base/Task.h"
 #include "engine/input/Input.h"
+#include "engine/net/HttpClient.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -22,6 +23,8 @@
 #include <thread>
 
 namespace {
+constexpr float LastWords = 1; // seconds for what is still on its way to a server
+
 struct State {
     Window* Screen = nullptr;
     std::vector<const CanvasMesh*> Canvases;
@@ -106,6 +109,9 @@ int Application::Run(Window* window) {
         Rest();
     }
     Lifecycle::Quit();
+    HttpClient::Finish(LastWords);
+    MainThread::RunPosted();
+    Tasks::Run(); // a last answer may be what the next start signs in with
     Scene::Clear();
     Lifecycle::KeepFiles();
     MainThread::RunPosted(); // the last answers: what could not be written reaches the log

@@ -33,7 +33,7 @@ void Write(LogKind kind, std::string_view message, std::string_view stack = {}) 
 void Log::Info(std::string_view message) { Write(LogKind::Info, message); }
 void Log::Warning(std::string_view message) { Write(LogKind::Warning, message); }
 void Log::Error(std::string_view message) { Write(LogKind::Error, message); }
-void Log::Exception(std::string_view area) { Exception(area, StackTrace::OfLastThrow()); }
+void Log::Exception(std::string_view area) { Exception(area, StackTrace::Names(StackTrace::OfLastThrow())); }
 
 void Log::Exception(std::string_view area, std::string_view stack) {
     std::string what = "no exception";

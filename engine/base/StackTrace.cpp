@@ -2,6 +2,7 @@
 
 #if defined(__linux__) && !defined(__ANDROID__) && !__has_feature(address_sanitizer)
 #include <array>
+#include <cstring>
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
@@ -38,10 +39,19 @@ extern "C" void __cxa_throw(void* object, std::type_info* type, void (*destroy)(
 }
 
 std::string StackTrace::OfLastThrow() {
+    if (depth < 2) return {};
+    return {reinterpret_cast<const char*>(&calls[1]), sizeof(void*) * static_cast<std::size_t>(depth - 1)};
+}
+
+std::string StackTrace::Names(std::string_view thrown) {
     std::string text;
-    for (int call = 1; call < depth; ++call) text += fmt::format("  at {}\n", NameOf(calls[call]));
+    for (void* call = nullptr; thrown.size() >= sizeof call; thrown.remove_prefix(sizeof call)) {
+        std::memcpy(&call, thrown.data(), sizeof call);
+        text += fmt::format("  at {}\n", NameOf(call));
+    }
     return text;
 }
 #else
 std::string StackTrace::OfLastThrow() { return {}; }
+std::string StackTrace::Names(std::string_view) { return {}; }
 #endif

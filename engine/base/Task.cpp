@@ -68,7 +68,7 @@ State::~State() {
         std::rethrow_exception(error);
     } catch (const TaskEnded&) {
     } catch (...) {
-        Log::Exception("[Task]", stack);
+        Log::Exception("[Task]", StackTrace::Names(stack));
     }
 }
 

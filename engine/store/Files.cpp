@@ -19,13 +19,23 @@ using Files::Path;
 
 struct Job {
     Path Target;
-    std::string Text;
-    FileAccess Access;
+    std::function<Result<>()> Write;
     std::vector<std::function<void(const Result<>&)>> Listeners; // called on the writer's thread
 };
 
 // "saves/../a" and "a" are one file.
 Path Plain(const Path& path) { return std::filesystem::absolute(path).lexically_normal(); }
+
+Job Writing(const Path& path, std::string text, FileAccess access) {
+    const Path target = Plain(path);
+    return {target, [target, text = std::move(text), access] { return WholeFile::Replace(target, text, access); }, {}};
+}
+
+Job Updating(const Path& path, FileChange change, FileAccess access) {
+    const Path target = Plain(path);
+    return {
+        target, [target, change = std::move(change), access] { return WholeFile::Update(target, change, access); }, {}};
+}
 
 bool IsWithin(const Path& path, const Path& folder) {
     return std::mismatch(folder.begin(), folder.end(), path.begin(), path.end()).first == folder.end();
@@ -50,8 +60,7 @@ public:
             waiting.push_back(std::move(job));
         } else {
             std::move(job.Listeners.begin(), job.Listeners.end(), std::back_inserter(same->Listeners));
-            same->Text = std::move(job.Text);
-            same->Access = job.Access;
+            same->Write = std::move(job.Write);
         }
         changed.notify_all();
     }
@@ -76,7 +85,7 @@ private:
             waiting.pop_front();
             writing = job.Target;
             guard.unlock();
-            const Result<> result = WholeFile::Replace(job.Target, job.Text, job.Access);
+            const Result<> result = job.Write();
             for (const auto& listener : job.Listeners) listener(result);
             guard.lock();
             writing.reset();
@@ -96,6 +105,28 @@ Writer& TheWriter() {
     static Writer writer; // what still waits at the end of the program is written then
     return writer;
 }
+
+void Do(Job job, Files::Written written) {
+    job.Listeners.push_back([written = std::move(written)](const Result<>& result) {
+        if (written)
+            MainThread::Post([written, result] { written(result); });
+        else if (!result)
+            Log::Warning(fmt::format("[Files] not written: {}", result.Error()));
+    });
+    TheWriter().Add(std::move(job));
+}
+
+Result<> DoNow(Job job) {
+    Result<> answer;
+    const Path target = job.Target;
+    job.Listeners.push_back([&answer](const Result<>& result) { answer = result; });
+    TheWriter().Add(std::move(job));
+    TheWriter().WaitFor(target);
+    return answer;
+}
+
+// What the names of all files that are set aside for this one begin with.
+std::string AsideStem(const Path& path) { return path.stem().string() + ".damaged"; }
 
 Path UserFolder() {
     if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return Path(data) / "Quorbel";
@@ -129,21 +160,19 @@ bool Files::Exists(const Path& path) {
 }
 
 void Files::Write(const Path& path, std::string text, Written written, FileAccess access) {
-    const auto tell = [written = std::move(written)](const Result<>& result) {
-        if (written)
-            MainThread::Post([written, result] { written(result); });
-        else if (!result)
-            Log::Warning(fmt::format("[Files] not written: {}", result.Error()));
-    };
-    TheWriter().Add({Plain(path), std::move(text), access, {tell}});
+    Do(Writing(path, std::move(text), access), std::move(written));
 }
 
 Result<> Files::WriteNow(const Path& path, std::string text, FileAccess access) {
-    Result<> answer;
-    const Path target = Plain(path);
-    TheWriter().Add({target, std::move(text), access, {[&answer](const Result<>& result) { answer = result; }}});
-    TheWriter().WaitFor(target);
-    return answer;
+    return DoNow(Writing(path, std::move(text), access));
+}
+
+void Files::Update(const Path& path, FileChange change, Written written, FileAccess access) {
+    Do(Updating(path, std::move(change), access), std::move(written));
+}
+
+Result<> Files::UpdateNow(const Path& path, FileChange change, FileAccess access) {
+    return DoNow(Updating(path, std::move(change), access));
 }
 
 Result<> Files::Move(const Path& from, const Path& to) {
@@ -172,6 +201,23 @@ Result<> Files::Delete(const Path& path) {
     if (!problem) problem = otherProblem;
     if (problem) return Failure{fmt::format("{}: {}", path.string(), problem.message())};
     return {};
+}
+
+Result<Path> Files::SetAside(const Path& path) {
+    const std::string extension = path.extension();
+    Path aside = path.parent_path() / (AsideStem(path) + extension);
+    for (int number = 2; Exists(aside); ++number)
+        aside.replace_filename(fmt::format("{}{}{}", AsideStem(path), number, extension));
+    const Result<> moved = Move(path, aside);
+    if (!moved) return Failure{moved.Error()};
+    return aside;
+}
+
+Result<> Files::DeleteSetAside(const Path& path) {
+    Result<> result;
+    for (const std::string& name : List(path.parent_path(), (AsideStem(path) + "*").c_str()))
+        if (const Result<> deleted = Delete(path.parent_path() / name); !deleted) result = deleted;
+    return result;
 }
 
 std::vector<std::string> Files::List(const Path& folder, const char* pattern) {

@@ -16,7 +16,10 @@ private:
         json.NextMember(name);
         return true;
     }
-    void EnterItem(std::size_t) override { json.NextItem(); }
+    bool EnterItem(std::size_t) override {
+        json.NextItem();
+        return true;
+    }
     void Leave() override {}
     std::size_t OpenList(std::size_t length, std::size_t) override {
         json.Open('[');
@@ -63,7 +66,12 @@ private:
         path.push_back({member, name, 0});
         return true;
     }
-    void EnterItem(std::size_t index) override { path.push_back({&Here()[index], {}, index}); }
+    bool EnterItem(std::size_t index) override {
+        const JsonValue& item = Here()[index];
+        if (item.IsNull()) return false;
+        path.push_back({&item, {}, index});
+        return true;
+    }
     void Leave() override { path.pop_back(); }
     std::size_t OpenList(std::size_t, std::size_t longest) override {
         if (!Here().IsList()) Refuse("not a list");
@@ -80,7 +88,11 @@ private:
         flag = Here().Bool();
     }
     void Whole(std::int64_t& number, std::int64_t lowest, std::int64_t highest) override {
-        if (!Here().IsWhole()) return Refuse("not a whole number");
+        // Other programs may write 5.0 for 5.
+        constexpr double Beyond = 9.2e18;      // what no whole number reaches
+        const double any = Here().Number(0.5); // no number at all is no whole one either
+        if (!Here().IsWhole() && (any != std::trunc(any) || std::abs(any) > Beyond))
+            return Refuse("not a whole number");
         const std::int64_t found = Here().Long();
         if (found < lowest || found > highest) return Refuse(fmt::format("not between {} and {}", lowest, highest));
         number = found;

@@ -28,7 +28,8 @@ enum class JsonLayout;
 //     };
 //
 // Fields are texts, bools, numbers, enumerations, records, and vectors and fixed arrays of them.
-// Reading starts from a new record: what the text lacks keeps its default, what the record lacks is skipped.
+// Reading starts from a new record: what the text lacks or calls null keeps its default, in lists too; what the record
+// lacks is skipped.
 class RecordFields {
 public:
     virtual ~RecordFields() = default;
@@ -84,7 +85,7 @@ protected:
 private:
     template <class T> void Items(std::span<T> items) {
         for (std::size_t index = 0; index < items.size(); ++index) {
-            EnterItem(index);
+            if (!EnterItem(index)) continue;
             Visit(items[index]);
             Leave();
         }
@@ -92,7 +93,7 @@ private:
     }
 
     virtual bool EnterField(std::string_view name) = 0; // false leaves the field as it is
-    virtual void EnterItem(std::size_t index) = 0;
+    virtual bool EnterItem(std::size_t index) = 0;      // the same
     virtual void Leave() = 0;
     virtual std::size_t OpenList(std::size_t length, std::size_t longest) = 0; // how many items there are
     virtual void CloseList() = 0;

@@ -6,11 +6,20 @@
 #include "engine/store/Json.h"
 
 #include <fmt/format.h>
+#include <map>
 #include <optional>
 
 namespace {
+struct Change {
+    std::optional<JsonValue> Value; // none: the key is gone
+    std::int64_t Number;
+};
+using Changes = std::map<std::string, Change, std::less<>>;
+
 std::optional<JsonValue> loaded;
-bool isChanged = false;
+Changes changes; // what this program changed and does not yet know to be on the disk
+std::int64_t lastChange = 0;
+bool isChanged = false; // since the last Save
 
 Files::Path File() { return Files::PersistentFolder() / "settings.json"; }
 
@@ -20,9 +29,9 @@ JsonValue Load() {
     const Result<JsonValue> values = file.Text ? Json::Parse(*file.Text) : Failure{file.Error};
     if (values && values->IsObject()) return *values;
 
-    const Result<> moved = Files::Move(File(), File().replace_extension(".damaged.json"));
+    const Result<Files::Path> kept = Files::SetAside(File());
     Log::Warning(fmt::format("[Settings] damaged, starting afresh ({}); {}", values ? "not an object" : values.Error(),
-                             moved ? "the old file is kept beside the new one" : moved.Error()));
+                             kept ? "the old file is kept as " + kept->filename().string() : kept.Error()));
     return JsonValue::Object();
 }
 
@@ -31,9 +40,34 @@ JsonValue& Values() {
     return *loaded;
 }
 
-void Set(std::string_view key, JsonValue value) {
-    Values().Set(key, std::move(value));
+void Note(std::string_view key, std::optional<JsonValue> value) {
+    changes.insert_or_assign(std::string(key), Change{std::move(value), ++lastChange});
     isChanged = true;
+}
+
+void Set(std::string_view key, JsonValue value) {
+    Values().Set(key, value);
+    Note(key, std::move(value));
+}
+
+// A server beside the game, or a second game, writes the same file: what it holds by now stays, but for our changes.
+FileChange Merging() {
+    return [ours = Values(), changed = changes](const FileText& there) -> Result<std::string> {
+        if (!there.Error.empty()) return Failure{there.Error};
+        const Result<JsonValue> read = there.Text ? Json::Parse(*there.Text) : Failure{"none"};
+        if (!read || !read->IsObject()) return Json::Write(ours, JsonLayout::Indented);
+        JsonValue merged = *read;
+        for (const auto& [key, change] : changed)
+            if (change.Value)
+                merged.Set(key, *change.Value);
+            else
+                merged.Remove(key);
+        return Json::Write(merged, JsonLayout::Indented);
+    };
+}
+
+void NoteSaved(std::int64_t upTo) {
+    std::erase_if(changes, [upTo](const auto& entry) { return entry.second.Number <= upTo; });
 }
 
 const Statics::Entry reset{&SettingsStore::ResetStatics};
@@ -58,30 +92,33 @@ void SettingsStore::SetFloat(std::string_view key, float value) { Set(key, value
 void SettingsStore::SetText(std::string_view key, std::string_view value) { Set(key, value); }
 
 void SettingsStore::Delete(std::string_view key) {
-    if (!Has(key)) return;
     Values().Remove(key);
-    isChanged = true;
+    Note(key, std::nullopt); // even if we have none: another program may have written one
 }
 
 void SettingsStore::Save() {
     if (!isChanged) return;
     isChanged = false;
-    const auto written = [](const Result<>& result) {
-        if (result) return;
+    const auto written = [upTo = lastChange](const Result<>& result) {
+        if (result) return NoteSaved(upTo);
         isChanged = true; // the next Save tries again
         Log::Warning(fmt::format("[Settings] not saved: {}", result.Error()));
     };
-    Files::Write(File(), Json::Write(Values(), JsonLayout::Indented), written, FileAccess::OwnerOnly);
+    Files::Update(File(), Merging(), written, FileAccess::OwnerOnly);
 }
 
 Result<> SettingsStore::SaveNow() {
     if (!isChanged) return {};
-    Result<> written = Files::WriteNow(File(), Json::Write(Values(), JsonLayout::Indented), FileAccess::OwnerOnly);
+    Result<> written = Files::UpdateNow(File(), Merging(), FileAccess::OwnerOnly);
     isChanged = !written;
+    if (written) NoteSaved(lastChange);
     return written;
 }
 
+Result<> SettingsStore::DeleteDamaged() { return Files::DeleteSetAside(File()); }
+
 void SettingsStore::ResetStatics() {
     loaded.reset();
+    changes.clear();
     isChanged = false;
 }

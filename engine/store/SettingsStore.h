@@ -6,8 +6,8 @@
 #include <string_view>
 
 // Small things that belong to this device and outlast the program: numbers and texts by key.
-// Changes are there at once and on the disk after Save. The file is the owner's alone, since it holds sign-ins.
-// On the main thread only.
+// Changes are there at once and on the disk after Save, which leaves alone what other programs wrote there meanwhile.
+// The file is the owner's alone, since it holds sign-ins. On the main thread only.
 namespace SettingsStore {
 // A missing key, or one that holds another kind, gives the fallback.
 int Int(std::string_view key, int fallback = 0);
@@ -24,6 +24,8 @@ void Delete(std::string_view key);
 void Save();
 // For callers that need the answer at once.
 Result<> SaveNow();
+// Files that could not be read are kept, with everything that was ever in them.
+Result<> DeleteDamaged();
 
 void ResetStatics();
 } // namespace SettingsStore

@@ -1,46 +1,18 @@
 #include "engine/store/WholeFile.h"
 
+#include "engine/store/Descriptor.h"
+
 #include <cerrno>
 #include <fmt/format.h>
 #include <system_error>
 
 #include <fcntl.h>
-#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
-class Descriptor {
-public:
-    explicit Descriptor(int opened) : number(opened) {}
-    ~Descriptor() {
-        if (number >= 0) close(number);
-    }
-    Descriptor(Descriptor&& other) noexcept : number(std::exchange(other.number, -1)) {}
-    Descriptor& operator=(Descriptor&&) = delete;
-
-    explicit operator bool() const { return number >= 0; }
-    operator int() const { return number; }
-
-private:
-    int number;
-};
-
 std::string Because(const std::filesystem::path& path, int error) {
     return fmt::format("{}: {}", path.string(), std::generic_category().message(error));
-}
-
-// For us alone: when two games write the same file, the second waits until the first has renamed its own.
-Descriptor OpenTemporary(const std::filesystem::path& path, FileAccess access) {
-    const mode_t mode = access == FileAccess::OwnerOnly ? 0600 : 0666;
-    for (;;) {
-        Descriptor file(open(path.c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, mode));
-        if (!file || flock(file, LOCK_EX) != 0) return file; // some file systems know no locks
-        struct stat locked{}, named{};
-        const bool isStillThere =
-            fstat(file, &locked) == 0 && stat(path.c_str(), &named) == 0 && locked.st_ino == named.st_ino;
-        if (isStillThere) return file;
-    }
 }
 
 bool WriteAll(int file, std::string_view text) {
@@ -56,6 +28,39 @@ bool WriteAll(int file, std::string_view text) {
 bool SyncFolder(const std::filesystem::path& path) {
     const Descriptor folder(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     return folder && (fsync(folder) == 0 || errno == EINVAL);
+}
+
+// The text is put together once nobody else can write the file: of two games the second waits for the first.
+Result<> Put(const std::filesystem::path& path, const std::function<Result<std::string>()>& compose,
+             FileAccess access) {
+    const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
+    std::error_code problem;
+    std::filesystem::create_directories(folder, problem);
+    if (problem) return Failure{Because(folder, problem.value())};
+
+    // Nothing but a file gives way to one: "/dev/null" has to stay what it is.
+    struct stat there{};
+    if (stat(path.c_str(), &there) == 0 && !S_ISREG(there.st_mode))
+        return Failure{fmt::format("{}: there is something that is no file", path.string())};
+
+    const std::filesystem::path temporary = WholeFile::TemporaryOf(path);
+    const unsigned permissions = access == FileAccess::OwnerOnly ? 0600 : 0666;
+    const Descriptor file = Descriptor::OpenAlone(temporary, permissions, Descriptor::Turn::Wait);
+    if (!file) return Failure{Because(temporary, errno)};
+    const Result<std::string> text = compose();
+    if (!text) {
+        unlink(temporary.c_str());
+        return Failure{text.Error()};
+    }
+    // What a killed run left there may be longer, and open to others.
+    const bool isClean = ftruncate(file, 0) == 0 && (access == FileAccess::Normal || fchmod(file, 0600) == 0);
+    if (!isClean || !WriteAll(file, *text) || fsync(file) != 0 || rename(temporary.c_str(), path.c_str()) != 0) {
+        const int error = errno;
+        unlink(temporary.c_str());
+        return Failure{Because(path, error)};
+    }
+    if (!SyncFolder(folder)) return Failure{Because(folder, errno)};
+    return {};
 }
 } // namespace
 
@@ -88,26 +93,9 @@ FileText WholeFile::Read(const std::filesystem::path& path) {
 }
 
 Result<> WholeFile::Replace(const std::filesystem::path& path, std::string_view text, FileAccess access) {
-    const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
-    std::error_code problem;
-    std::filesystem::create_directories(folder, problem);
-    if (problem) return Failure{Because(folder, problem.value())};
+    return Put(path, [&] { return std::string(text); }, access);
+}
 
-    // Nothing but a file gives way to one: "/dev/null" has to stay what it is.
-    struct stat there{};
-    if (stat(path.c_str(), &there) == 0 && !S_ISREG(there.st_mode))
-        return Failure{fmt::format("{}: there is something that is no file", path.string())};
-
-    const std::filesystem::path temporary = TemporaryOf(path);
-    const Descriptor file = OpenTemporary(temporary, access);
-    if (!file) return Failure{Because(temporary, errno)};
-    // What a killed run left there may be longer, and open to others.
-    const bool isClean = ftruncate(file, 0) == 0 && (access == FileAccess::Normal || fchmod(file, 0600) == 0);
-    if (!isClean || !WriteAll(file, text) || fsync(file) != 0 || rename(temporary.c_str(), path.c_str()) != 0) {
-        const int error = errno;
-        unlink(temporary.c_str());
-        return Failure{Because(path, error)};
-    }
-    if (!SyncFolder(folder)) return Failure{Because(folder, errno)};
-    return {};
+Result<> WholeFile::Update(const std::filesystem::path& path, const FileChange& change, FileAccess access) {
+    return Put(path, [&] { return change(Read(path)); }, access);
 }

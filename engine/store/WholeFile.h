@@ -3,6 +3,7 @@
 #include "engine/base/Result.h"
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -15,11 +16,16 @@ struct FileText {
 
 enum class FileAccess { Normal, OwnerOnly };
 
+// The new text, made from what is there, or why it stays as it is.
+using FileChange = std::function<Result<std::string>(const FileText& there)>;
+
 // Files at one go.
 namespace WholeFile {
 FileText Read(const std::filesystem::path& path);
 // Whoever looks, even after a power cut at any moment, finds the old text or the new one. Makes missing folders.
 Result<> Replace(const std::filesystem::path& path, std::string_view text, FileAccess access = FileAccess::Normal);
+// Nobody else writes the file between the reading and the writing.
+Result<> Update(const std::filesystem::path& path, const FileChange& change, FileAccess access = FileAccess::Normal);
 // Where the new text stands until it is complete.
 std::filesystem::path TemporaryOf(const std::filesystem::path& path);
 } // namespace WholeFile

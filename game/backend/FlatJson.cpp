@@ -11,25 +11,27 @@ public:
     explicit Reader(std::string_view json) : text(json) {}
 
     TextMap Read() {
-        TextMap map;
+        std::vector<TextMap::Entry> entries;
         at = text.find('{');
-        if (at == std::string_view::npos) return map;
-        ++at;
-        while (true) {
-            SkipBlanks(true);
-            if (AtEnd() || text[at] == '}') return map;
-            std::optional<std::string> key = String();
-            if (!key) return map;
-            at = text.find(':', at);
-            if (at == std::string_view::npos) return map;
-            ++at;
-            SkipBlanks(false);
-            if (AtEnd()) return map;
-            map.Set(*key, text[at] == '"' ? *String() : Raw());
-        }
+        if (at != std::string_view::npos) ++at;
+        while (std::optional<TextMap::Entry> entry = Next()) entries.push_back(std::move(*entry));
+        return TextMap(std::move(entries));
     }
 
 private:
+    std::optional<TextMap::Entry> Next() {
+        SkipBlanks(true);
+        if (AtEnd() || text[at] == '}') return std::nullopt;
+        std::optional<std::string> key = String();
+        if (!key) return std::nullopt;
+        at = text.find(':', at);
+        if (AtEnd()) return std::nullopt;
+        ++at;
+        SkipBlanks(false);
+        if (AtEnd()) return std::nullopt;
+        return TextMap::Entry(std::move(*key), text[at] == '"' ? *String() : Raw());
+    }
+
     bool AtEnd() const { return at >= text.size(); }
 
     void SkipBlanks(bool commasToo) {

@@ -210,18 +210,30 @@ void NorbleBody::PuppetTick(float dt) {
     }
 }
 
-void NorbleBody::NetApplyMotion(Vec2 position, Vec2 velocity, Vec2 facing, bool dashing, bool thin, bool control,
-                                bool celebrating, float ghost, float stun, float dashCooldown) {
-    Position = position;
-    Velocity = velocity;
-    if (LengthSquared(facing) > 0.0001f) Facing = glm::normalize(facing);
-    GhostTimer = ghost;
-    WantsThin = thin;
-    ControlEnabled = control;
-    Celebrating = celebrating;
-    DashCooldownLeft = dashCooldown;
-    StunTimer = stun;
-    DashTimer = dashing ? std::max(DashTimer, 0.05f) : 0;
+NorbleMotion NorbleBody::NetMotion() const {
+    return {.Position = Position,
+            .Velocity = Velocity,
+            .Facing = Facing,
+            .Dashing = IsDashing(),
+            .Thin = WantsThin,
+            .Control = ControlEnabled,
+            .Celebrating = Celebrating,
+            .Ghost = GhostTimer,
+            .Stun = StunTimer,
+            .DashCooldown = DashCooldownLeft};
+}
+
+void NorbleBody::NetApplyMotion(const NorbleMotion& motion) {
+    Position = motion.Position;
+    Velocity = motion.Velocity;
+    if (LengthSquared(motion.Facing) > 0.0001f) Facing = glm::normalize(motion.Facing);
+    DashTimer = motion.Dashing ? std::max(DashTimer, 0.05f) : 0;
+    WantsThin = motion.Thin;
+    ControlEnabled = motion.Control;
+    Celebrating = motion.Celebrating;
+    GhostTimer = motion.Ghost;
+    StunTimer = motion.Stun;
+    DashCooldownLeft = motion.DashCooldown;
 }
 
 void NorbleBody::NetApplyState(NorbleState state) {

@@ -20,6 +20,13 @@ enum class NorbleState {
     Gone,    // out of play; its object is inactive
 };
 
+// How a body moves at a moment, as a host tells it.
+struct NorbleMotion {
+    Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
+    bool Dashing = false, Thin = false, Control = true, Celebrating = false;
+    float Ghost = 0, Stun = 0, DashCooldown = 0; // seconds left
+};
+
 // The creature that a player or a bot steers: a circle on the ground plane. It moves itself;
 // the world resolves its contacts. Positions and directions are plane vectors, in units and units per second.
 class NorbleBody final : public Component {
@@ -105,10 +112,11 @@ public:
     void Simulate(float dt);
     void SyncTransform();
 
+    NorbleMotion NetMotion() const;
+
     // What a net client does with its copy of the body.
     void PuppetTick(float dt);
-    void NetApplyMotion(Vec2 position, Vec2 velocity, Vec2 facing, bool dashing, bool thin, bool control,
-                        bool celebrating, float ghost, float stun, float dashCooldown);
+    void NetApplyMotion(const NorbleMotion& motion);
     void NetApplyState(NorbleState state);
     void NetDash(Vec2 direction);
 

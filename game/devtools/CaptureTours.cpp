@@ -7,6 +7,7 @@
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "game/devtools/GalleryTour.h"
+#include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/ModeCatalog.h"
 
@@ -60,6 +61,7 @@ const ModeDef& CaptureTours::ShotMode() {
 void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
     if (!IsCaptureRun()) return;
     const std::string path = *CommandLine::Value("-norbleshot");
+    if (BackendSelfTest::IsWanted()) return BackendSelfTest::Run(path).Detach();
     const std::optional<std::string> wait = CommandLine::Value("-norbleshotdelay");
     const float delay = wait ? Parse::Float(*wait).value_or(0) : FirstShot;
     (GalleryTour::IsWanted() ? GalleryTour::Run(path, delay) : ScreenshotRoutine(director, path, delay)).Detach();

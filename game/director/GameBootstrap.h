@@ -1,33 +1,25 @@
 #pragma once
 
 #include "engine/scene/Component.h"
-#include "game/core/BotBrain.h"
 #include "game/core/NorbleWorld.h"
-#include "game/core/PlayerController.h"
 #include "game/hud/HudView.h"
-#include "game/player/PlayerProfile.h"
 #include "game/scene/CameraRig.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
-#include <string>
-#include <vector>
 
-class PlaygroundMode;
+class BootSequence;
+class MatchFlow;
+class NorbleBody;
+class PlayerController;
 class RoundManager;
-struct BotProfile;
-struct CosmeticLook;
-struct ModeDef;
 
-// The director: the one component that lives from launch to quit. It starts everything else, builds matches,
-// and every frame drives what is played, from the player's hands to the end of the round.
+// The director: the one component that lives from launch to quit. It knows where the player is, takes him from one
+// place to the next, and drives every frame. What happens at a place belongs to the parts it keeps.
 class GameBootstrap final : public Component {
 public:
     enum class Flow { Boot, Menu, Transition, Match };
-
-    static constexpr int PlayerCount = 8;              // where a mode does not say
-    static constexpr float ForfeitResultSeconds = 20;  // a forfeit earlier than this is no result for the boards
-    static constexpr int PlaygroundBots[] = {0, 1, 2}; // of the roster
 
     GameBootstrap();
     ~GameBootstrap() override;
@@ -38,26 +30,31 @@ public:
     static bool IsDedicatedServer();
 
     Flow CurrentFlow() const { return flow; }
-    RoundManager* Round() const { return round.Get(); } // none in the playground
-    NorbleBody* Player() const { return player.Get(); }
-    const NorbleList& Norbles() const { return norbles; }
-    float MatchSeconds() const { return matchSeconds; } // that this round has lasted, without pauses
+    bool InMenu() const { return flow == Flow::Menu; }
+    // Every change of place: closes what is open, and works behind the wipe. Afterwards the screen is open again.
+    void Travel(Flow destination, std::function<void()> work, std::function<void()> after = {});
+    // At once, for whoever needs no wipe.
+    void Arrive(Flow place) { flow = place; }
 
-    // A new match, at once, in place of what is played.
-    void StartGameMode(const ModeDef& mode);
-    void Restart();
-    void ClearMode();
+    // What lives as long as the game.
+    NorbleWorld World;
+    HudView& Hud() const { return *hud; }
+    CameraRig& Rig() const { return *rig; }
+    PlayerController& Hands() const { return *hands; }
+    MatchFlow& Matches() const { return *matches; }
+
+    RoundManager* Round() const; // none in the playground
+    NorbleBody* Player() const;
+
     void OpenPause();
+    void ResumeTime(); // at its usual pace, whatever slowed or stopped it
 
     void Start() override;
     void Update() override;
     void Destroyed() override;
 
 private:
-    // StartUp.cpp
-    Task<> BootRoutine();
-    void BuildWorld();
-    void BuildUi();
+    friend class BootSequence;
 
     // MainLoop.cpp
     bool HandleShortcuts();
@@ -65,32 +62,14 @@ private:
     void DriveMatch();
     void ListenToWorld();
 
-    // MatchFlow.cpp
-    NorbleBody& SpawnPlayer();
-    NorbleBody& SpawnNorble(std::string nameKey, bool isPlayer, const NorbleClassDef& def, std::string_view colorId,
-                            int level, bool variant, int lookLevel, const CosmeticLook& outfit);
-    NorbleBody& SpawnBot(const BotProfile& profile);
-    void StartPlayground();
-    void StartRounds(Minigame& game);
-    void AddBot(NorbleBody& body, Minigame& game, float skill);
-    void OnRoundFinished(int placement, int total, bool won);
-
     HudView noHud;
     CameraRig noRig;
     HudView* hud = &noHud;
     CameraRig* rig = &noRig;
-    NorbleWorld world;
-    std::unique_ptr<PlayerController> playerController;
+    std::unique_ptr<PlayerController> hands;
+    std::unique_ptr<BootSequence> boot;
+    std::unique_ptr<MatchFlow> matches;
 
     Flow flow = Flow::Boot;
-    const ModeDef* currentMode = nullptr;
-    Ref<SceneObject> modeRoot; // what is played lives below it
-    Ref<RoundManager> round;
-    Ref<PlaygroundMode> playground;
-    Ref<NorbleBody> player;
-    NorbleList norbles;
-    std::vector<std::unique_ptr<BotBrain>> bots;
-    std::vector<RecentPlayer> opponents;
-    float matchSeconds = 0;
     std::optional<float> scaleBeforePause; // while the match stands still
 };

@@ -4,13 +4,14 @@
 #include "engine/base/Clock.h"
 #include "game/core/AbilityFx.h"
 #include "game/core/NorbleBody.h"
+#include "game/core/PlayerController.h"
 #include "game/core/RoundManager.h"
 #include "game/devtools/UiKitGallery.h"
 #include "game/director/GameBootstrap.h"
-#include "game/minigames/PlaygroundMode.h"
+#include "game/director/MatchFlow.h"
+#include "game/hud/PausePopup.h"
+#include "game/player/ModeCatalog.h"
 #include "game/scene/MatchFeedback.h"
-#include "game/ui/Ui.h"
-#include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>
@@ -25,7 +26,7 @@ void GameBootstrap::Update() {
     InputBridge::Poll();
     if (HandleShortcuts() || flow != Flow::Match) return;
     if (StandsStill())
-        playerController->Cancel();
+        hands->Cancel();
     else
         DriveMatch();
 }
@@ -33,12 +34,8 @@ void GameBootstrap::Update() {
 void GameBootstrap::DriveMatch() {
     const float dt = std::min(Clock::Delta(), LongestStep);
     const float unscaledDt = std::min(Clock::UnscaledDelta(), LongestUnscaledStep);
-    matchSeconds += unscaledDt;
-    playerController->Tick(unscaledDt);
-    for (const auto& bot : bots) bot->Drive(dt);
-    world.Step(dt);
-    if (round) round->Tick(dt, unscaledDt);
-    if (playground) playground->Tick(dt);
+    hands->Tick(unscaledDt);
+    matches->Tick(dt, unscaledDt);
 }
 
 // Whatever follows the game's clock stops too: falling drops, zones on the ground, the time since a hit.
@@ -52,6 +49,11 @@ bool GameBootstrap::StandsStill() {
         scaleBeforePause.reset();
     }
     return still;
+}
+
+void GameBootstrap::ResumeTime() {
+    scaleBeforePause.reset();
+    Clock::SetScale(1);
 }
 
 // True when the match began anew: then there is nothing more to do in this frame.
@@ -68,30 +70,28 @@ bool GameBootstrap::HandleShortcuts() {
         return false;
     }
     if (UiPopups::AnyOpen() || flow != Flow::Match) return false;
+    const RoundManager* round = Round();
     const bool isOver = round && round->Phase() == RoundPhase::Results;
     const bool wanted = InputBridge::RestartPressed() || (isOver && InputBridge::ConfirmPressed());
-    if (wanted) Restart();
+    if (wanted) matches->Restart();
     return wanted;
 }
 
 void GameBootstrap::OpenPause() {
     if (flow != Flow::Match || UiPopups::AnyOpen()) return;
-    UiPopup& pause = UiPopup::Open("Pause", "pause.title", UiArt::CardStyle, {560, 260});
-    UiButton& resume = Ui::CreateButton("Resume", pause.Body(), {"pause.resume", UiArt::Green, UiIcon::Play},
-                                        Ui::At(Ui::Top, {0, -8}, Ui::ButtonArea(UiButtonSize::Large, 440)));
-    resume.Clicked = [popup = Ref<UiPopup>(pause)] {
-        if (popup) popup->Close();
-    };
+    const RoundManager* round = Round();
+    const bool unfinished = round && round->Phase() != RoundPhase::Results;
+    PausePopup::Open([this] { matches->ReturnToMenu(); }, unfinished && matches->Mode()->Rewards);
 }
 
 void GameBootstrap::ListenToWorld() {
-    world.NorbleImpact.Add([this](NorbleBody& a, NorbleBody& b, float impact, bool burst) {
+    World.NorbleImpact.Add([this](NorbleBody& a, NorbleBody& b, float impact, bool burst) {
         if (flow == Flow::Match) MatchFeedback::NorbleImpact(rig, a, b, impact, burst, a.IsPlayer || b.IsPlayer);
     });
-    world.WallImpact.Add([this](NorbleBody& body, float impact) {
+    World.WallImpact.Add([this](NorbleBody& body, float impact) {
         if (flow == Flow::Match) MatchFeedback::WallImpact(rig, body, impact, body.IsPlayer);
     });
-    world.ShieldBlocked.Add([this](NorbleBody& holder, NorbleBody& attacker) {
+    World.ShieldBlocked.Add([this](NorbleBody& holder, NorbleBody& attacker) {
         if (flow == Flow::Match)
             MatchFeedback::ShieldBlocked(rig, holder, attacker, holder.IsPlayer || attacker.IsPlayer);
     });

@@ -99,7 +99,7 @@ void MenuPage::ShowClosing() {
 Label& MenuPage::Heading(RectTransform& card, std::string_view key, UiIcon icon, Vec2 place, float width) {
     constexpr float Height = 44, TextStart = 46;
     Ui::CreateIcon("HeadingIcon", card, icon,
-                   {.Anchor = Ui::TopLeft, .Position = place + Vec2(20, -Height / 2), .Size = Vec2(30)});
+                   {.Anchor = Ui::TopLeft, .Position = place + Vec2(20, -Height / 2), .Size = Vec2(27)});
     return Ui::CreateLocLabel("Heading", card, key, {UiTheme::HeadingOnCard(), 32, Ui::LeftOnCapitals, 0.6f},
                               Ui::At(Ui::TopLeft, place + Vec2(TextStart, 0), {width - TextStart, Height}));
 }

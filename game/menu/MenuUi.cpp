@@ -12,6 +12,7 @@
 #include "game/ui/UiJellyBody.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <tuple>
 
@@ -70,11 +71,11 @@ MenuUi::ChipParts MenuUi::Chip(std::string name, RectTransform& parent, const Ui
     Image* picture = nullptr;
     float textStart = 0.36f * height;
     if (chip.Icon != UiIcon::None) {
-        const float room = 0.72f * height;
-        picture =
-            &Ui::CreateIcon("Icon", root, chip.Icon,
-                            {.Anchor = Ui::Left, .Position = {0.24f * height + room / 2, lift}, .Size = Vec2(room)},
-                            isLight && !UiIcons::IsColored(chip.Icon) ? UiTheme::PurpleDark : Color::White);
+        const float room = 0.72f * height; // with its margins
+        picture = &Ui::CreateIcon(
+            "Icon", root, chip.Icon,
+            {.Anchor = Ui::Left, .Position = {0.24f * height + room / 2, lift}, .Size = Vec2(0.52f * height)},
+            isLight && !UiIcons::IsColored(chip.Icon) ? UiTheme::PurpleDark : Color::White);
         textStart = 0.26f * height + room + 4;
     }
     Label& text = Ui::CreateFillLabel(
@@ -97,12 +98,12 @@ UiButton& MenuUi::Tile(std::string name, RectTransform& parent, const UiTile& ti
     RectTransform& text = button.Label->Rect();
     UiPlace picture;
     if (width > 2 * height) { // the picture before the name
-        const float size = Rounded(0.98f * height);
-        picture = {.Anchor = Ui::Left, .Position = {0.42f * size, lift + 2}, .Size = Vec2(size)};
+        const float size = Rounded(0.9f * height);
+        picture = {.Anchor = Ui::Left, .Position = {0.6f * height, lift + 2}, .Size = Vec2(size)};
         Ui::SetFontSize(*button.Label, Rounded(0.4f * height), 0.6f);
-        text.SetOffsets({0.84f * size, lift}, {-8, lift});
+        text.SetOffsets({1.05f * height, lift}, {-0.3f * height, lift});
     } else { // it stands on the name and looks out at the top
-        const float size = Rounded(1.1f * height), band = Rounded(std::min(0.38f * height, 38.0f));
+        const float size = Rounded(std::min(1.1f * height, width)), band = Rounded(std::min(0.38f * height, 38.0f));
         const float foot = button.Jelly->LipUnits() + 3;
         picture = Ui::At(Ui::Top, {0, 0.4f * size}, Vec2(size));
         Ui::SetFontSize(*button.Label, Rounded(std::min(0.32f * height, 32.0f)), 0.7f);
@@ -152,13 +153,18 @@ MenuUi::ScrollParts MenuUi::ScrollList(std::string name, RectTransform& parent, 
 
 RectTransform& MenuUi::PictureWindow(std::string name, RectTransform& parent, float topRadius, float bottomRadius,
                                      Color floor, const UiPlace& place) {
-    const Vec2 size = place.Size;
+    const float largest = std::min(place.Size.x, place.Size.y) / 2;
+    topRadius = std::min(topRadius, largest);
+    bottomRadius = std::min(bottomRadius, largest);
+    const Vec2 corners(2 * std::ceil(std::max(topRadius, bottomRadius)) + 2); // all that has to be painted
     RectTransform& root = Ui::CreateRect(std::move(name), parent, place);
     Image& mask =
-        Ui::CreateImage("Mask", root, UiArt::SolidRound(size, topRadius, bottomRadius), floor, {.Size = size});
+        Ui::CreateImage("Mask", root, UiArt::SolidRound(corners, topRadius, bottomRadius), floor, {.Size = place.Size});
+    mask.SetSliced(true, UiArt::MaskDensity);
     mask.Object().Add<PictureMask>();
-    Ui::CreateImage("Rim", root, UiArt::RoundRing(size, topRadius, bottomRadius, WindowRim), WindowRimColor,
-                    {.Size = size + 2 * WindowRim});
+    Ui::CreateImage("Rim", root, UiArt::RoundRing(corners, topRadius, bottomRadius, WindowRim), WindowRimColor,
+                    {.Size = place.Size + 2 * WindowRim})
+        .SetSliced(true, UiArt::MaskDensity);
     return mask.Rect();
 }
 
@@ -172,11 +178,13 @@ UiKit::FaceWindow MenuUi::InsetForRim(UiKit::FaceWindow window) {
 
 void MenuUi::CornerRibbon(RectTransform& card, std::string_view key, const UiArt::PillStyle& style) {
     constexpr Vec2 Size{300, 46};
-    RectTransform& clip = Ui::CreateRect("RibbonClip", card, {.Size = card.Size()});
-    clip.Object().Add<ClipArea>();
-    clip.Object().Add<UiOverhang>();
+    // It comes out from below the card's rim.
+    const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, card.Size());
+    Image& clip = Ui::CreateImage("RibbonClip", card, UiArt::SolidPill(face.Area.Size(), face.CornerRadius),
+                                  Color::White, {.Position = face.Area.Center(), .Size = face.Area.Size()});
+    clip.Object().Add<PictureMask>().SetShowsPicture(false);
     const auto [ribbon, art] =
-        Ui::CreatePill("Ribbon", clip, style, {.Anchor = Ui::TopRight, .Position = {-62, -62}, .Size = Size});
+        Ui::CreatePill("Ribbon", clip.Rect(), style, {.Anchor = Ui::TopRight, .Position = {-54, -54}, .Size = Size});
     art.SetSprite(UiArt::Pill(Size, 6, style));
     ribbon.SetRotation(-45);
     Label& text =

@@ -5,6 +5,7 @@
 #include "game/player/PlayerLook.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/Ui.h"
+#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
 
 namespace {
@@ -27,7 +28,10 @@ NorbleAvatar& NorbleAvatar::Create(std::string name, RectTransform& parent, cons
     const Vec2 size = window.Area.Size();
     Image& disc = Ui::CreateImage("Disc", root, UiArt::SolidPill(size, window.CornerRadius), Color::White,
                                   {.Position = window.Area.Center(), .Size = size});
-    if (clip) disc.Object().Add<PictureMask>();
+    if (clip)
+        disc.Object().Add<PictureMask>();
+    else
+        disc.Object().Add<UiOverhang>();
     avatar.disc = disc;
     const float figureSize = clip ? 1.22f : 1.12f, ground = clip ? -0.42f : -0.36f; // shares of the disc's height
     avatar.mascot =

@@ -61,8 +61,8 @@ void UiEventButton::BuildTile(Vec2 size) {
     RectTransform& root = *Object().Get<RectTransform>();
     const float ball = Rounded(std::min(0.84f * size.x, size.y - TitleHeight - TimerHeight - Gaps));
     RectTransform& bubble = Ui::CreateRect("Bubble", root, Ui::At(Ui::Top, {0, 0}, Vec2(ball)));
-    glow = AddGlow(bubble, Vec2(1.9f * ball));
     body = UiJellyBody::Create(bubble, UiArt::Gold, Vec2(ball));
+    glow = AddGlow(bubble, Vec2(1.9f * ball));
     RectTransform& content = Ui::CreateRect("Content", bubble, {});
     Ui::Stretch(content);
     const Vec2 rest{0, 0.04f * ball};

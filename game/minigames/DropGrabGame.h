@@ -4,9 +4,8 @@
 #include "game/minigames/DropField.h"
 
 class SumoArena;
-
-// What a host tells its clients between two states. Sent as one byte.
-enum class DropGrabEvent { Spill = 1, Lost = 2 };
+struct DropsLost;
+struct DropsSpilled;
 
 // Collect the most drops. Who is hit spills some, who falls loses half, who has many is big and slow.
 class DropGrabGame final : public Minigame {
@@ -69,8 +68,8 @@ private:
     void OnNorbleHit(NorbleBody& hitter, NorbleBody& victim, float impact, bool burst);
     DropField::Drop& SprayFrom(const NorbleBody& victim, Vec2 direction, float speed, float lift, int value);
     void ShowSpilled(const NorbleBody& hitter, const NorbleBody& victim, int lost);
-    void ReadSpill(NetReader& event);
-    void ReadLost(NetReader& event);
+    void Follow(const DropsSpilled& told);
+    void Follow(const DropsLost& told);
 
     SumoArena* arena = nullptr;
     DropField* field = nullptr;

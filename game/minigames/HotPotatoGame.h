@@ -5,8 +5,9 @@
 
 #include <array>
 
-// What a host tells its clients between two states. Sent as one byte.
-enum class HotPotatoEvent { Lit = 1, Passed, Exploded, Break };
+struct BombExploded;
+struct BombPassed;
+struct BombsLit;
 
 // Lit bombs go from hand to hand by touch. Who holds one when its fuse runs out is out.
 class HotPotatoGame final : public Minigame {
@@ -59,7 +60,6 @@ public:
 
 private:
     static constexpr float DropHeight = 9; // a fresh bomb comes from the sky
-    struct BombRecord;
 
     Bomb& UnlitBomb();
     int IndexOfBomb(const Bomb& bomb) const { return static_cast<int>(&bomb - bombs.data()); }
@@ -80,10 +80,10 @@ private:
     void Carry(Bomb& bomb, float dt);
     void FeelReceived(NorbleBody& holder, const NorbleBody* giver);
 
-    void Follow(Bomb& bomb, const BombRecord& host);
-    void ReadLit(NetReader& event);
-    void ReadPassed(NetReader& event);
-    void ReadExploded(NetReader& event);
+    void Follow(Bomb& bomb, NorbleBody* holder, float fuse, float fuseTotal);
+    void Follow(const BombsLit& told);
+    void Follow(const BombPassed& told);
+    void Follow(const BombExploded& told);
 
     std::vector<std::unique_ptr<Obstacle>> obstacles;
     bool isBuilt = false;

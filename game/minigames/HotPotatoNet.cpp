@@ -1,11 +1,10 @@
-// What clients are told of the bombs.
+#include "game/minigames/HotPotatoNet.h"
 
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
 #include "game/hud/HudView.h"
 #include "game/minigames/BombEffects.h"
 #include "game/minigames/HotPotatoGame.h"
-#include "game/net/NetCodec.h"
 #include "game/scene/Ground.h"
 #include "game/scene/Sfx.h"
 
@@ -15,46 +14,32 @@ namespace {
 constexpr float FuseTolerance = 0.25f; // seconds a replica may differ from its host
 }
 
-struct HotPotatoGame::BombRecord {
-    bool Lit;
-    int Holder;
-    float Fuse, FuseTotal;
-};
-
 HotPotatoGame::Bomb* HotPotatoGame::BombAt(int index) {
-    if (!Round() || index >= static_cast<int>(Round()->Norbles().size())) return nullptr; // nobody holds two
+    if (!Round() || index < 0 || index >= static_cast<int>(Round()->Norbles().size()))
+        return nullptr; // nobody holds two
     while (static_cast<int>(bombs.size()) <= index) bombs.emplace_back();
     return &bombs[static_cast<std::size_t>(index)];
 }
 
 void HotPotatoGame::NetWrite(NetWriter& state) const {
-    state.WriteFloat(breakTimer);
-    state.WriteByte(static_cast<int>(bombs.size()));
-    for (const Bomb& bomb : bombs) {
-        state.WriteBool(bomb.Lit);
-        state.WriteSByte(bomb.Lit ? IndexOf(bomb.Holder.Get()) : -1);
-        state.WriteFloat(bomb.Fuse);
-        state.WriteFloat(bomb.FuseTotal);
-    }
+    HotPotatoState told{.BreakTimer = breakTimer};
+    for (const Bomb& bomb : bombs)
+        told.Bombs.push_back({bomb.Lit, bomb.Lit ? IndexOf(bomb.Holder.Get()) : -1, bomb.Fuse, bomb.FuseTotal});
+    NetRecord::Write(state, told);
 }
 
 void HotPotatoGame::NetRead(NetReader& state) {
-    const float hostBreak = state.ReadFloat(0, BreakTime, breakTimer);
-    std::vector<BombRecord> records(static_cast<std::size_t>(state.ReadByte()));
-    for (BombRecord& record : records) {
-        record.Lit = state.ReadBool();
-        record.Holder = state.ReadSByte();
-        record.Fuse = state.ReadFloat(0, FuseMax, 0);
-        record.FuseTotal = state.ReadFloat(0, FuseMax, 0);
+    const auto told = NetRecord::Read<HotPotatoState>(state);
+    breakTimer = told.BreakTimer;
+    for (std::size_t index = 0; index < told.Bombs.size(); ++index) {
+        Bomb* bomb = BombAt(static_cast<int>(index));
+        const auto& [lit, holder, fuse, fuseTotal] = told.Bombs[index];
+        if (bomb && lit) Follow(*bomb, BodyAt(holder), fuse, fuseTotal);
+        if (bomb && !lit) Disarm(*bomb);
     }
-    breakTimer = hostBreak;
-    for (std::size_t index = 0; index < records.size(); ++index)
-        if (Bomb* bomb = BombAt(static_cast<int>(index))) Follow(*bomb, records[index]);
 }
 
-void HotPotatoGame::Follow(Bomb& bomb, const BombRecord& host) {
-    if (!host.Lit) return Disarm(bomb);
-    NorbleBody* holder = BodyAt(host.Holder);
+void HotPotatoGame::Follow(Bomb& bomb, NorbleBody* holder, float fuse, float fuseTotal) {
     if (!bomb.Lit) {
         bomb.Flight = 0;
         bomb.From = bomb.Position = Ground::ToWorld(holder ? holder->Position : Vec2(0.0f), DropHeight);
@@ -65,8 +50,8 @@ void HotPotatoGame::Follow(Bomb& bomb, const BombRecord& host) {
         bomb.LastGiver = nullptr;
         bomb.SinceReceived = 0;
     }
-    bomb.FuseTotal = host.FuseTotal;
-    if (std::abs(bomb.Fuse - host.Fuse) > FuseTolerance) bomb.Fuse = host.Fuse;
+    bomb.FuseTotal = fuseTotal;
+    if (std::abs(bomb.Fuse - fuse) > FuseTolerance) bomb.Fuse = fuse;
 }
 
 void HotPotatoGame::NetEvent(NetReader& event) {
@@ -74,44 +59,38 @@ void HotPotatoGame::NetEvent(NetReader& event) {
     if (!Round()) return;
     switch (static_cast<HotPotatoEvent>(kind)) {
     case HotPotatoEvent::Lit:
-        return ReadLit(event);
+        return Follow(NetRecord::Read<BombsLit>(event));
     case HotPotatoEvent::Passed:
-        return ReadPassed(event);
+        return Follow(NetRecord::Read<BombPassed>(event));
     case HotPotatoEvent::Exploded:
-        return ReadExploded(event);
+        return Follow(NetRecord::Read<BombExploded>(event));
     case HotPotatoEvent::Break:
         return BeginBreak();
     }
 }
 
-void HotPotatoGame::ReadLit(NetReader& event) {
-    const int count = event.ReadByte();
-    event.Need(count * 6);
-    for (int lit = 0; lit < count; ++lit) {
-        Bomb* bomb = BombAt(event.ReadByte());
-        NorbleBody* holder = BodyAt(event.ReadByte());
-        const float fuse = event.ReadFloat(0, FuseMax, FuseMin);
-        if (bomb && holder) Light(*bomb, *holder, fuse);
+void HotPotatoGame::Follow(const BombsLit& told) {
+    for (const BombsLit::Bomb& lit : told.Bombs) {
+        Bomb* bomb = BombAt(lit.Index);
+        NorbleBody* holder = BodyAt(lit.Holder);
+        if (bomb && holder) Light(*bomb, *holder, lit.Fuse);
     }
     Round()->Hud().ShowMessageKey("hotpotato.lit", 1.1f, HudView::DangerColor);
     Sfx::Play(SfxId::BombLit);
 }
 
-void HotPotatoGame::ReadPassed(NetReader& event) {
-    event.Need(3);
-    Bomb* bomb = BombAt(event.ReadByte());
-    NorbleBody *giver = BodyAt(event.ReadByte()), *holder = BodyAt(event.ReadByte());
+void HotPotatoGame::Follow(const BombPassed& told) {
+    Bomb* bomb = BombAt(told.Bomb);
+    NorbleBody *giver = BodyAt(told.Giver), *holder = BodyAt(told.Holder);
     if (!bomb || !holder) return;
     const Vec3 from = bomb->Lit ? bomb->Position : Ground::ToWorld(holder->Position, 2);
     BombEffects::Passed(from);
     Hand(*bomb, *holder, giver, from);
 }
 
-void HotPotatoGame::ReadExploded(NetReader& event) {
-    Bomb* bomb = BombAt(event.ReadByte());
-    const NorbleBody* victim = BodyAt(event.ReadByte());
-    const Vec2 ground = event.ReadQVector2();
-    const Vec3 center = bomb && bomb->Lit ? bomb->Position : Ground::ToWorld(ground, 1.6f);
+void HotPotatoGame::Follow(const BombExploded& told) {
+    Bomb* bomb = BombAt(told.Bomb);
+    const Vec3 center = bomb && bomb->Lit ? bomb->Position : Ground::ToWorld(told.Position, 1.6f);
     if (bomb) Disarm(*bomb);
-    Blast(center, ground, victim);
+    Blast(center, told.Position, BodyAt(told.Victim));
 }

@@ -7,8 +7,7 @@
 #include "game/core/RoundManager.h"
 #include "game/hud/HudView.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/minigames/RaceTrack.h"
-#include "game/net/NetCodec.h"
+#include "game/minigames/RaceNet.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
 #include "game/scene/CameraRig.h"
@@ -135,13 +134,7 @@ void RaceGame::Finish(NorbleBody& norble, Racer& racer) {
     finishOrder.push_back(&norble);
     norble.NoCollide = true;
     const int place = static_cast<int>(finishOrder.size());
-    if (SendsNetEvents()) {
-        NetWriter event(3);
-        event.WriteByte(static_cast<int>(RaceEvent::Finish));
-        event.WriteByte(IndexOf(&norble));
-        event.WriteByte(place);
-        SendNetEvent(event);
-    }
+    SendNetEvent(NetRecord::Event(RacerFinished{IndexOf(&norble), place}));
     CrossLine(norble, place);
 }
 

@@ -4,9 +4,6 @@
 
 class RaceTrack;
 
-// What a host tells its clients between two states. Sent as one byte.
-enum class RaceEvent { Finish = 1 };
-
 // First across the line wins. Who falls goes on from his last checkpoint; once someone is through,
 // the others have to hurry.
 class RaceGame final : public Minigame {

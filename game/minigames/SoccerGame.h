@@ -7,9 +7,6 @@
 class Pushable;
 class SoccerPitch;
 
-// What a host tells its clients between two states. Sent as one byte.
-enum class SoccerEvent { Goal = 1, Kickoff = 2 };
-
 // Two teams push a ball into each other's goal. Level at the end, the next goal decides.
 class SoccerGame final : public Minigame {
 public:

@@ -5,7 +5,7 @@
 #include "game/core/RoundManager.h"
 #include "game/hud/HudView.h"
 #include "game/minigames/SumoArena.h"
-#include "game/net/NetCodec.h"
+#include "game/net/NetRecord.h"
 #include "game/scene/CameraRig.h"
 #include "game/scene/ScreenFx.h"
 #include "game/scene/Sfx.h"
@@ -13,8 +13,20 @@
 #include <algorithm>
 
 namespace {
-constexpr float LongestRound = 3600; // seconds that a host may claim
-}
+// What clients are told.
+struct SumoState {
+    int ShrinksDone = 0;
+    bool Warned = false, SuddenDeath = false;
+    float Elapsed = 0; // seconds of play
+
+    void Describe(NetFields& field) {
+        field.Byte(ShrinksDone);
+        field.Bool(Warned);
+        field.Bool(SuddenDeath);
+        field.Float(Elapsed, 0, NetFields::Day);
+    }
+};
+} // namespace
 
 IArenaInfo* SumoNorbleGame::Arena() { return arena; }
 
@@ -85,20 +97,16 @@ void SumoNorbleGame::FrameCamera(CameraRig& rig, bool instant) {
 bool SumoNorbleGame::IsGround(Vec2 point) const { return !arena || glm::length(point) < arena->SafeRadius(); }
 
 void SumoNorbleGame::NetWrite(NetWriter& state) const {
-    state.WriteByte(shrinksDone);
-    state.WriteBool(warned);
-    state.WriteBool(suddenDeath);
-    state.WriteFloat(elapsed);
+    NetRecord::Write(state, SumoState{shrinksDone, warned, suddenDeath, elapsed});
 }
 
 void SumoNorbleGame::NetRead(NetReader& state) {
-    const int hostShrinks = state.ReadByte();
-    const bool hostWarned = state.ReadBool(), hostSuddenDeath = state.ReadBool();
-    elapsed = state.ReadFloat(0, LongestRound, elapsed);
+    const auto told = NetRecord::Read<SumoState>(state);
+    elapsed = told.Elapsed;
     if (!arena) return;
-    while (shrinksDone < hostShrinks && arena->CanShrink()) DropRing();
-    if (hostWarned && !warned) Warn();
-    if (hostSuddenDeath && !suddenDeath) {
+    while (shrinksDone < told.ShrinksDone && arena->CanShrink()) DropRing();
+    if (told.Warned && !warned) Warn();
+    if (told.SuddenDeath && !suddenDeath) {
         suddenDeath = true;
         arena->StartSuddenDeath();
     }

@@ -104,11 +104,6 @@ std::span<const std::uint8_t> NetReader::TakeBlock() {
 
 float NetReader::ReadFloat() { return std::bit_cast<float>(ReadUInt()); }
 
-float NetReader::ReadFloat(float low, float high, float old) {
-    const float value = ReadFloat();
-    return std::isfinite(value) ? std::clamp(value, low, high) : old;
-}
-
 Vec2 NetReader::ReadVector2() {
     const float x = ReadFloat();
     return {x, ReadFloat()};

@@ -86,9 +86,6 @@ public:
     float ReadTenths();
     float ReadTime();
 
-    // For values that a peer could make up: within the range, or the old value when it is no finite number.
-    float ReadFloat(float low, float high, float old);
-
 private:
     template <class Unsigned> Unsigned Take();
     std::span<const std::uint8_t> TakeBlock();

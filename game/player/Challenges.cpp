@@ -209,6 +209,7 @@ int Challenges::ClaimableCount() {
 }
 
 int Challenges::DailyClaimedCount() {
+    Sync(); // after midnight yesterday's no longer count
     const PlayerProfile* profile = GuestAccount::Current();
     if (!profile) return 0;
     const std::vector<ChallengeState>& states = profile->DailyChallenges;

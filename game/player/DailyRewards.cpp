@@ -4,6 +4,7 @@
 #include "engine/base/Statics.h"
 #include "game/online/GameConfig.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
 #include "game/ui/Loc.h"
@@ -77,7 +78,8 @@ bool DailyRewards::TryClaim(Price& reward) {
     const GuestAccount::Batch batch;
     PlayerProfile& profile = *GuestAccount::Current();
     const int today = Today(), slot = TodaySlot();
-    profile.DailyStreak = profile.DailyDay == today - 1 ? profile.DailyStreak + 1 : 1;
+    if (profile.DailyDay != today - 1) profile.DailyStreak = 0;
+    CountUp(profile.DailyStreak);
     profile.DailyDay = today;
     reward = Rewards[static_cast<std::size_t>(slot)];
     GuestAccount::Persist();

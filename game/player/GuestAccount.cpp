@@ -1,14 +1,17 @@
 #include "game/player/GuestAccount.h"
 
+#include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/base/Unicode.h"
+#include "engine/store/FileLock.h"
 #include "engine/store/Files.h"
 #include "engine/store/Json.h"
 #include "engine/store/Record.h"
 #include "engine/store/SettingsStore.h"
+#include "game/player/Lists.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerCosmetics.h"
@@ -19,10 +22,12 @@
 #include "game/ui/Loc.h"
 
 #include <algorithm>
+#include <charconv>
 #include <fmt/format.h>
 
 Event<> GuestAccount::Changed;
 Event<> GuestAccount::Saved;
+Event<std::string_view> GuestAccount::Warned;
 
 namespace {
 struct {
@@ -31,12 +36,16 @@ struct {
     bool IsLoaded = false;
     int BatchDepth = 0;
     bool IsBatchDirty = false;
-    std::int64_t Stamp = 0; // of the newest save
+    std::int64_t Stamp = 0;                 // of the newest save
+    std::int64_t StampInFile = 0;           // of the newest one that is known to have reached the file
+    std::optional<FileLock> Lock;           // on the slot
+    std::vector<std::string_view> Warnings; // which the player has not heard yet
+    bool IsListening = false;
 } state;
 
-// The text on the disk: the profile, and behind its fields a stamp that grows with every save. There are two
-// copies, the file and one among the settings, and writing either may fail or be cut off: the higher stamp is
-// the newer profile. A text from before there were stamps counts as the oldest, and older games skip the stamp.
+// The text on the disk: the profile, and behind its fields what older games skip. One is a stamp that grows with every
+// save. There are two copies, the file and one among the settings, and writing either may fail or be cut off: the
+// higher stamp is the newer profile. A text from before there were stamps counts as the oldest.
 struct StampedProfile {
     PlayerProfile& Profile;
     std::int64_t Stamp = 0;
@@ -44,6 +53,7 @@ struct StampedProfile {
     void Describe(RecordFields& field) {
         Profile.Describe(field);
         field("SaveStamp", Stamp);
+        field("LeftSeasons", Profile.LeftSeasons);
     }
 };
 
@@ -52,20 +62,31 @@ struct Copy {
     std::int64_t Stamp = 0;
 };
 
-// None when the text holds no whole profile.
-std::optional<Copy> ReadCopy(std::string_view text) {
+Result<Copy> ReadCopy(std::string_view text) {
     Copy copy;
     StampedProfile stamped{copy.Profile};
     const auto visit = [&](RecordFields& fields) { fields.Visit(stamped); };
-    if (text.empty() || !Record::Read(text, visit) || copy.Profile.Id.empty()) return std::nullopt;
+    if (const Result<> read = Record::Read(text, visit); !read) return Failure{read.Error()};
+    if (copy.Profile.Id.empty()) return Failure{"nobody's profile"};
     copy.Stamp = stamped.Stamp;
     return copy;
 }
 
-std::string ReadFile() {
-    FileText file = Files::Read(GuestAccount::FilePath());
-    if (!file.Error.empty()) Log::Warning(fmt::format("[Quorbel] Misafir profili okunamadı: {}", file.Error));
-    return std::move(file.Text).value_or("");
+std::string WithSlot(std::string_view key) {
+    return fmt::format("{}{}{}", key, state.Slot.empty() ? "" : ".", state.Slot);
+}
+std::string StampKey() { return WithSlot("Quorbel.GuestProfileInFile"); }
+
+std::int64_t StampInFile() {
+    std::int64_t stamp = 0;
+    const std::string text = SettingsStore::Text(StampKey());
+    std::from_chars(text.data(), text.data() + text.size(), stamp);
+    return stamp;
+}
+
+void NoteInFile(std::int64_t stamp) {
+    state.StampInFile = std::max(state.StampInFile, stamp);
+    SettingsStore::SetText(StampKey(), fmt::to_string(state.StampInFile));
 }
 
 // What every profile from outside goes through before it is played with.
@@ -73,6 +94,60 @@ PlayerProfile Repaired(PlayerProfile profile) {
     profile.Name = GuestAccount::ValidOrRandom(profile.Name);
     GuestAccount::Upgrade(profile);
     return profile;
+}
+
+// A phone may end the program without another word.
+void StoreBeforeTheEnd();
+
+// Of two copies of the game that save, each would wipe what the other one earned.
+bool OwnsSlot() {
+    if (!state.Lock) {
+        if (!std::exchange(state.IsListening, true))
+            for (Event<>* end : {&Lifecycle::Paused, &Lifecycle::Quitting}) end->Add(StoreBeforeTheEnd);
+        state.Lock.emplace(GuestAccount::FilePath().replace_extension(".lock"));
+        if (!state.Lock->IsOurs()) {
+            Log::Warning("[Quorbel] Oyun bu profille zaten açık; burada hiçbir şey kaydedilmeyecek.");
+            state.Warnings.emplace_back("profile.open_elsewhere");
+        }
+    }
+    return state.Lock->IsOurs();
+}
+
+// Makes room for a new file. There is a profile when the settings had a copy.
+void KeepUnreadableFile(std::string_view why, bool hasProfile) {
+    const Result<Files::Path> kept = Files::SetAside(GuestAccount::FilePath());
+    Log::Warning(fmt::format("[Quorbel] Misafir profili okunamadı: {}; {} ({})", why,
+                             hasProfile ? "profil ayarlardaki yedekten geri yüklendi" : "yeni bir profil açılacak",
+                             kept ? "eski dosya duruyor: " + kept->filename().string() : kept.Error()));
+    if (!hasProfile) state.Warnings.emplace_back("profile.unreadable");
+}
+
+enum class Saving { Soon, Now };
+
+void Store(Saving saving) {
+    if (!state.Current || !OwnsSlot()) return;
+    PlayerStats::MarkSaved();
+    // The time, so that a save outranks even copies that could not be read; one more when the clock was set back.
+    state.Stamp = std::max(state.Stamp + 1, Clock::UtcMilliseconds());
+    const std::string text = Record::ToJson(StampedProfile{*state.Current, state.Stamp}, JsonLayout::Indented);
+    SettingsStore::SetText(GuestAccount::PrefKey(), text);
+    SettingsStore::Save();
+    const Files::Path file = GuestAccount::FilePath();
+    const auto written = [file, stamp = state.Stamp](const Result<>& result) {
+        if (!result)
+            Log::Warning(fmt::format("[Quorbel] Misafir profili dosyaya yazılamadı: {}", result.Error()));
+        else if (state.Current && file == GuestAccount::FilePath()) // neither deleted nor left meanwhile
+            NoteInFile(stamp);
+    };
+    if (saving == Saving::Now)
+        written(Files::WriteNow(file, text));
+    else
+        Files::Write(file, text, written);
+    GuestAccount::Saved();
+}
+
+void StoreBeforeTheEnd() {
+    if (PlayerStats::HasUnsaved() || state.StampInFile < state.Stamp) Store(Saving::Now);
 }
 
 const Statics::Entry reset{&GuestAccount::ResetStatics};
@@ -94,6 +169,9 @@ void GuestAccount::UseSlot(std::string_view name) {
             Unicode::Append(state.Slot, letter);
     state.Current.reset();
     state.IsLoaded = false;
+    state.Stamp = state.StampInFile = 0;
+    state.Lock.reset();
+    state.Warnings.clear();
 }
 
 std::filesystem::path GuestAccount::FilePath() {
@@ -101,28 +179,33 @@ std::filesystem::path GuestAccount::FilePath() {
            / fmt::format("{}{}{}.json", FilePrefix, state.Slot.empty() ? "" : "_", state.Slot);
 }
 
-std::string GuestAccount::PrefKey() {
-    return fmt::format("{}{}{}", PrefPrefix, state.Slot.empty() ? "" : ".", state.Slot);
-}
+std::string GuestAccount::PrefKey() { return WithSlot(PrefPrefix); }
 
 void GuestAccount::EnsureLoaded() {
     if (state.IsLoaded) return;
     state.Current.reset();
     state.IsLoaded = true;
 
-    const std::string text = ReadFile(), backupText = SettingsStore::Text(PrefKey());
-    std::optional<Copy> newest = ReadCopy(text);
-    std::optional<Copy> backup = backupText == text ? std::nullopt : ReadCopy(backupText);
-    const bool isFileOutdated = backup && (!newest || backup->Stamp > newest->Stamp);
-    if (isFileOutdated) {
-        Log::Warning(newest
-                         ? "[Quorbel] Misafir profili dosyası eski kalmış; ayarlardaki daha yeni yedek yüklendi."
-                         : "[Quorbel] Misafir profili dosyası okunamıyor; profil ayarlardaki yedekten geri yüklendi.");
-        newest = std::move(backup);
-    }
+    const bool isOurs = OwnsSlot();
+    const FileText file = Files::Read(FilePath());
+    const bool isMissing = !file.Text && file.Error.empty();
+    Result<Copy> inFile = file.Text ? ReadCopy(*file.Text) : Failure{file.Error};
+    Result<Copy> backup = ReadCopy(SettingsStore::Text(PrefKey()));
+    const std::int64_t fileStamp = inFile ? inFile->Stamp : 0, backupStamp = backup ? backup->Stamp : 0;
+    state.StampInFile = StampInFile();
+    // A file older than the last one that is known to have been written was put back by the player: it counts.
+    const bool isFileOutdated = backup && (!inFile || (backupStamp > fileStamp && fileStamp >= state.StampInFile));
+    state.StampInFile = std::max(state.StampInFile, fileStamp);
+    state.Stamp = std::max(state.StampInFile, backupStamp);
+
+    if (!inFile && !isMissing && isOurs)
+        KeepUnreadableFile(inFile.Error(), isFileOutdated);
+    else if (isFileOutdated)
+        Log::Warning(fmt::format("[Quorbel] Misafir profili dosyası {}; ayarlardaki yedek yüklendi.",
+                                 isMissing ? "yok" : "eski kalmış"));
+    Result<Copy>& newest = isFileOutdated ? backup : inFile;
     if (!newest) return;
     state.Current = Repaired(std::move(newest->Profile));
-    state.Stamp = newest->Stamp;
     if (isFileOutdated) Save();
 }
 
@@ -144,9 +227,10 @@ PlayerProfile& GuestAccount::Create(std::string_view name) {
 void GuestAccount::BeginSession() {
     PlayerProfile* profile = Current();
     if (!profile) return;
-    ++profile->Sessions;
+    CountUp(profile->Sessions);
     profile->LastPlayedUtc = Now();
     Save();
+    for (const std::string_view key : std::exchange(state.Warnings, {})) Warned(key);
 }
 
 void GuestAccount::Rename(std::string_view name) {
@@ -158,34 +242,43 @@ void GuestAccount::Rename(std::string_view name) {
     std::string valid = ValidOrRandom(name);
     if (valid == profile->Name) return;
     profile->Name = std::move(valid);
-    ++profile->NameChanges;
+    CountUp(profile->NameChanges);
     Save();
     Changed();
 }
 
 void GuestAccount::Replace(PlayerProfile profile) {
     if (profile.Id.empty()) return;
+    EnsureLoaded();
+    if (state.Current && state.Current->Id == profile.Id && profile.LeftSeasons.empty())
+        profile.LeftSeasons = state.Current->LeftSeasons; // other devices don't know of them
     state.Current = Repaired(std::move(profile));
-    state.IsLoaded = true;
     Save();
     Changed();
 }
 
 bool GuestAccount::Delete() {
-    bool isGone = true;
+    bool isGone = OwnsSlot();
     const auto check = [&](const Result<>& deleted) {
         if (deleted) return;
         isGone = false;
         Log::Warning(fmt::format("[Quorbel] Misafir profili silinemedi: {}", deleted.Error()));
     };
-    check(Files::Delete(FilePath()));
-    SettingsStore::Delete(PrefKey());
-    check(SettingsStore::SaveNow());
+    if (isGone) {
+        check(Files::Delete(FilePath()));
+        check(Files::DeleteSetAside(FilePath()));
+        check(SettingsStore::DeleteDamaged()); // it may hold the profile, too
+        SettingsStore::Delete(PrefKey());
+        SettingsStore::Delete(StampKey());
+        check(SettingsStore::SaveNow());
+    }
     state.Current.reset();
     state.IsLoaded = true;
     Changed();
     return isGone;
 }
+
+bool GuestAccount::IsSaved() { return OwnsSlot(); }
 
 void GuestAccount::Persist() {
     if (state.BatchDepth > 0)
@@ -204,19 +297,7 @@ void GuestAccount::EndBatch() {
     Save();
 }
 
-void GuestAccount::Save() {
-    if (!state.Current) return;
-    PlayerStats::MarkSaved();
-    // The time, so that a save outranks even copies that could not be read; one more when the clock was set back.
-    state.Stamp = std::max(state.Stamp + 1, Clock::UtcMilliseconds());
-    const std::string text = Record::ToJson(StampedProfile{*state.Current, state.Stamp}, JsonLayout::Indented);
-    SettingsStore::SetText(PrefKey(), text);
-    SettingsStore::Save();
-    Files::Write(FilePath(), text, [](const Result<>& written) {
-        if (!written) Log::Warning(fmt::format("[Quorbel] Misafir profili dosyaya yazılamadı: {}", written.Error()));
-    });
-    Saved();
-}
+void GuestAccount::Save() { Store(Saving::Soon); }
 
 std::int64_t GuestAccount::Now() { return Clock::UtcSeconds(); }
 
@@ -226,7 +307,7 @@ std::string GuestAccount::ValidOrRandom(std::string_view name) {
 }
 
 std::optional<PlayerProfile> GuestAccount::Parse(std::string_view json) {
-    std::optional<Copy> copy = ReadCopy(json);
+    Result<Copy> copy = ReadCopy(json);
     if (!copy) return std::nullopt;
     return Repaired(std::move(copy->Profile));
 }
@@ -243,6 +324,12 @@ void GuestAccount::Upgrade(PlayerProfile& profile) {
     if (profile.Version <= 2) NorbleCollection::MigrateStyles(profile);
     profile.Version = PlayerProfile::CurrentVersion;
 
+    // What was null in a list came in empty.
+    std::erase_if(profile.Friends, [](const FriendEntry& friendly) {
+        return friendly.Name.empty() && friendly.NameKey.empty() && friendly.Code.empty();
+    });
+    std::erase_if(profile.Recent, [](const RecentPlayer& player) { return player.NameKey.empty(); });
+    std::erase_if(profile.Blocked, [](const BlockedPlayer& player) { return player.PlayerId.empty(); });
     NorbleCollection::Repair(profile);
     SkinCatalog::Repair(profile);
     ModeCatalog::Repair(profile);
@@ -254,4 +341,5 @@ void GuestAccount::ResetStatics() {
     state = {};
     Changed.Clear();
     Saved.Clear();
+    Warned.Clear();
 }

@@ -11,6 +11,7 @@
 
 // The local player's profile. Services read Current, change its fields in place and call Persist.
 // Hold it for one operation only: Replace and UseSlot swap it.
+// Of several copies of the game the first one has the profile; the others play with it as it is, and save nothing.
 namespace GuestAccount {
 inline constexpr std::string_view FilePrefix = "guest_profile";
 inline constexpr std::string_view PrefPrefix = "Quorbel.GuestProfile";
@@ -31,8 +32,10 @@ PlayerProfile& Create(std::string_view name);
 void BeginSession();
 void Rename(std::string_view name);
 void Replace(PlayerProfile profile);
-// False when something could not be deleted; the profile is forgotten all the same.
+// False when something could not be deleted, or another copy of the game would write it again. The profile is
+// forgotten all the same.
 bool Delete();
+bool IsSaved(); // false in a second copy of the game
 
 // Saves, or leaves it to the end of the outermost batch.
 void Persist();
@@ -51,6 +54,7 @@ public:
 
 extern Event<> Changed; // another profile, or another name
 extern Event<> Saved;
+extern Event<std::string_view> Warned; // with the session's begin: the key of a text that the player should read
 
 std::int64_t Now(); // Unix seconds, UTC
 std::string ValidOrRandom(std::string_view name);

@@ -5,6 +5,7 @@
 #include "game/online/OnlineLeaderboards.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/PlayerWallet.h"
 #include "game/player/Progression.h"
 #include "game/player/SeasonPass.h"
@@ -24,8 +25,8 @@ void CountWin(PlayerProfile& profile, bool won) {
         profile.WeekId = week;
     }
     if (!won) return;
-    ++profile.Wins;
-    ++profile.WeekWins;
+    CountUp(profile.Wins);
+    CountUp(profile.WeekWins);
 }
 
 void Pay(MatchReward& reward) {
@@ -47,6 +48,12 @@ void MatchRewards::Compute(int placement, int total, bool won, int& xp, int& dam
     damla = 4 * beaten + (won ? 40 : 10);
 }
 
+std::shared_ptr<MatchReward> MatchRewards::Settle(const RoundOutcome& round, bool pays) {
+    const GuestAccount::Batch batch;
+    Progression::OnMatch(round.Kind, round.Placement, round.Total, round.Won, round.Survived, round.Score);
+    return pays ? Grant(round.Placement, round.Total, round.Won) : nullptr;
+}
+
 std::shared_ptr<MatchReward> MatchRewards::Grant(int placement, int total, bool won) {
     const GuestAccount::Batch batch;
     const auto reward = std::make_shared<MatchReward>();
@@ -55,7 +62,7 @@ std::shared_ptr<MatchReward> MatchRewards::Grant(int placement, int total, bool 
     reward->Won = won;
     Compute(placement, total, won, reward->BaseXp, reward->Damla);
     if (PlayerProfile* profile = GuestAccount::Current()) {
-        ++profile->Matches;
+        CountUp(profile->Matches);
         CountWin(*profile, won);
     }
     Pay(*reward);
@@ -83,11 +90,11 @@ std::shared_ptr<MatchReward> MatchRewards::GrantTournament(int placement, int to
     reward->Won = placement == 1;
     ComputeTournament(placement, total, rounds, reward->BaseXp, reward->Damla, reward->Kristal);
     if (PlayerProfile* profile = GuestAccount::Current()) {
-        profile->Matches += std::max(rounds, 1);
-        ++profile->Tournaments;
+        CountUp(profile->Matches, std::max(rounds, 1));
+        CountUp(profile->Tournaments);
         CountWin(*profile, reward->Won);
-        if (reward->Won) ++profile->Crowns;
-        if (placement <= 3) ++profile->Podiums;
+        if (reward->Won) CountUp(profile->Crowns);
+        if (placement <= 3) CountUp(profile->Podiums);
         if (profile->BestPlacement == 0 || placement < profile->BestPlacement) profile->BestPlacement = placement;
     }
     Pay(*reward);

@@ -1,9 +1,18 @@
 #pragma once
 
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
 
 #include <memory>
 #include <vector>
+
+// How a round ended for the player.
+struct RoundOutcome {
+    GameModeKind Kind{};
+    int Placement = 0, Total = 0;
+    bool Won = false, Survived = false;
+    int Score = 0;
+};
 
 // One payout.
 struct MatchReward {
@@ -22,6 +31,9 @@ struct MatchReward {
 
 namespace MatchRewards {
 void Compute(int placement, int total, bool won, int& xp, int& damla);
+// Counts a finished round and pays for it, unless its tournament does that in the end. It is one save: a program that
+// is killed between two of them would have counted the match and never paid for it.
+std::shared_ptr<MatchReward> Settle(const RoundOutcome& round, bool pays = true);
 std::shared_ptr<MatchReward> Grant(int placement, int total, bool won);
 void ComputeTournament(int placement, int total, int rounds, int& xp, int& damla, int& kristal);
 std::shared_ptr<MatchReward> GrantTournament(int placement, int total, int rounds);

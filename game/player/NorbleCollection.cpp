@@ -13,7 +13,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <limits>
 
 Event<> NorbleCollection::Changed;
 
@@ -23,12 +22,9 @@ PlayerProfile* Profile() { return GuestAccount::Current(); }
 // Copies above the highest level pile up there.
 void Normalize(NorbleEntry& entry) {
     const auto levels = static_cast<std::size_t>(NorbleClasses::MaxLevel());
-    if (entry.Counts.size() == levels) return;
     std::vector<int> counts(levels);
-    for (std::size_t index = 0; index < entry.Counts.size(); ++index) {
-        int& count = counts[std::min(index, levels - 1)];
-        count = ClampedSum(count, std::max(entry.Counts[index], 0), 0, std::numeric_limits<int>::max());
-    }
+    for (std::size_t index = 0; index < entry.Counts.size(); ++index)
+        CountUp(counts[std::min(index, levels - 1)], std::max(entry.Counts[index], 0));
     entry.Counts = std::move(counts);
 }
 
@@ -197,7 +193,7 @@ std::optional<HatchResult> NorbleCollection::AddCopy(std::string_view id) {
     result.Class = def;
     result.IsNew = !Owns(id);
     NorbleEntry& entry = GetOrAdd(*Profile(), id);
-    ++entry.Counts[0];
+    CountUp(entry.Counts[0]);
     if (result.IsNew) entry.Seen = false;
     result.Copies = entry.Counts[0];
     result.Level = LevelIn(&entry);
@@ -215,9 +211,9 @@ std::optional<MergeResult> NorbleCollection::Merge(std::string_view id) {
     NorbleEntry& entry = GetOrAdd(profile, id);
     const int before = LevelIn(&entry);
     entry.Counts[static_cast<std::size_t>(merged) - 1] -= config.MergeCount;
-    ++entry.Counts[static_cast<std::size_t>(merged)];
+    CountUp(entry.Counts[static_cast<std::size_t>(merged)]);
     const int after = LevelIn(&entry);
-    ++profile.Merges;
+    CountUp(profile.Merges);
     if (before < after && after == config.VariantLevel) entry.Variant = true;
 
     const bool isWorn = profile.Style == id;
@@ -257,7 +253,7 @@ HatchResult NorbleCollection::Open(const EggDef& egg) {
     const GuestAccount::Batch batch;
     SeededRandom random = ChanceOfEgg(*Profile());
     const NorbleClassDef& def = NorbleClasses::Roll(egg, random);
-    ++Profile()->Hatches;
+    CountUp(Profile()->Hatches);
     HatchResult result = AddCopy(def.Id).value_or(HatchResult{});
     result.Egg = &egg;
     if (egg.DailyChest && egg.DamlaMax > 0) {

@@ -41,6 +41,7 @@ std::string PlayerNames::Clean(std::string_view raw) {
 
 NameIssue PlayerNames::Validate(std::string_view name) {
     if (name.empty()) return NameIssue::Empty;
+    if (name.size() > MaxBytes) return NameIssue::TooLong;
     const auto length = static_cast<int>(Unicode::Characters(name).size());
     if (length < MinLength) return NameIssue::TooShort;
     if (length > MaxLength) return NameIssue::TooLong;

@@ -12,6 +12,7 @@ enum class NameIssue { None, Empty, TooShort, TooLong, InvalidCharacters, Blocke
 namespace PlayerNames {
 inline constexpr int MinLength = 3, MaxLength = 18; // characters as people see them
 inline constexpr int PreferredLength = 16;          // UTF-16 units, for random names
+inline constexpr int MaxBytes = 255;                // a character may carry any number of accents
 
 bool IsAllowedChar(char32_t character);
 std::string Clean(std::string_view raw);

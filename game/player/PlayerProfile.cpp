@@ -45,6 +45,14 @@ void ChallengeState::Describe(RecordFields& field) {
     field("Claimed", Claimed);
 }
 
+void LeftSeason::Describe(RecordFields& field) {
+    field("Id", Id);
+    field("Points", Points);
+    field("Premium", Premium);
+    field("ClaimedFree", ClaimedFree);
+    field("ClaimedPremium", ClaimedPremium);
+}
+
 void PlayerProfile::Describe(RecordFields& field) {
     field("Version", Version);
     field("Id", Id);

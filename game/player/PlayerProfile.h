@@ -54,6 +54,15 @@ struct ChallengeState {
     void Describe(RecordFields& field);
 };
 
+// Where the player stood in a season that the calendar has left.
+struct LeftSeason {
+    int Id = 0, Points = 0;
+    bool Premium = false;
+    std::vector<int> ClaimedFree, ClaimedPremium;
+
+    void Describe(RecordFields& field);
+};
+
 // Everything the local player owns and has done. The file stores the fields under these names, in this order.
 struct PlayerProfile {
     static constexpr int CurrentVersion = 6;
@@ -88,6 +97,9 @@ struct PlayerProfile {
     std::vector<std::string> AchievementsClaimed; // "wins:0"
     int AdDay = 0, AdDoubleCount = 0, AdKristalCount = 0, AdsWatched = 0;
     std::vector<BlockedPlayer> Blocked;
+
+    // The last one left is the last. Not one of the fields: only this device's file keeps them, behind the others.
+    std::vector<LeftSeason> LeftSeasons;
 
     void Describe(RecordFields& field);
 };

@@ -115,10 +115,12 @@ void PlayerStats::Flush() {
     GuestAccount::Persist();
 }
 
+bool PlayerStats::HasUnsaved() { return isUnsaved; }
 void PlayerStats::MarkSaved() { isUnsaved = false; }
 
 void PlayerStats::Repair(PlayerProfile& profile) {
     std::erase_if(profile.Stats, [](const StatEntry& entry) { return entry.Key.empty(); });
+    for (StatEntry& entry : profile.Stats) entry.Value = std::clamp(entry.Value, 0, MaxValue);
 }
 
 void PlayerStats::ResetStatics() {

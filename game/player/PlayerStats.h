@@ -39,6 +39,7 @@ inline constexpr int MaxValue = 1'000'000'000;
 void Count(std::string_view key, int amount = 1);
 int Get(std::string_view key);
 void Flush();
+bool HasUnsaved();
 void MarkSaved();
 void Repair(PlayerProfile& profile);
 extern Event<std::string_view, int, int> Changed; // key, amount, value

@@ -64,23 +64,54 @@ struct Payout {
     }
 };
 
-// What was reached but never fetched becomes currency when its season is over.
-void PayOutOldSeason(PlayerProfile& profile) {
-    const std::optional<SeasonDef> shipped = Load(profile.SeasonId);
-    const SeasonDef season = shipped ? *shipped : SeasonDefaults::Create(profile.SeasonId);
+// What was reached but never fetched becomes currency once the season is over, and counts as fetched.
+void PayOut(LeftSeason& left, PlayerProfile& profile) {
+    const std::optional<SeasonDef> shipped = Load(left.Id);
+    const SeasonDef season = shipped ? *shipped : SeasonDefaults::Create(left.Id);
     int into = 0, needed = 0;
-    const int reached = season.TierOf(profile.SeasonPoints, into, needed);
+    const int reached = season.TierOf(left.Points, into, needed);
     Payout payout;
+    const auto fetch = [&](std::vector<int>& claimed, int tier, const RewardDef& reward) {
+        if (Holds(claimed, tier)) return;
+        claimed.push_back(tier);
+        payout.Add(reward);
+    };
     for (int tier = 1; tier <= reached; ++tier) {
         const SeasonTier& rewards = season.Tiers[static_cast<std::size_t>(tier) - 1];
-        if (!Holds(profile.SeasonClaimedFree, tier)) payout.Add(rewards.Free);
-        if (profile.SeasonPremium && !Holds(profile.SeasonClaimedPremium, tier)) payout.Add(rewards.Premium);
+        fetch(left.ClaimedFree, tier, rewards.Free);
+        if (left.Premium) fetch(left.ClaimedPremium, tier, rewards.Premium);
     }
     profile.Damla = ClampedSum(profile.Damla, payout.Damla, 0, PlayerWallet::MaxBalance);
     profile.Kristal = ClampedSum(profile.Kristal, payout.Kristal, 0, PlayerWallet::MaxBalance);
     if (payout.Damla > 0 || payout.Kristal > 0)
         Log::Info(fmt::format("[Quorbel] Eski sezon ({}) alınmamış ödülleri cüzdana yazıldı: {} Damla, {} Kristal.",
-                              profile.SeasonId, payout.Damla, payout.Kristal));
+                              left.Id, payout.Damla, payout.Kristal));
+}
+
+void Leave(PlayerProfile& profile) {
+    if (profile.SeasonId <= 0) return; // a new player
+    std::vector<LeftSeason>& left = profile.LeftSeasons;
+    std::erase_if(left, [&](const LeftSeason& season) { return season.Id == profile.SeasonId; });
+    if (left.size() >= SeasonPass::MaxLeftSeasons) left.erase(left.begin());
+    left.push_back({profile.SeasonId, profile.SeasonPoints, profile.SeasonPremium, std::move(profile.SeasonClaimedFree),
+                    std::move(profile.SeasonClaimedPremium)});
+}
+
+// The calendar may come back to a season: the device's clock was wrong for a while.
+void Enter(PlayerProfile& profile, int number) {
+    std::vector<LeftSeason>& left = profile.LeftSeasons;
+    const auto known =
+        std::find_if(left.begin(), left.end(), [&](const LeftSeason& season) { return season.Id == number; });
+    LeftSeason season{number};
+    if (known != left.end()) {
+        season = std::move(*known);
+        left.erase(known);
+    }
+    profile.SeasonId = number;
+    profile.SeasonPoints = season.Points;
+    profile.SeasonPremium = season.Premium;
+    profile.SeasonClaimedFree = std::move(season.ClaimedFree);
+    profile.SeasonClaimedPremium = std::move(season.ClaimedPremium);
 }
 
 const Statics::Entry reset{&SeasonPass::ResetStatics};
@@ -181,13 +212,11 @@ void SeasonPass::Sync() {
     PlayerProfile* profile = GuestAccount::Current();
     const int number = Number();
     if (!profile || profile->SeasonId == number) return;
-    // A season ahead of the calendar comes from a clock that was set back.
-    if (profile->SeasonId > 0 && profile->SeasonId < number && profile->SeasonPoints > 0) PayOutOldSeason(*profile);
-    profile->SeasonId = number;
-    profile->SeasonPoints = 0;
-    profile->SeasonPremium = false;
-    profile->SeasonClaimedFree.clear();
-    profile->SeasonClaimedPremium.clear();
+    Leave(*profile);
+    // One ahead of the calendar is not over. It is paid when its time has passed, even if it was never entered again.
+    for (LeftSeason& left : profile->LeftSeasons)
+        if (left.Id < number) PayOut(left, *profile);
+    Enter(*profile, number);
     GuestAccount::Persist();
     Changed();
 }

@@ -38,6 +38,7 @@ namespace SeasonPass {
 inline constexpr int LengthDays = 42;
 inline constexpr int StartDay = 20738; // Monday, 12 October 2026
 inline constexpr int MaxPoints = 10'000'000;
+inline constexpr std::size_t MaxLeftSeasons = 8; // that are remembered
 inline constexpr std::string_view Folder = "Quorbel/Progression";
 
 int Number();

@@ -4,6 +4,7 @@
 #include "game/player/Lists.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerProfile.h"
+#include "game/ui/BootArt.h"
 #include "game/ui/SpriteCache.h"
 
 namespace {
@@ -97,7 +98,7 @@ Sprite* SkinCatalog::LoadPortraitOrNull(std::string_view path) { return portrait
 
 Sprite* SkinCatalog::LoadPortrait(std::string_view path) {
     Sprite* picture = portraits.Load(path);
-    return picture ? picture : portraits.Find(Colors().front().Portrait);
+    return picture ? picture : BootArt::Mascot(MascotKind::Blue);
 }
 
 std::string SkinCatalog::RarityKey(Rarity rarity) { return RowOf(rarity).Key; }

@@ -49,8 +49,10 @@ Sprite* InsetDark(float height, float radius);
 Sprite* InsetTrack(float height, float radius); // what bars fill and knobs slide in
 Sprite* InsetLight(float height, float radius);
 
-// White, to be tinted or to mask pictures. As large as the shape, never sliced.
+// White, to be tinted or to mask pictures. As large as the shape.
 Sprite* SolidPill(Vec2 size, float radius);
+// These serve larger shapes too: sliced, with this density, the smallest one that has the corners is enough.
+inline constexpr float MaskDensity = 3;
 Sprite* SolidRound(Vec2 size, float topRadius, float bottomRadius);
 // A line around such a shape, half of it outside: the picture is larger by the width on every side.
 Sprite* RoundRing(Vec2 size, float topRadius, float bottomRadius, float width);

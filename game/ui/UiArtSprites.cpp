@@ -10,8 +10,7 @@
 using namespace Shapes;
 
 namespace {
-constexpr float Density = 1.5f;  // pixels in a layout unit
-constexpr float MaskDensity = 3; // of masks and rings, whose edges are seen on pictures
+constexpr float Density = 1.5f; // pixels in a layout unit
 constexpr Color IconInk{0.13f, 0.15f, 0.34f};
 constexpr Color PurpleInk{0.24f, 0.07f, 0.5f};
 
@@ -55,7 +54,8 @@ template <class Paint> Sprite* Painted(std::string_view key, Vec2 size, const Pa
 template <Shape A> std::unique_ptr<Sprite> Mask(std::string_view key, Vec2 pixels, const A& shape, float feather) {
     SdfCanvas canvas(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
     canvas.Fill(shape, Color::White, feather);
-    return canvas.ToSprite(std::string(key));
+    const Vec2 corner = pixels / 2.0f - 1.0f;
+    return canvas.ToSprite(std::string(key), {corner.x, corner.y, corner.x, corner.y});
 }
 
 // Other corners above than below.

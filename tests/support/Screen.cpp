@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/store/Resources.h"
 
+#include "tests/support/BuiltResources.h"
 #include <cstdlib>
 #include <fmt/format.h>
 
@@ -11,7 +12,7 @@ ScreenTest::ScreenTest(int width, int height) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     window = Window::Open({.Title = "Test", .Width = width, .Height = height, .Hidden = true});
     if (!window) return;
-    Resources::SetFolder(QUORBEL_RESOURCES);
+    Resources::SetFolder(BuiltResources);
     renderer = Renderer::Create(*window);
 }
 

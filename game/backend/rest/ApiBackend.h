@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "game/backend/IBackendProvider.h"
 
 #include <memory>
@@ -8,7 +9,7 @@
 //     ApiClient::Configure("http://127.0.0.1:8080", false);
 //     ApiBackend backend;
 //     co_await backend.InitializeAsync({});
-class ApiBackend final : public IBackendProvider {
+class ApiBackend final : public IBackendProvider, public Tasks::Host {
 public:
     ApiBackend();
     ~ApiBackend() override;
@@ -21,6 +22,9 @@ public:
     IFriendsService& Friends() override;
     ILobbyService& Lobbies() override;
     IRemoteConfigService& Config() override;
+
+    // The server knows the player's sign-in no more; he goes on as this device's guest.
+    Event<>& SignInEnded();
 
     Task<bool> InitializeAsync(BackendOptions options) override;
     void Tick(float seconds) override;

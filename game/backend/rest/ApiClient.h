@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/base/Ref.h"
 #include "engine/base/Task.h"
 #include "engine/store/Json.h"
 #include "game/backend/TextMap.h"
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,10 +21,20 @@ struct ApiResult {
     std::string Reason() const; // the server's word for a refusal, else Error
 };
 
-// Names the account of a request. Nobody is signed in while the text is empty.
+// What lets a request speak for an account. Nobody is signed in while the text is empty.
 struct ApiToken {
     std::string Text;
     std::string AccountId;
+};
+
+// Whoever is signed in.
+class IApiTokens : public Referable {
+public:
+    // A new one when the server refused the old one.
+    virtual Task<ApiToken> TokenAsync(bool renew) = 0;
+
+protected:
+    ~IApiTokens() = default;
 };
 
 // The way to the game's server. Requests don't fail: how they went stands in their result.
@@ -36,9 +46,10 @@ inline constexpr float DefaultTimeout = 6; // seconds
 void Configure(std::string_view url, bool off);
 std::string BaseUrl();
 bool Enabled();
-// False for a while after a request that reached nobody. Only what can wait asks; every request is tried.
+// False for a minute after a request that reached nobody. Only what can wait asks here; every request is tried.
 bool Reachable();
 std::string Url(std::string_view path);
+std::string Escape(std::string_view text); // as a piece of a path
 
 Task<ApiResult> GetAsync(std::string path, float timeout = DefaultTimeout);
 Task<ApiResult> PostAsync(std::string path, std::string json = "{}", std::string bearer = {},
@@ -48,13 +59,10 @@ Task<ApiResult> PutAsync(std::string path, std::string json = "{}", std::string 
 Task<ApiResult> SendAsync(std::string verb, std::string path, std::optional<std::string> body = {},
                           std::string bearer = {}, TextMap headers = {}, float timeout = DefaultTimeout);
 
-// As whoever is signed in. A refused token is renewed once. A request for one account is not sent as another.
+// As whoever is signed in. A refused token is renewed once. What is meant for one account only is not sent as another.
 Task<ApiResult> SendAuthedAsync(std::string verb, std::string path, std::optional<std::string> json = {},
                                 TextMap headers = {}, float timeout = DefaultTimeout, std::string onlyAs = {});
-
-// Gives the token of whoever is signed in, and a new one when the old one was refused.
-using Tokens = std::function<Task<ApiToken>(bool renew)>;
-extern Tokens TokenSource;
+extern Ref<IApiTokens> TokenSource;
 
 void ResetStatics();
 } // namespace ApiClient

@@ -3,11 +3,11 @@
 #include "engine/base/Parse.h"
 #include "engine/base/Unicode.h"
 #include "game/backend/JsonEscapes.h"
+#include "game/backend/LastOfEach.h"
 
 #include <cmath>
 #include <fmt/format.h>
 #include <limits>
-#include <unordered_map>
 
 namespace {
 struct Unreadable {};
@@ -91,23 +91,8 @@ private:
             Require(":");
             members.emplace_back(std::move(key), Value());
         } while (Continues('}'));
-        KeepLast(members);
+        KeepLastOfEach(members);
         return members;
-    }
-
-    // A key that comes again keeps its first place and gets its last value.
-    static void KeepLast(JsonValue::Object& members) {
-        std::unordered_map<std::string_view, std::size_t> places;
-        std::vector<bool> repeated(members.size());
-        for (std::size_t index = 0; index < members.size(); ++index) {
-            const auto [first, isNew] = places.try_emplace(members[index].first, index);
-            if (isNew) continue;
-            members[first->second].second = std::move(members[index].second);
-            repeated[index] = true;
-        }
-        if (places.size() == members.size()) return;
-        std::size_t index = 0;
-        std::erase_if(members, [&](const JsonValue::Member&) { return repeated[index++]; });
     }
 
     std::string String() {
@@ -224,6 +209,11 @@ std::string ApiJson::String(const JsonValue& holder, std::string_view key, std::
 double ApiJson::Number(const JsonValue& holder, std::string_view key, double fallback) {
     const JsonValue& entry = holder[key];
     return entry.IsNumber() ? entry.Number() : Parse::Double(TextOf(entry)).value_or(fallback);
+}
+
+std::int64_t ApiJson::Long(const JsonValue& holder, std::string_view key) {
+    const double number = Number(holder, key);
+    return std::abs(number) < 9.2e18 ? static_cast<std::int64_t>(number) : 0;
 }
 
 int ApiJson::Int(const JsonValue& holder, std::string_view key, int fallback) {

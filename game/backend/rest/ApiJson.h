@@ -21,6 +21,7 @@ const JsonValue& Array(const JsonValue& holder, std::string_view key);
 // What is missing or null gives the fallback. Numbers, flags and texts are turned into each other.
 std::string String(const JsonValue& holder, std::string_view key, std::string_view fallback = {});
 double Number(const JsonValue& holder, std::string_view key, double fallback = 0);
+std::int64_t Long(const JsonValue& holder, std::string_view key); // cut off, not rounded
 int Int(const JsonValue& holder, std::string_view key, int fallback = 0);
 bool Bool(const JsonValue& holder, std::string_view key, bool fallback = false);
 

@@ -6,6 +6,7 @@
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/Scene.h"
 #include "engine/store/Resources.h"
+#include "tests/support/BuiltResources.h"
 #include "tests/support/Screen.h"
 
 namespace {
@@ -16,7 +17,7 @@ struct Planning : testing::Test {
     std::vector<std::unique_ptr<Material>> Materials;
 
     Planning() {
-        Resources::SetFolder(QUORBEL_RESOURCES);
+        Resources::SetFolder(BuiltResources);
         RenderQuality::Current().Shadows = ShadowKind::None;
         Camera& camera = SceneObject::Create("Camera").Add<Camera>();
         camera.Object().SetPosition({0, 0, -10});

@@ -3,6 +3,7 @@
 #include "engine/render/ShaderFile.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/store/Resources.h"
+#include "tests/support/BuiltResources.h"
 #include "tests/support/Screen.h"
 
 #include <filesystem>
@@ -18,7 +19,7 @@ struct Shaders : ScreenTest {
 
     Shaders() : ScreenTest(32, 32) {
         fs::create_directories(Folder);
-        fs::copy(fs::path(QUORBEL_RESOURCES) / "Engine", Folder / "Engine", fs::copy_options::recursive);
+        fs::copy(fs::path(BuiltResources) / "Engine", Folder / "Engine", fs::copy_options::recursive);
         Resources::SetFolder(Folder);
     }
     ~Shaders() override { fs::remove_all(Folder); }
@@ -163,7 +164,7 @@ vec4 Shade() { return vec4(_Color.rgb, step(_Radius, length(Pixel - 16.0))) * Pa
 
 TEST_F(Shaders, OfTheGameAllWork) {
     const Log::Recorder log;
-    Resources::SetFolder(QUORBEL_RESOURCES);
+    Resources::SetFolder(BuiltResources);
     int count = 0;
     for (const char* folder : {"Engine", "Quorbel"})
         for (const std::string& path : Resources::List(folder)) {

@@ -179,6 +179,19 @@ TEST(Files, StayWholeWhenTwoGamesWriteThem) {
     EXPECT_EQ(Files::List(folder.Path()), Strings{"settings"});
 }
 
+TEST(Files, AreSetAsideWithoutTakingThePlaceOfOthers) {
+    const TemporaryFolder folder;
+    for (const char* text : {"first", "second"}) {
+        folder.Put("save.json", text);
+        EXPECT_TRUE(Files::SetAside(folder / "save.json"));
+    }
+    folder.Put("save_2.damaged.json", "another one's");
+    EXPECT_EQ(folder.Text("save.damaged.json"), "first");
+    EXPECT_EQ(folder.Text("save.damaged2.json"), "second");
+    EXPECT_TRUE(Files::DeleteSetAside(folder / "save.json"));
+    EXPECT_EQ(Files::List(folder.Path()), Strings{"save_2.damaged.json"});
+}
+
 TEST(Files, MoveDeleteAndList) {
     const TemporaryFolder folder;
     Files::Write(folder / "crash_2.json", "2");

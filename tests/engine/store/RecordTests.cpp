@@ -81,7 +81,7 @@ TEST(Record, ReadsBackWhatItWrote) {
 
 TEST(Record, KeepsDefaultsAndSkipsWhatItDoesNotKnow) {
     const auto read = Record::FromJson<Profile>(
-        R"({"Future":{"x":[1]},"Name":null,"Corner":[9],"Entries":[{},{"Id":"b"}],"Volume":2,"Version":1,"Version":2})");
+        R"({"Future":{"x":[1]},"Name":null,"Corner":[9],"Entries":[null,{"Counts":[1,null,3.0]}],"Volume":2,"Version":1,"Version":2})");
     ASSERT_TRUE(read) << read.Error();
     EXPECT_EQ(read->Version, 2);
     EXPECT_EQ(read->Name, "");
@@ -89,6 +89,7 @@ TEST(Record, KeepsDefaultsAndSkipsWhatItDoesNotKnow) {
     EXPECT_EQ(read->Corner, (std::array<float, 2>{9, 4}));
     ASSERT_EQ(read->Entries.size(), 2u);
     EXPECT_EQ(read->Entries[0].Id, "?");
+    EXPECT_EQ(read->Entries[1].Counts, (std::vector{1, 0, 3}));
     EXPECT_EQ(read->Quality, Tier::High);
 }
 

@@ -1,7 +1,9 @@
 #include "engine/store/SettingsStore.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
 #include "engine/store/Files.h"
+#include "engine/store/Json.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
@@ -32,6 +34,27 @@ TEST(SettingsStore, RemembersWhatWasSaved) {
     struct stat facts{};
     ASSERT_EQ(stat((folder / "settings.json").c_str(), &facts), 0);
     EXPECT_EQ(facts.st_mode & 0777, 0600u);
+}
+
+TEST(SettingsStore, LeavesWhatAnotherProgramWroteMeanwhile) {
+    const TemporaryFolder folder;
+    folder.Put("settings.json", R"({"Music": 1, "Token": "old", "Gone": 1})");
+    EXPECT_EQ(SettingsStore::Int("Music"), 1);
+    folder.Put("settings.json", R"({"Music": 1, "Token": "new", "Gone": 1, "Later": 2})");
+    SettingsStore::SetInt("Music", 0);
+    SettingsStore::Delete("Gone");
+    SettingsStore::Delete("Later"); // though it was not there when we looked
+    SettingsStore::Save();
+    Files::Flush();
+    EXPECT_EQ(Json::Parse(folder.Text("settings.json"))->Members().size(), 2u);
+    MainThread::RunPosted();
+    folder.Put("settings.json", R"({"Music": 1, "Token": "newest"})");
+    SettingsStore::SetInt("Volume", 3);
+    EXPECT_TRUE(SettingsStore::SaveNow());
+    SettingsStore::ResetStatics();
+    EXPECT_EQ(SettingsStore::Text("Token"), "newest");
+    EXPECT_EQ(SettingsStore::Int("Music"), 1) << "ours was saved before the other one changed it";
+    EXPECT_EQ(SettingsStore::Int("Volume"), 3);
 }
 
 TEST(SettingsStore, StartsAfreshBesideADamagedFile) {

@@ -7,6 +7,7 @@
 #include "tests/game/support/Arena.h"
 #include "tests/game/support/MatchRecorder.h"
 
+#include "tests/support/BuiltResources.h"
 #include <map>
 
 namespace {
@@ -44,7 +45,7 @@ struct Round : PlayerTest {
     RoundManager* Manager = nullptr;
     vector<string> Finishes;
 
-    Round() { Resources::SetFolder(QUORBEL_RESOURCES); }
+    Round() { Resources::SetFolder(BuiltResources); }
 
     // The first body is the player's.
     void Begin(int count) {

@@ -22,7 +22,7 @@ public:
     bool PollEvents() override {
         if (Number(4) == 0) DoSomething();
         if (UiPopups::AnyOpen() && Number(60) == 0) UiPopups::CloseAll();
-        for (const NorbleBody* body : GameBootstrap::Instance()->Norbles())
+        for (const NorbleBody* body : GameBootstrap::Instance()->Matches().Current()->Norbles)
             if (!(glm::length(body->Position) < 500)) // nor is it a number
                 ADD_FAILURE() << body->NameKey << " is lost with " << std::exchange(framesLeft, 0) << " frames left";
         return --framesLeft > 0;
@@ -66,7 +66,8 @@ private:
             Loc::SetLanguage(OneOf({"en", "tr", "ar"}), false);
             return;
         case 4:
-            return director.StartGameMode(modes[static_cast<std::size_t>(Number(static_cast<int>(modes.size())))]);
+            return director.Matches().StartGameMode(
+                modes[static_cast<std::size_t>(Number(static_cast<int>(modes.size())))]);
         default:
             const Key key = OneOf({Key::R, Key::Enter, Key::Escape, Key::F1});
             Input::FeedKey(key, true);

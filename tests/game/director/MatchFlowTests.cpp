@@ -28,17 +28,17 @@ TEST(Match, EveryModeRunsFromItsOption) {
         SCOPED_TRACE(mode);
         RunningGame game({"-norbleshotmode", mode});
         EXPECT_EQ(game.Round().Game().TitleKey(), std::string("mode.") + mode);
-        EXPECT_EQ(game.Director().Norbles().size(), 8u);
+        EXPECT_EQ(game.Director().Matches().Current()->Norbles.size(), 8u);
         ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing, 3.1f));
         game.Screen.Frame(120);
         EXPECT_GE(game.Round().AliveCount(), 4);
     }
     RunningGame yard({"-norbleshotmode", "playground"});
-    EXPECT_EQ(yard.Director().Norbles().size(), 4u);
+    EXPECT_EQ(yard.Director().Matches().Current()->Norbles.size(), 4u);
     EXPECT_FALSE(yard.Director().Round());
     yard.Screen.Frame(60);
     yard.Screen.Strike(Key::R);
-    EXPECT_EQ(yard.Director().Norbles().size(), 4u) << "it is built anew";
+    EXPECT_EQ(yard.Director().Matches().Current()->Norbles.size(), 4u) << "it is built anew";
 }
 
 TEST(Match, CountsForThePlayer) {
@@ -53,7 +53,7 @@ TEST(Match, CountsForThePlayer) {
 TEST(Match, IsSurvivedByWhoWinsItInTheLastPlunge) {
     RunningGame game({"-norbleshotmode", "hexfall"});
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
-    for (NorbleBody* body : game.Director().Norbles()) {
+    for (NorbleBody* body : game.Round().Norbles()) {
         if (body->IsPlayer) continue;
         game.Round().Eliminate(body);
         body->Vanish();
@@ -67,13 +67,13 @@ TEST(Match, IsSurvivedByWhoWinsItInTheLastPlunge) {
 TEST(Match, BeginsAnewWithItsOwnTime) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
-    const float first = game.Director().MatchSeconds();
+    const float first = game.Director().Matches().Seconds();
     EXPECT_GT(first, 8);
-    const NorbleList same = game.Director().Norbles();
+    const NorbleList same = game.Director().Matches().Current()->Norbles;
     game.Screen.Strike(Key::Enter);
     EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
-    EXPECT_LT(game.Director().MatchSeconds(), 0.1f);
-    EXPECT_EQ(game.Director().Norbles(), same);
+    EXPECT_LT(game.Director().Matches().Seconds(), 0.1f);
+    EXPECT_EQ(game.Director().Matches().Current()->Norbles, same);
     EXPECT_EQ(game.Round().AliveCount(), 8);
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     game.Screen.Strike(Key::Enter);
@@ -84,9 +84,9 @@ TEST(Match, BeginsAnewWithItsOwnTime) {
 
 // Whatever a match consists of, as numbers.
 std::vector<float> Everything(const RunningGame& game) {
-    std::vector<float> all{game.Round().PhaseTime(), game.Round().TimeLeft(), game.Director().MatchSeconds(),
+    std::vector<float> all{game.Round().PhaseTime(), game.Round().TimeLeft(), game.Director().Matches().Seconds(),
                            static_cast<float>(Clock::Time())};
-    for (const NorbleBody* body : game.Director().Norbles())
+    for (const NorbleBody* body : game.Director().Matches().Current()->Norbles)
         all.insert(all.end(), {body->Position.x, body->Position.y, body->DashCooldownLeft, body->FallTime,
                                body->Ability->CooldownLeft(), static_cast<float>(Clock::Time() - body->LastHitTime)});
     std::vector<ParticleSystem*> sprays;
@@ -101,7 +101,7 @@ TEST(Match, StandsStillWhilePaused) {
         SCOPED_TRACE(static_cast<int>(phase));
         ASSERT_TRUE(game.PlayUntil(phase));
         game.Screen.Frame(30);
-        for (NorbleBody* body : game.Director().Norbles()) {
+        for (NorbleBody* body : game.Director().Matches().Current()->Norbles) {
             body->Ability->Kind = AbilityKind::WaterJet; // it leaves drops with every frame
             body->Ability->Recharge();
             body->Ability->TryActivate({1, 0});
@@ -141,6 +141,8 @@ TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {
     AudioKit::MusicClip(MusicTrack::Arena)->LoadNow(); // it loads on a thread of its own, which takes memory
     game.Screen.Press({400, 250});
     while (game.Round().PhaseTime() < 1.1f) game.Screen.Frame(); // the next digit comes at 2
+    Lifecycle::KeepFiles();                                      // the sign-in has just been written
+    game.Screen.Frame();
     const std::int64_t before = HeapCounter::Total();
     game.Screen.Drag({490, 250}, 50);
     EXPECT_EQ(HeapCounter::Total() - before, 0);

@@ -1,8 +1,10 @@
 #include "engine/app/Application.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/Plane.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerStats.h"
 #include "tests/game/support/RunningGame.h"
 #include "tests/support/BlindWindow.h"
@@ -58,7 +60,7 @@ private:
             Touch(Thumb, false);
     }
     static const NorbleBody* Near(const NorbleBody& body) {
-        for (const NorbleBody* other : GameBootstrap::Instance()->Norbles())
+        for (const NorbleBody* other : GameBootstrap::Instance()->Matches().Current()->Norbles)
             if (other != &body && other->Collides() && Plane::Distance(other->Position, body.Position) < 2.5f)
                 return other;
         return nullptr;
@@ -81,6 +83,8 @@ private:
 
 TEST(OneFinger, PlaysAMatchAndTheNextOne) {
     const RunningGame game;
+    Random::Seed(5); // rivals without a pool of ink, in which nobody dashes
+    game.Director().Matches().StartGameMode(ModeCatalog::Modes().front());
     Thumbs thumbs;
     Clock::SetCaptureRate(60);
     EXPECT_EQ(Application::Run(&thumbs), 0);

@@ -1,12 +1,15 @@
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
+#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/LaunchCaption.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/menu/ModeArt.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/UiEventButton.h"
 #include "game/menu/UiEventChip.h"
+#include "game/player/ModeCatalog.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/support/UiStage.h"
@@ -27,10 +30,10 @@ EventSpot Spot(const char* art, const UiArt::PillStyle& style, bool live, bool r
 }
 
 void AddTiles(RectTransform& card) {
-    MenuPage::Heading(card, "gallery.section.buttons", UiIcon::Bag, {24, -22}, 500);
+    MenuPage::Heading(Ui::Face(card), "gallery.section.buttons", UiIcon::Bag, {16, -10}, 500);
     MenuUi::Tile("Wide", card, {"gallery.shop", UiArt::Orange, {}, "Shop"}, At(30, 90, {300, 100}));
     MenuUi::Tile("Tall", card, {"gallery.friends", UiArt::Blue, {}, "Friends"}, At(350, 110, {150, 150}));
-    MenuUi::Tile("Plain", card, {"gallery.claim", UiArt::Purple, UiIcon::Trophy}, At(520, 110, {130, 150}));
+    MenuUi::Tile("Plain", card, {"gallery.shop", UiArt::Purple, UiIcon::Trophy}, At(520, 110, {130, 150}));
     MenuUi::PriceButton("Damla", card, Price::Damla(1250), UiArt::Green, At(30, 216, {150, 54}));
     MenuUi::PriceButton("Kristal", card, Price::Kristal(85), UiArt::Orange, At(190, 216, {140, 54}));
     MenuUi::PriceButton("Free", card, {}, UiArt::Gold, At(30, 282, {150, 54}));
@@ -59,11 +62,12 @@ void AddRows(RectTransform& card) {
                 {"Zoë", "galaxy", "purple", 3, UiArt::Gold}, {"X", "ink", "blue", 1, UiArt::Blue},
                 {"Kivvy", "gold", "yellow", 4, UiArt::Blue}, {"Little Lamprey", "water", "blue", 1, UiArt::Blue}};
     constexpr float Height = 98, Step = 108;
-    MenuPage::Heading(card, "gallery.friends", UiIcon::Users, {24, -22}, 400);
+    RectTransform& face = Ui::Face(card);
+    MenuPage::Heading(face, "gallery.friends", UiIcon::Users, {16, -10}, 400);
     MenuUi::ChipParts count =
-        MenuUi::Chip("Count", card, {UiIcon::Users, {}, UiArt::Dark, 26}, Ui::At(Ui::TopRight, {-24, -20}, {150, 50}));
+        MenuUi::Chip("Count", face, {UiIcon::Users, {}, UiArt::Dark, 26}, Ui::At(Ui::TopRight, {-16, -6}, {150, 50}));
     count.Text.SetText("6/40");
-    const auto [view, content] = MenuUi::ScrollList("List", card, Ui::At(Ui::Bottom, {0, 16}, {640, 560}));
+    const auto [view, content] = MenuUi::ScrollList("List", face, Ui::At(Ui::Bottom, {0, 0}, {640, 614}));
     float y = 14;
     for (const auto& row : Rows) {
         RectTransform& root =
@@ -73,7 +77,7 @@ void AddRows(RectTransform& card) {
         Ui::CreateLabel("Name", root, row.Name, {UiTheme::PillLook(), 30, Ui::LeftOnCapitals, 0.6f},
                         Ui::At(Ui::Left, {116, 18}, {260, 40}));
         MenuUi::Chip("Level", root, {UiIcon::Star, {}, UiArt::Dark, 20},
-                     {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {114, -20}, .Size = {100, 34}})
+                     {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {114, -16}, .Size = {100, 34}})
             .Text.SetText(std::to_string(row.Level));
         Ui::CreateButton("Invite", root, {"event.join", UiArt::Green}, Ui::At(Ui::Right, {-24, 4}, {170, 58}));
         y += Step;
@@ -93,9 +97,11 @@ private:
             MenuUi::Panel("Things", frame, MenuUi::CardOf(UiArt::Purple), Ui::At(Ui::Right, {0, 0}, {750, size.y}));
         AddTiles(card);
         MenuUi::CornerRibbon(card, "event.ready", UiArt::Red);
-        RectTransform& window = MenuUi::PictureWindow("Window", card, 30, 30, {0.1f, 0.2f, 0.55f},
+        RectTransform& window = MenuUi::PictureWindow("Window", card, 24, 50, {0.1f, 0.2f, 0.55f},
                                                       Ui::At(Ui::BottomLeft, {40, 40}, {200, 120}));
-        Ui::CreateFillImage("Fade", window, MenuUi::VerticalFade(0.9f, 0), Color::White);
+        const ModeDef& mode = ModeCatalog::Selected();
+        Ui::CreateFillImage("Shot", window, nullptr, Color::White)
+            .SetTexture(ModeArt::Thumbnail(mode), ModeArt::CropFor(mode, window.Size().x / window.Size().y));
         NorbleAvatar::Create("Loose", card, {"chrome", "blue"}, Ui::At(Ui::Bottom, {0, 40}, Vec2(130)), false);
     }
 };
@@ -141,6 +147,19 @@ TEST_P(MenuPictures, ShowLaunchCaptions) {
         LaunchCaption::Show("event.tournament", "toast.welcome", place);
         stage.Run(0.1f);
         Look(fmt::format("caption{}", static_cast<int>(place)));
+    }
+}
+
+// Whatever a language writes has room, and nothing lies on the rim of a card.
+TEST(MenuAudit, FindsNothingOnAPageInAnyLanguage) {
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+        UiStage stage({1280, 590}, language);
+        MainMenu::Create(UiRoot::Host()).OpenPage<SamplePage>();
+        stage.Run(1.5f);
+        const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
+        EXPECT_GT(report.Cards, 10);
+        for (const UiLayoutAudit::Finding& finding : report.Findings)
+            ADD_FAILURE() << language << ' ' << finding.ToString();
     }
 }
 

@@ -6,6 +6,9 @@
 #include "game/minigames/RaceTrack.h"
 #include "game/minigames/SoccerGame.h"
 #include "game/minigames/SumoArena.h"
+#include "game/net/NetCodec.h"
+#include "game/player/GuestAccount.h"
+#include "tests/game/GameFolder.h"
 #include "tests/game/support/ReplicaBench.h"
 
 #include <algorithm>
@@ -13,6 +16,7 @@
 #include <deque>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <sstream>
 
 namespace {
 std::string Edge(Minigame& game) {
@@ -123,5 +127,101 @@ TEST(Replica, LosesRingAfterRingWithItsHost) {
     const IArenaInfo& own = *replica.Game().Arena();
     EXPECT_NEAR(own.CurrentRadius(), host.Game().Arena()->CurrentRadius(), 0.1f);
     EXPECT_LT(own.CurrentRadius(), 1);
+}
+
+std::vector<std::uint8_t> Bytes(const std::string& hex) {
+    std::istringstream digits(hex);
+    std::vector<std::uint8_t> bytes;
+    for (int byte; digits >> std::hex >> byte;) bytes.push_back(static_cast<std::uint8_t>(byte));
+    return bytes;
+}
+
+std::string StonesAfter(const std::string& first, const std::string& rest) {
+    std::string all = first;
+    for (int tile = 2; tile < 91; ++tile) all += rest;
+    return all;
+}
+
+// Its messages, also in the feed, what pops up over bodies, and what the player gets counted.
+std::string Heard(const MatchRecorder& told) {
+    std::vector<std::string> all = told.Messages;
+    all.insert(all.end(), told.Feed.begin(), told.Feed.end());
+    all.insert(all.end(), told.Pops.begin(), told.Pops.end());
+    for (const auto& [counter, amount] : told.Counted) all.push_back(counter);
+    return fmt::format("{}", fmt::join(all, ", "));
+}
+
+// Hosts and clients are not always of the same build. To all of them these bytes mean this.
+TEST(Replica, KnowsTheBytesThatPeersSend) {
+    const GameFolder folder; // without texts: their keys are shown
+    GuestAccount::Create("Deniz");
+    struct {
+        GameModeKind Mode;
+        ReplicaBench::Describe Describe;
+        std::string State, Shown;
+        struct Event {
+            std::string Bytes, Shown, Heard;
+        };
+        std::vector<Event> Events;
+    } const cases[] = {
+        {GameModeKind::Sumo, Edge, "03 01 00  00 00 68 42", "ring 3, warning true, sudden death false", {}},
+        {GameModeKind::DropGrab,
+         Drops,
+         "01  03 02 00 07  02  05 01 00 03 96 00 1F FF FF  06 01 00 01 00 00 0A 00 FF",
+         "261 worth 3, 262 worth 1",
+         {{"01 01 00 05 02  07 01 03 80 2C 01 58 02  08 01 01 BF 2C 01 58 02",
+           "261 worth 3, 262 worth 1, 263 worth 3, 264 worth 1", "-5"},
+          {"02 00 03", "261 worth 3, 262 worth 1, 263 worth 3, 264 worth 1", "drops.you_lost, -3"}}},
+        {GameModeKind::HotPotato,
+         Bombs,
+         "00 00 00 00  02  00 FF 00 00 00 00 00 00 00 00  01 02 00 00 E0 40 00 00 40 41",
+         "One waits. bot.lav holds one. ",
+         {{"02 01 02 01", "One waits. bot.zozu holds one. ", "hotpotato.passed"},
+          {"03 01 01 96 00 1F FF", "One waits. One waits. ", ""},
+          {"01 01 00 02 00 00 30 41", "bot.lav holds one. One waits. ", "hotpotato.lit"},
+          {"04", "bot.lav holds one. One waits. ", "hotpotato.next"}}},
+        {GameModeKind::KingOfHill,
+         Hill,
+         "02 04 01 01 00  03 69 00 00 00 21 00",
+         "spot 2, then 4, announced true, owner bot.zozu, contested false",
+         {}},
+        {GameModeKind::HexFall,
+         Stones,
+         StonesAfter("01 5B  83 A6 FF  04 2C 01", " 00 00 00"),
+         StonesAfter("collapsing 34", "0"),
+         {}},
+        {GameModeKind::Race,
+         Course,
+         "00 00 48 41  00 00 F2 41  02 00 00 C0 3F 00 00 00 C0"
+         "  03 A0 0F 02 00 00 00  44 25 05 01 2C 01  00 00 00 00 00 00  01 01",
+         "through: bot.zozu, checkpoints: 2 5 0",
+         {{"01 02 02", "through: bot.zozu bot.lav, checkpoints: 2 5 0", "race.finish_feed"}}},
+        {GameModeKind::Soccer,
+         Play,
+         "02 01  00 00 C0 3F  00 00 00 00  01 00 00 A4 41  00 01  03 01 05 00 02 FF 00",
+         "2 to 1, paused, touches: 5 2 0",
+         {{"01 01 00 00 96 00 1F FF", "2 to 1, paused, touches: 5 2 0", "soccer.goal, soccer.goal_feed, goals"},
+          {"02", "2 to 1, paused, touches: 5 2 0", "soccer.kickoff"}}},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(static_cast<int>(each.Mode));
+        MatchBench match({.Mode = each.Mode, .Players = 3, .WithPlayer = true, .WithBots = false});
+        match.Game().Replica = match.Round().Replica = true;
+        const auto state = Bytes(each.State);
+        NetReader reader(state);
+        match.Game().NetRead(reader);
+        EXPECT_EQ(each.Describe(match.Game()), each.Shown);
+        NetWriter own;
+        match.Game().NetWrite(own);
+        EXPECT_EQ(own.ToArray(), state);
+        for (const auto& event : each.Events) {
+            match.Told.Forget();
+            const auto bytes = Bytes(event.Bytes);
+            NetReader told(bytes);
+            match.Game().NetEvent(told);
+            EXPECT_EQ(each.Describe(match.Game()), event.Shown);
+            EXPECT_EQ(Heard(match.Told), event.Heard);
+        }
+    }
 }
 } // namespace

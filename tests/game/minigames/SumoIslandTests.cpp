@@ -119,7 +119,9 @@ TEST_F(SumoIsland, LeavesRoomForTheMatch) {
         return renderer->Counters();
     };
     for (int number = 0; number < 25; ++number) frame(); // until the shadows have settled
+#if !__has_feature(address_sanitizer) // which counts the graphics library's own memory too
     EXPECT_EQ(frame().HeapAllocations, 0);
+#endif
     EXPECT_LT(frame().DrawCalls, 20);
     EXPECT_LT(frame().TextureChanges, 10);
     EXPECT_LT(frame().Triangles, 25000);

@@ -108,12 +108,4 @@ TEST(NetCodec, RefusesToReadPastTheEnd) {
     EXPECT_EQ(text.Position(), 6);
     EXPECT_THROW(NetReader({}).ReadByte(), NetReadError);
 }
-
-TEST(NetCodec, TakesOnlyFiniteNumbersWithinARange) {
-    NetWriter writer;
-    for (const float sent : {std::numeric_limits<float>::infinity(), std::nanf(""), -3.0f, 99.0f, 4.0f})
-        writer.WriteFloat(sent);
-    NetReader reader(writer.Bytes());
-    for (const float taken : {7.0f, 7.0f, 0.0f, 10.0f, 4.0f}) EXPECT_EQ(reader.ReadFloat(0, 10, 7), taken);
-}
 } // namespace

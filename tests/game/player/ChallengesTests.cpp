@@ -102,4 +102,10 @@ TEST_F(DayChallenges, PayOnceAndABonusForAllThree) {
     weekly.Progress = weekly.Target;
     EXPECT_TRUE(Challenges::Claim(&weekly, reward));
     EXPECT_EQ(reward, Challenges::WeeklyReward);
+
+    GoTo(FirstDay + 1, 0); // before anything else has noticed the new day
+    EXPECT_FALSE(Challenges::DailyBonusReady());
+    EXPECT_FALSE(Challenges::ClaimDailyBonus(reward));
+    for (ChallengeState& state : Challenges::Of(ChallengePeriod::Daily)) state.Claimed = true;
+    EXPECT_TRUE(Challenges::ClaimDailyBonus(reward));
 }

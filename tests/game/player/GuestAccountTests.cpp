@@ -1,9 +1,15 @@
+#include "engine/app/Lifecycle.h"
 #include "engine/base/MainThread.h"
+#include "engine/store/FileLock.h"
 #include "engine/store/Files.h"
 #include "engine/store/Json.h"
 #include "engine/store/Record.h"
 #include "engine/store/SettingsStore.h"
+#include "game/player/DailyRewards.h"
+#include "game/player/MatchRewards.h"
+#include "game/player/NorbleCollection.h"
 #include "game/player/PlayerNames.h"
+#include "game/player/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>
@@ -102,6 +108,11 @@ TEST_F(NoAccount, LoadsProfilesOfOldVersions) {
          9000,
          0,
          {"jelly"}},
+        {R"({"Version":6,"Id":"g_1","Name":"Deniz","Damla":9000.0,"Norbles":[null,{"Id":"ink","Counts":[null,1.0]}],)"
+         R"("Stats":[null],"Friends":[null],"Recent":[null],"Blocked":[null],"SeasonClaimedFree":[null]})",
+         9000,
+         0,
+         {"ink", "jelly"}},
     };
     for (const auto& each : cases) {
         folder.Put("guest_profile.json", each.Text);
@@ -116,6 +127,7 @@ TEST_F(NoAccount, LoadsProfilesOfOldVersions) {
         std::vector<std::string> owned;
         for (const NorbleEntry& entry : profile->Norbles) owned.push_back(entry.Id);
         EXPECT_EQ(owned, each.Owned);
+        EXPECT_EQ(profile->Friends.size() + profile->Recent.size() + profile->Blocked.size(), 0u);
     }
     EXPECT_FALSE(GuestAccount::Parse(R"({"Name":"Deniz"})")); // nobody's
 }
@@ -134,6 +146,116 @@ TEST_F(Account, BringsBackTheBackupWhenTheFileIsDamaged) {
         Files::Flush();
         EXPECT_TRUE(GuestAccount::Parse(folder.Text("guest_profile.json")));
     }
+}
+
+TEST_F(NoAccount, KeepsAFileThatItCannotReadAndSaysSo) {
+    std::vector<std::string> warnings;
+    GuestAccount::Warned.Add([&](std::string_view key) { warnings.emplace_back(key); });
+    const Log::Recorder log;
+    folder.Put("guest_profile.json", R"({"Id":"g_1","Name":"Deniz","Damla":"many"})");
+    EXPECT_FALSE(GuestAccount::HasProfile());
+    GuestAccount::Create("Bora");
+    GuestAccount::BeginSession();
+    EXPECT_EQ(log.Count("[Quorbel] Misafir profili okunamadı: Damla"), 1) << log.All();
+    EXPECT_THAT(warnings, ElementsAre("profile.unreadable"));
+    EXPECT_NE(folder.Text("guest_profile.damaged.json").find("many"), std::string::npos);
+
+    // A file that is there but can't be read is not a missing one.
+    SettingsStore::ResetStatics();
+    Files::Flush();
+    std::filesystem::remove(folder / "settings.json");
+    std::filesystem::remove(folder / "guest_profile.json");
+    folder.Put("guest_profile.json/inside", "a folder by that name");
+    GuestAccount::UseSlot("");
+    EXPECT_FALSE(GuestAccount::HasProfile());
+    EXPECT_EQ(folder.Text("guest_profile.damaged2.json/inside"), "a folder by that name");
+}
+
+// One run of the game after the other.
+TEST_F(Account, BelievesAFileThatThePlayerPutBack) {
+    const auto playUntilItEnds = [](int damla) {
+        GuestAccount::BeginSession();
+        Profile().Damla = damla;
+        GuestAccount::Save();
+        Lifecycle::Pause();
+        Lifecycle::Resume();
+        SettingsStore::ResetStatics();
+        Restart();
+    };
+    playUntilItEnds(777);
+    const std::string kept = folder.Text("guest_profile.json");
+    playUntilItEnds(5);
+    EXPECT_EQ(Profile().Damla, 5);
+    folder.Put("guest_profile.json", kept);
+    Restart();
+    EXPECT_EQ(Profile().Damla, 777);
+    Restart(); // nothing was saved in between
+    EXPECT_EQ(Profile().Damla, 777);
+    playUntilItEnds(778);
+    EXPECT_EQ(Profile().Damla, 778);
+}
+
+TEST_F(Account, PlaysButSavesNothingInASecondCopyOfTheGame) {
+    GuestAccount::UseSlot("");
+    std::optional<FileLock> first(folder / "guest_profile.lock");
+    ASSERT_TRUE(first->IsOurs());
+    std::vector<std::string> warnings;
+    int saves = 0;
+    GuestAccount::Warned.Add([&](std::string_view key) { warnings.emplace_back(key); });
+    GuestAccount::Saved.Add([&] { ++saves; });
+    GuestAccount::BeginSession();
+    EXPECT_THAT(warnings, ElementsAre("profile.open_elsewhere"));
+    Profile().Damla = 1;
+    GuestAccount::Save();
+    Lifecycle::Pause();
+    EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
+    EXPECT_FALSE(GuestAccount::Delete()) << "the first copy would bring it back";
+    EXPECT_EQ(GuestAccount::Current(), nullptr);
+    EXPECT_EQ(saves, 0);
+
+    first.reset();
+    Restart();
+    EXPECT_TRUE(GuestAccount::IsSaved());
+    EXPECT_EQ(Profile().Damla, 250);
+    EXPECT_FALSE(FileLock(folder / "guest_profile.lock").IsOurs());
+}
+
+TEST_F(Account, KeepsTheLastSecondsBeforeAPauseOrTheEnd) {
+    for (void (*const end)() : {&Lifecycle::Pause, &Lifecycle::Quit}) {
+        const int before = PlayerStats::Get(Stat::Dashes);
+        PlayerStats::Count(Stat::Dashes, 3);
+        end();
+        Restart();
+        EXPECT_EQ(PlayerStats::Get(Stat::Dashes), before + 3);
+    }
+}
+
+TEST_F(Account, CountsNoFurtherThanNumbersGo) {
+    constexpr int Most = std::numeric_limits<int>::max();
+    PlayerProfile& profile = Profile();
+    NorbleCollection::GetOrAdd(profile, "jelly").Counts = {Most, Most, 0, 0, 0};
+    int* const counters[] = {&profile.Sessions,    &profile.NameChanges, &profile.Matches, &profile.Wins,
+                             &profile.WeekWins,    &profile.Tournaments, &profile.Crowns,  &profile.Podiums,
+                             &profile.DailyStreak, &profile.Hatches,     &profile.Merges};
+    for (int* counter : counters) *counter = Most;
+    profile.WeekId = MatchRewards::CurrentWeek();
+    profile.DailyDay = DailyRewards::Today() - 1;
+
+    GuestAccount::BeginSession();
+    GuestAccount::Rename("Bora");
+    MatchRewards::Grant(1, 8, true);
+    MatchRewards::GrantTournament(1, 8, 3);
+    Price reward;
+    EXPECT_TRUE(DailyRewards::TryClaim(reward));
+    EXPECT_EQ(NorbleCollection::AddCopy("jelly")->Copies, Most);
+    EXPECT_TRUE(NorbleCollection::Merge("jelly"));
+    EXPECT_EQ(NorbleCollection::CountAt("jelly", 2), Most);
+    NorbleCollection::HatchFree(NorbleClasses::FindEgg("common"));
+    for (const int* counter : counters) EXPECT_EQ(*counter, Most);
+
+    profile.Wins = -5; // as a damaged file may have it
+    MatchRewards::Grant(1, 8, true);
+    EXPECT_EQ(profile.Wins, 1);
 }
 
 TEST_F(Account, LoadsTheNewerCopyWhenOneCouldNotBeWritten) {
@@ -162,9 +284,12 @@ TEST_F(Account, LoadsTheNewerCopyWhenOneCouldNotBeWritten) {
 TEST_F(Account, DeletesEveryCopyOrSaysThatItCouldNot) {
     Files::Flush();
     folder.Put("guest_profile.json.tmp", "half a profile");
+    folder.Put("guest_profile.damaged.json", "an old profile");
+    folder.Put("settings.damaged.json", "old settings with a profile");
     EXPECT_TRUE(GuestAccount::Delete());
     EXPECT_EQ(GuestAccount::Current(), nullptr);
-    EXPECT_THAT(Files::List(folder.Path()), ElementsAre("settings.json"));
+    EXPECT_THAT(Files::List(folder.Path()), ElementsAre("guest_profile.lock", "settings.json"));
+    EXPECT_EQ(folder.Text("guest_profile.lock"), "");
     EXPECT_EQ(folder.Text("settings.json").find("Deniz"), std::string::npos);
 
     GuestAccount::Create("Deniz");

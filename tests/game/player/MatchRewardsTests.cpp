@@ -54,6 +54,17 @@ TEST_F(Rewards, AreDoubledByTheEventAndOnceByAnAdvertisement) {
                 testing::ElementsAre(34, 0, 34));
 }
 
+// Whenever the game is killed, a match that counts has been paid.
+TEST_F(Rewards, AreSavedTogetherWithTheMatch) {
+    Progression::Init();
+    std::vector<std::pair<int, int>> saved; // matches of this mode, experience
+    GuestAccount::Saved.Add([&] { saved.emplace_back(PlayerStats::Get("matches.race"), Profile().Xp); });
+    EXPECT_EQ(MatchRewards::Settle({GameModeKind::Race, 2, 8, false, true, 0})->Damla, 34);
+    EXPECT_THAT(saved, testing::ElementsAre(std::pair(1, 56)));
+    EXPECT_EQ(MatchRewards::Settle({GameModeKind::Race, 2, 8, false, true, 0}, false), nullptr);
+    EXPECT_THAT(saved.back(), std::pair(2, 56)); // the tournament pays
+}
+
 TEST_F(Rewards, CountTheWinsOfAWeek) {
     constexpr int Thursday = FirstDay + 1; // weeks of wins turn on it
     MatchRewards::Grant(1, 8, true);

@@ -95,11 +95,12 @@ TEST_F(Collection, ShowsWhatIsNewUntilItWasSeen) {
 
 TEST_F(Collection, RepairsWhatOtherVersionsLeft) {
     PlayerProfile& profile = Profile();
-    profile.Norbles = {{"granite", {1}}, {"ink", {1, 0, 0, 0, 0, 2, -4}}, {"gold", {}}};
+    profile.Norbles = {{"granite", {1}}, {"ink", {1, 0, 0, 0, 0, 2, -4}}, {"gold", {}}, {"lava", {-3, 0, 0, 0, 0}}};
     profile.Style = "gold";
     NorbleCollection::Repair(profile);
     EXPECT_EQ(NorbleCollection::Entry("granite"), nullptr);
     EXPECT_THAT(Counts("ink"), ElementsAre(1, 0, 0, 0, 2));
     EXPECT_THAT(Counts("jelly"), ElementsAre(1, 0, 0, 0, 0));
     EXPECT_EQ(profile.Style, "jelly"); // no copy of gold
+    EXPECT_EQ(NorbleCollection::AddCopy("lava")->Copies, 1);
 }

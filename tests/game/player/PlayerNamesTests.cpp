@@ -8,6 +8,8 @@
 
 TEST(PlayerNames, AreCountedAsPeopleSeeThem) {
     const std::string accent = "\u0301", nineteen(19, 'a');
+    std::string towering = "abc";
+    while (towering.size() < 255) towering += accent;
     const struct {
         std::string Name;
         NameIssue Expected;
@@ -19,6 +21,8 @@ TEST(PlayerNames, AreCountedAsPeopleSeeThem) {
         {nineteen, NameIssue::TooLong},
         {nineteen.substr(1), NameIssue::None},
         {"e" + accent + "e" + accent + nineteen.substr(3), NameIssue::None}, // 18, though of 20 code points
+        {towering, NameIssue::None},                                         // 255 bytes
+        {towering + "d", NameIssue::TooLong},
         {"Şişko İğde", NameIssue::None},
         {"ゼリー王", NameIssue::None},
         {"٣٤٥", NameIssue::None},

@@ -82,6 +82,44 @@ TEST_F(Season, PaysOutWhatWasLeftOnTheTrack) {
     EXPECT_EQ(profile.SeasonId, 1);
 }
 
+TEST_F(Season, SurvivesStartsWithAWrongClock) {
+    constexpr int Third = SeasonPass::StartDay + 2 * SeasonPass::LengthDays;
+    GoTo(Third);
+    Profile().Kristal = 400;
+    SeasonPass::BuyPremium();
+    SeasonPass::AddPoints(264 - SeasonPass::Points()); // tier 3
+    SeasonPass::Claim(1, true);
+    const auto startOn = [](int day) {
+        GoTo(day);
+        Restart();
+        SeasonPass::Sync();
+    };
+    const int damla = Profile().Damla, kristal = Profile().Kristal;
+
+    startOn(0); // an empty battery
+    EXPECT_EQ(SeasonPass::Points(), 0);
+    startOn(Third);
+    EXPECT_TRUE(SeasonPass::Premium());
+    EXPECT_EQ(SeasonPass::Points(), 264);
+    EXPECT_EQ(SeasonPass::ClaimableCount(), 5);
+    EXPECT_EQ(Profile().Damla, damla);
+
+    startOn(Third + 900); // for this one the season is over, so it is paid out: 100, 120, 250, 300; 15 Kristal
+    EXPECT_EQ(Profile().Damla, damla + 770);
+    EXPECT_EQ(Profile().Kristal, kristal + 15);
+    startOn(Third);
+    EXPECT_TRUE(SeasonPass::Premium());
+    EXPECT_EQ(SeasonPass::ClaimableCount(), 0) << "what was paid out can't be claimed again";
+    SeasonPass::AddPoints(104);
+    EXPECT_EQ(SeasonPass::ClaimableCount(), 2);
+
+    startOn(0);
+    startOn(Third + SeasonPass::LengthDays); // the season ended while the clock was behind
+    EXPECT_EQ(Profile().Damla, damla + 770 + 150 + 600);
+    startOn(Third + 2 * SeasonPass::LengthDays);
+    EXPECT_EQ(Profile().Damla, damla + 770 + 150 + 600);
+}
+
 TEST_F(Season, CanShipAsData) {
     folder.Put("resources/Quorbel/Progression/Season_1.json",
                R"({"NameKey":"season.9.name","Theme":[1,0,0],"Tiers":[{"Cost":0,"Free":{"Kind":5,"Amount":3}}]})");

@@ -5,17 +5,15 @@
 #include "engine/render/Sprite.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerProfile.h"
+#include "game/ui/BootArt.h"
 #include "tests/game/GameFolder.h"
 
-#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 TEST(SkinCatalog, ShowsPortraitsAndReportsMissingOnesOnce) {
     const GameFolder game;
     const std::vector<std::uint8_t> png = ImageFile::EncodePng(Picture{2, 4, std::vector<Color32>(8)});
-    for (const char* color : {"Green", "Blue"})
-        game.Ship(fmt::format("Quorbel/Boot/Mascot_{}.png", color),
-                  {reinterpret_cast<const char*>(png.data()), png.size()});
+    game.Ship("Quorbel/Boot/Mascot_Green.png", {reinterpret_cast<const char*>(png.data()), png.size()});
     const Log::Recorder log;
     Sprite* mascot = SkinCatalog::Portrait("jelly", "green");
     ASSERT_NE(mascot, nullptr);
@@ -25,7 +23,8 @@ TEST(SkinCatalog, ShowsPortraitsAndReportsMissingOnesOnce) {
 
     EXPECT_EQ(SkinCatalog::LoadPortraitOrNull("Quorbel/Skins/Skin_Chrome"), nullptr);
     EXPECT_EQ(log.All(), "");
-    EXPECT_EQ(SkinCatalog::Portrait("chrome", "green"), SkinCatalog::Portrait("jelly", "blue"));
+    ASSERT_NE(SkinCatalog::Portrait("chrome", "green"), nullptr);
+    EXPECT_EQ(SkinCatalog::Portrait("chrome", "green"), BootArt::Mascot(MascotKind::Blue)); // none ships: it is painted
     SkinCatalog::Portrait("chrome", "red");
     EXPECT_EQ(log.Count("[Quorbel] Kaplama görseli yok: Resources/Quorbel/Skins/Skin_Chrome"), 1);
 }

@@ -10,11 +10,12 @@
 #include "game/player/SkinCatalog.h"
 #include "game/ui/Loc.h"
 
+#include "tests/support/BuiltResources.h"
 #include <gtest/gtest.h>
 
 // Keys are put together from ids: a new hat without a text would show as "cos.hat.fez".
 TEST(Texts, NameEverythingAPlayerCanHaveOrDo) {
-    Resources::SetFolder(QUORBEL_RESOURCES);
+    Resources::SetFolder(BuiltResources);
     std::vector<std::string> keys;
     const auto add = [&](const auto&... key) { (keys.emplace_back(key), ...); };
     for (const ModeDef& mode : ModeCatalog::Modes()) add(mode.NameKey, mode.DescKey);

@@ -8,6 +8,7 @@
 #include "game/scene/MeshBuilder3D.h"
 #include "tests/support/TemporaryFolder.h"
 
+#include "tests/support/BuiltResources.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -71,7 +72,7 @@ TEST_F(Dressing, MakesDoWithoutModels) {
 }
 
 TEST_F(Dressing, LiesAroundTheIsland) {
-    Resources::SetFolder(QUORBEL_RESOURCES);
+    Resources::SetFolder(BuiltResources);
     const ArenaKit::Outline edge = ArenaKit::Circle({0, 0}, 5, 64);
     const auto expectBetween = [](const MeshBuilder3D& builder, float nearest, float farthest, float highest) {
         ASSERT_GT(builder.VertexCount(), 0u);

@@ -4,11 +4,12 @@
 #include "engine/store/Resources.h"
 #include "game/scene/RenderKit.h"
 
+#include "tests/support/BuiltResources.h"
 #include <gtest/gtest.h>
 
 namespace {
 struct Kit : testing::Test {
-    Kit() { Resources::SetFolder(QUORBEL_RESOURCES); }
+    Kit() { Resources::SetFolder(BuiltResources); }
     ~Kit() override {
         Scene::Clear();
         Statics::ResetAll();
@@ -36,7 +37,7 @@ TEST_F(Kit, FallsBackToSimplerShadersAndSaysSoOnce) {
     EXPECT_EQ(log.Count("Norble gövde shader"), 1);
     EXPECT_EQ(log.Count("'Quorbel/Cosmetic' kullanılamadı, yedek shader: Quorbel/LitVertex"), 1);
     Statics::ResetAll();
-    Resources::SetFolder(QUORBEL_RESOURCES);
+    Resources::SetFolder(BuiltResources);
     EXPECT_TRUE(RenderKit::HasCustomBodyShader());
 }
 

@@ -7,6 +7,7 @@
 #include "tools/sound/Loudness.h"
 #include "tools/sound/Spectrum.h"
 
+#include "tests/support/BuiltResources.h"
 #include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
@@ -17,7 +18,7 @@ namespace {
 struct ShippedSounds : testing::Test {
     ShippedSounds() {
         Statics::ResetAll();
-        Resources::SetFolder(QUORBEL_RESOURCES);
+        Resources::SetFolder(BuiltResources);
         AudioKit::Init(SceneObject::Create("Game"));
     }
     ~ShippedSounds() override { Statics::ResetAll(); }
@@ -159,7 +160,7 @@ TEST_F(ShippedSounds, GoRoundWithoutASeam) {
 TEST_F(ShippedSounds, FitIntoEightMegabytes) {
     std::uintmax_t bytes = 0;
     for (const char* folder : {"Quorbel/Sounds", "Quorbel/Music"})
-        for (const auto& file : std::filesystem::directory_iterator(std::filesystem::path(QUORBEL_RESOURCES) / folder))
+        for (const auto& file : std::filesystem::directory_iterator(std::filesystem::path(BuiltResources) / folder))
             bytes += file.file_size();
     EXPECT_LT(bytes, 8u << 20);
 }

@@ -11,64 +11,57 @@
 #include <fmt/format.h>
 #include <numeric>
 
-MatchBench::MatchBench(const Setup& setup)
-    : Mode(setup.Mode), root(&SceneObject::Create("Match")), frameTime(setup.FrameTime) {
-    Random::Seed(setup.Seed);
-    game = &MinigameFactory::Create(setup.Mode, *root);
-    game->Attach(World);
-    game->Build();
+namespace {
+GameModeKind Seeded(const MatchBench::Setup& setup) {
+    Random::Seed(setup.Seed); // before the island is built
+    return setup.Mode;
+}
+} // namespace
 
-    const auto lineup = BotRoster::DrawLineup(setup.Players);
-    std::vector<float> skills;
-    for (const BotProfile& profile : lineup) {
-        const bool isPlayer = setup.WithPlayer && Norbles.empty();
-        NorbleBody& body = SceneObject::Create("Norble_" + profile.NameKey, root).Add<NorbleBody>();
-        body.SetupHeadless(isPlayer ? "name.you" : profile.NameKey);
-        body.IsPlayer = isPlayer;
-        const auto& config = NorbleClasses::Config();
-        body.ApplyClass(&NorbleClasses::OrDefault(profile.Style),
-                        Random::Range(config.BotMinLevel, config.BotMaxLevel + 1));
-        World.Add(body);
-        Norbles.push_back(&body);
-        skills.push_back(Clamp01(profile.Skill + Random::Range(-0.1f, 0.1f)));
+MatchBench::MatchBench(const Setup& setup) : Played(Seeded(setup), World), frameTime(setup.FrameTime) {
+    for (const BotProfile& profile : BotRoster::DrawLineup(setup.Players)) {
+        const NorbleCollectionConfig& config = NorbleClasses::Config();
+        Seat seat{.NameKey = profile.NameKey,
+                  .Class = profile.Style,
+                  .Color = profile.Color,
+                  .Level = Random::Range(config.BotMinLevel, config.BotMaxLevel + 1),
+                  .Driver = setup.WithBots ? SeatDriver::Bot : SeatDriver::Nobody,
+                  .Skill = Clamp01(profile.Skill + Random::Range(-0.1f, 0.1f))};
+        if (setup.WithPlayer && Norbles.empty()) {
+            seat.Driver = SeatDriver::Player;
+            seat.NameKey = "name.you";
+        }
+        Played.SpawnNorble(seat);
     }
 
-    round = &root->Add<RoundManager>();
-    round->NorbleEliminated.Add([this](NorbleBody& body, std::string_view, std::string_view) {
+    RoundManager& round = Played.MakeRound();
+    round.NorbleEliminated.Add([this](NorbleBody& body, std::string_view, std::string_view) {
         ++Eliminations;
-        Credited += round->KnockoutCrediter(&body) != nullptr;
+        Credited += Round().KnockoutCrediter(&body) != nullptr;
     });
-    round->NorbleFell.Add([this](NorbleBody& body, float) {
+    round.NorbleFell.Add([this](NorbleBody& body, float) {
         ++Falls;
-        Credited += round->KnockoutCrediter(&body) != nullptr;
+        Credited += Round().KnockoutCrediter(&body) != nullptr;
     });
-    round->Init(*game, Norbles, setup.WithPlayer ? Norbles.front() : nullptr, &Told, &Told);
-
-    for (std::size_t index = 0; setup.WithBots && index < Norbles.size(); ++index) {
-        NorbleBody& body = *Norbles[index];
-        if (body.IsPlayer) continue;
-        if (auto planner = game->CreateBotPlanner(body))
-            Bots.push_back(std::make_unique<BotBrain>(body, World, game, std::move(planner), skills[index]));
-        else
-            Bots.push_back(std::make_unique<BotBrain>(body, World, game->Arena(), BotMode::Sumo, skills[index]));
-    }
+    Played.Begin(&Told, &Told);
 }
 
 MatchBench::~MatchBench() {
     Bots.clear();
-    root->Destroy();
+    Played.Root().Destroy();
     Scene::EndFrame();
 }
 
 void MatchBench::Frame() {
     Clock::Advance(frameTime);
-    const float dt = std::min(Clock::Delta(), 0.05f);
-    for (const auto& bot : Bots) bot->Drive(dt);
-    if (round->Replica)
-        World.TickZonesOnly(dt); // as clients do
-    else
-        World.Step(dt);
-    round->Tick(dt, std::min(Clock::UnscaledDelta(), 0.1f));
+    const float dt = std::min(Clock::Delta(), 0.05f), unscaledDt = std::min(Clock::UnscaledDelta(), 0.1f);
+    if (Round().Replica) { // as clients do
+        for (const auto& bot : Bots) bot->Drive(dt);
+        World.TickZonesOnly(dt);
+        Round().Tick(dt, unscaledDt);
+    } else {
+        Played.Tick(dt, unscaledDt);
+    }
     Scene::Step();
     Scene::EndFrame();
     Watch();
@@ -86,12 +79,12 @@ void MatchBench::Run(float seconds) {
 }
 
 void MatchBench::SkipCountdown() {
-    while (round->Phase() == RoundPhase::Countdown) Frame();
+    while (Round().Phase() == RoundPhase::Countdown) Frame();
 }
 
 bool MatchBench::RunToResults(float most) {
     for (float passed = 0; passed < most; passed += frameTime) {
-        if (round->Phase() == RoundPhase::Results) return true;
+        if (Round().Phase() == RoundPhase::Results) return true;
         Frame();
     }
     return false;

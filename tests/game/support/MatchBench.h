@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/core/BotBrain.h"
-#include "game/core/Minigame.h"
+#include "game/core/Match.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
 #include "game/core/RoundManager.h"
@@ -30,15 +29,16 @@ public:
     MatchBench(const MatchBench&) = delete;
     MatchBench& operator=(const MatchBench&) = delete;
 
-    const GameModeKind Mode;
     NorbleWorld World;
-    NorbleList Norbles;
-    std::vector<std::unique_ptr<BotBrain>> Bots;
+    Match Played;
+    const GameModeKind Mode = Played.Kind;
+    NorbleList& Norbles = Played.Norbles;
+    std::vector<std::unique_ptr<BotBrain>>& Bots = Played.Bots;
     MatchRecorder Told;
 
-    Minigame& Game() const { return *game; }
-    template <class T> T& GameAs() const { return dynamic_cast<T&>(*game); }
-    RoundManager& Round() const { return *round; }
+    Minigame& Game() const { return *Played.Game(); }
+    template <class T> T& GameAs() const { return dynamic_cast<T&>(Game()); }
+    RoundManager& Round() const { return *Played.Round(); }
     NorbleBody& Body(int index) const { return *Norbles[static_cast<std::size_t>(index)]; }
 
     void Frame();
@@ -56,9 +56,6 @@ public:
 private:
     void Watch();
 
-    SceneObject* root;
-    Minigame* game;
-    RoundManager* round;
     float frameTime;
 };
 

@@ -13,9 +13,8 @@ constexpr double StateInterval = 0.125; // seconds
 
 struct BodyState {
     NorbleState State;
-    Vec2 Position, Velocity, Facing;
-    bool Dashing, Thin, Control, Celebrating, Behind, NoCollide;
-    float Ghost, Stun, DashCooldown;
+    NorbleMotion Motion;
+    bool Behind, NoCollide;
     int Team;
 };
 struct PropState {
@@ -95,9 +94,7 @@ void ReplicaBench::Listen() {
 void ReplicaBench::PostBodies() {
     std::vector<BodyState> bodies;
     for (const NorbleBody* body : host->Norbles)
-        bodies.push_back({body->State, body->Position, body->Velocity, body->Facing, body->IsDashing(), body->WantsThin,
-                          body->ControlEnabled, body->Celebrating, body->FallBehind, body->NoCollide, body->GhostTimer,
-                          body->StunTimer, body->DashCooldownLeft, body->Team});
+        bodies.push_back({body->State, body->NetMotion(), body->FallBehind, body->NoCollide, body->Team});
     std::vector<PropState> props;
     for (const Pushable* prop : host->World.Pushables)
         props.push_back({prop->Active, prop->Falling(), prop->Position, prop->Velocity});
@@ -109,8 +106,7 @@ void ReplicaBench::PostBodies() {
             body.NoCollide = state.NoCollide;
             body.Team = state.Team;
             body.NetApplyState(state.State);
-            body.NetApplyMotion(state.Position, state.Velocity, state.Facing, state.Dashing, state.Thin, state.Control,
-                                state.Celebrating, state.Ghost, state.Stun, state.DashCooldown);
+            body.NetApplyMotion(state.Motion);
         }
         for (std::size_t index = 0; index < std::min(props.size(), World.Pushables.size()); ++index)
             World.Pushables[index]->NetApply(props[index].Active, props[index].Falling, props[index].Position,

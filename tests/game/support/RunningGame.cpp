@@ -4,11 +4,12 @@
 #include "engine/base/DeviceLocale.h"
 #include "engine/base/Random.h"
 #include "engine/store/Resources.h"
+#include "tests/support/BuiltResources.h"
 
 RunningGame::RunningGame(std::vector<std::string> options) : renderer(Renderer::CreateNull()) {
     options.insert(options.begin(), {"quorbel", "-nosound"});
     CommandLine::Set(std::move(options));
-    Resources::SetFolder(QUORBEL_RESOURCES);
+    Resources::SetFolder(BuiltResources);
     DeviceLocale::Set("en");
     Random::Seed(1);
     GameBootstrap::AutoBoot();

@@ -2,8 +2,10 @@
 
 #include "engine/render/Renderer.h"
 #include "game/core/NorbleBody.h"
+#include "game/core/Match.h"
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/support/TouchScreen.h"
 

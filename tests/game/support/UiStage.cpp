@@ -6,9 +6,10 @@
 #include "engine/ui/Canvas.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
+#include "tests/support/BuiltResources.h"
 
 UiStage::UiStage(Int2 pixels, std::string_view language) {
-    Resources::SetFolder(QUORBEL_RESOURCES);
+    Resources::SetFolder(BuiltResources);
     Display::SetSize(pixels.x, pixels.y);
     Loc::SetLanguage(language, false);
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "tests/support/BuiltResources.h"
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -23,7 +24,7 @@ constexpr std::size_t LongestName = 16; // letters of a random name
 constexpr std::size_t FewestWords = 25; // so that names do not repeat within a lobby
 
 std::vector<Row> ReadTable() {
-    std::ifstream file{QUORBEL_RESOURCES "/Quorbel/Localization/Strings.csv", std::ios::binary};
+    std::ifstream file{std::string(BuiltResources) + "/Quorbel/Localization/Strings.csv", std::ios::binary};
     const std::string text{std::istreambuf_iterator<char>{file}, {}};
     std::vector<Row> rows;
     Row row{""};
@@ -107,6 +108,28 @@ TEST_F(StringTable, SaysEverythingInEveryLanguageWithTheSameArguments) {
     });
 }
 
+// Otherwise a line may begin with the mark.
+TEST_F(StringTable, KeepsAFrenchMarkOnTheLineOfItsWord) {
+    const std::regex marks{R"((\d:\d)|[!?;:%]+)"}; // a time of day needs no space
+    ForEachText([&](const Row&, const std::string& language, const std::string& text) {
+        if (language != "fr") return;
+        const std::string shown = std::regex_replace(text, Selector, "{$1}$2");
+        for (std::sregex_iterator match{shown.begin(), shown.end(), marks}, end; match != end; ++match) {
+            const std::string before = match->prefix();
+            EXPECT_TRUE((*match)[1].matched || before.ends_with("\u00A0") || before.ends_with("\u202F"))
+                << match->str();
+        }
+    });
+}
+
+// Norble'ler, Norble'nin: its ending has no dark vowel.
+TEST_F(StringTable, BendsNorbleAsTurkishDoes) {
+    const std::regex wrong{"Norble'[a-zçğöşü]*([aou]|ı)"};
+    ForEachText([&](const Row&, const std::string& language, const std::string& text) {
+        if (language == "tr") EXPECT_FALSE(std::regex_search(text, wrong));
+    });
+}
+
 TEST_F(StringTable, HasAFormForEveryKindOfNumber) {
     const std::map<std::string, std::size_t> needed{{"ru", 3}, {"zh", 1}, {"ja", 1}, {"ko", 1}};
     ForEachText([&](const Row&, const std::string& language, const std::string& text) {
@@ -138,7 +161,7 @@ TEST_F(StringTable, HasEveryKeyThatTheCodeUses) {
         std::ifstream file{entry.path()};
         const std::string code{std::istreambuf_iterator<char>{file}, {}};
         for (std::sregex_iterator match{code.begin(), code.end(), literal}, end; match != end; ++match) {
-            if (!words.contains((*match)[1])) continue;
+            if (!words.contains((*match)[1]) || match->str().ends_with(".json\"")) continue; // or a file
             ++used;
             EXPECT_TRUE(texts.contains((*match)[1].str() + (*match)[2].str())) << entry.path() << ": " << match->str();
         }

@@ -6,13 +6,14 @@
 #include "game/ui/UiIcons.h"
 #include "game/ui/UiKit.h"
 #include "tests/game/GameFolder.h"
+#include "tests/support/BuiltResources.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
 
 namespace {
 struct UiKitTest : testing::Test {
-    UiKitTest() { Resources::SetFolder(QUORBEL_RESOURCES); }
+    UiKitTest() { Resources::SetFolder(BuiltResources); }
     ~UiKitTest() override { Statics::ResetAll(); }
 
     static std::string NameOf(const Sprite* sprite) { return sprite ? sprite->Name() : "none"; }

@@ -1,4 +1,4 @@
-// From the launch of the program to the first countdown.
+#include "game/director/BootSequence.h"
 
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
@@ -6,14 +6,15 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
-#include "game/core/RoundManager.h"
+#include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
 #include "game/hud/PlainHud.h"
 #include "game/look/FaceAtlas.h"
-#include "game/minigames/PlaygroundMode.h"
 #include "game/online/CloudSync.h"
+#include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerNames.h"
@@ -26,12 +27,11 @@
 #include "game/scene/ScreenFx.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/UiToasts.h"
 
 #include <fmt/format.h>
 
 namespace {
-GameBootstrap* instance = nullptr;
-
 void BootStep(std::string_view key, const std::function<void()>& work) {
     const double begin = Clock::RealTime();
     work();
@@ -53,6 +53,11 @@ void ApplyCommandLine() {
         CloudSync::ForgetStamp();
     }
     LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
+    OnlineServices::ApplyCommandLine();
+    if (GameBootstrap::IsDedicatedServer()) {
+        OnlineServices::ForceOffline = true;
+        OnlineServices::SimulateWorld = false;
+    }
 }
 
 void LoadProfile() {
@@ -63,64 +68,50 @@ void LoadProfile() {
 }
 } // namespace
 
-GameBootstrap::GameBootstrap() {
-    if (!instance) instance = this;
-}
-GameBootstrap::~GameBootstrap() = default;
-
-GameBootstrap* GameBootstrap::Instance() { return instance; }
-
-void GameBootstrap::AutoBoot() {
-    if (!instance) SceneObject::Create("Quorbel").Add<GameBootstrap>();
-}
-
-bool GameBootstrap::IsDedicatedServer() { return CommandLine::Has("-server"); }
-
-void GameBootstrap::Destroyed() {
-    if (instance != this) return;
-    instance = nullptr;
-    Clock::SetScale(1);
-}
-
-void GameBootstrap::Start() {
-    if (instance != this) return Object().Destroy(); // one is enough
+void BootSequence::Begin() {
     Loc::EnsureLoaded();
     ApplyCommandLine();
-    UiRoot::Init(Object());
-    AudioKit::Init(Object());
+    UiRoot::Init(director.Object());
+    AudioKit::Init(director.Object());
     BootRoutine().Detach();
 }
 
-Task<> GameBootstrap::BootRoutine() {
+Task<> BootSequence::BootRoutine() {
     const ModeDef& mode = CaptureTours::ShotMode();
     if (Renderer::Current()) {
-        Performance::Init(Object());
-        rig = &GameCamera::Create();
+        Performance::Init(director.Object());
+        director.rig = &GameCamera::Create();
         BuildUi();
-        hud->SetTitleKey(mode.NameKey);
+        director.hud->SetTitleKey(mode.NameKey);
         co_await NextFrame(); // the first picture
         BootStep("boot.step.world", [this] { BuildWorld(); });
     }
-    playerController = std::make_unique<PlayerController>(*hud);
-    ListenToWorld();
+    director.hands = std::make_unique<PlayerController>(*director.hud);
+    director.ListenToWorld();
     BootStep("boot.step.profile", LoadProfile);
-    BootStep("boot.step.arena", [&] { StartGameMode(mode); });
-    flow = Flow::Match;
+    OnlineServices::StartAsync().Detach();
+    BootStep("boot.step.arena", [&] { director.Matches().StartGameMode(mode); });
+    director.Arrive(GameBootstrap::Flow::Match);
     Music::Play(MusicTrack::Arena, 0.8f);
-    CaptureTours::StartAutoScreenshots(*this);
+    CaptureTours::StartAutoScreenshots(director);
 }
 
-void GameBootstrap::BuildUi() {
+void BootSequence::BuildUi() {
+    if (!CaptureTours::IsCaptureRun()) // pictures show the game, not how it was started
+        GuestAccount::Warned.Add(&director, [](std::string_view key) {
+            constexpr float TimeToRead = 6;
+            UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
+        });
     if (CommandLine::Has("-nohud")) return;
-    PlainHud& plain = PlainHud::Create(Object());
-    plain.PlayAgain = [this] { Restart(); };
-    plain.UseAbility = [this] { playerController->RequestAbility(); };
-    hud = &plain;
+    PlainHud& plain = PlainHud::Create(director.Object());
+    plain.PlayAgain = [this] { director.Matches().Restart(); };
+    plain.UseAbility = [this] { director.Hands().RequestAbility(); };
+    director.hud = &plain;
 }
 
-void GameBootstrap::BuildWorld() {
-    SceneEnvironment::Create(&Object(), Camera::Main());
-    FxKit::Init(Object());
-    ScreenFx::Init(Object());
+void BootSequence::BuildWorld() {
+    SceneEnvironment::Create(&director.Object(), Camera::Main());
+    FxKit::Init(director.Object());
+    ScreenFx::Init(director.Object());
     FaceAtlas::Texture();
 }

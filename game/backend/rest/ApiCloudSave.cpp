@@ -1,0 +1,47 @@
+#include "game/backend/rest/ApiCloudSave.h"
+
+#include "engine/app/Device.h"
+#include "game/backend/rest/ApiErrors.h"
+#include "game/backend/rest/ApiJson.h"
+#include "game/backend/rest/ApiSession.h"
+
+#include <fmt/format.h>
+
+namespace {
+void RequireProfile(std::string_view key) {
+    if (key != "profile") throw BackendException(BackendErrorCode::Unsupported, "the API stores one save per account");
+}
+
+CloudRecord Read(const JsonValue& save, std::string key) {
+    return {
+        .Key = std::move(key),
+        .Json = ApiJson::String(save, "data"),
+        .UpdatedUtc = ApiErrors::Utc(ApiJson::String(save, "updatedAt")),
+        .Version = ApiJson::Long(save, "version"),
+        .Device = ApiJson::String(save, "device"),
+    };
+}
+} // namespace
+
+Task<std::optional<CloudRecord>> ApiCloudSave::LoadAsync(std::string key) {
+    RequireProfile(key);
+    const ApiResult result = co_await ApiClient::SendAuthedAsync("GET", "/api/save", {}, {}, 12, session.AccountId());
+    if (result.Status == 404) co_return std::nullopt;
+    ApiErrors::Ensure(result, "save load");
+    co_return Read(result.Json, std::move(key));
+}
+
+Task<CloudRecord> ApiCloudSave::SaveAsync(std::string key, std::string json, std::int64_t expectedVersion) {
+    RequireProfile(key);
+    const JsonValue body = JsonValue::Object{{"data", json}, {"device", Device::Facts().Model}};
+    const TextMap headers{{"If-Match", fmt::format("{}", expectedVersion)}};
+    const ApiResult result =
+        co_await ApiClient::SendAuthedAsync("PUT", "/api/save", ApiJson::Write(body), headers, 15, session.AccountId());
+    if (result.Status == 409 && result.Reason() == "save_conflict")
+        throw CloudConflictException(Read(ApiJson::Object(result.Json, "server"), std::move(key)));
+    ApiErrors::Ensure(result, "save");
+    CloudRecord stored = Read(result.Json, std::move(key));
+    stored.Json = std::move(json);
+    stored.Device.clear();
+    co_return stored;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/backend/BackendOptions.h"
+#include "game/backend/IRemoteConfigService.h"
+
+class ApiRemoteConfig final : public IRemoteConfigService, public Tasks::Host {
+public:
+    explicit ApiRemoteConfig(const BackendOptions& given) : options(given) {}
+
+    bool Loaded() const override { return isLoaded; }
+    Task<> FetchAsync() override;
+    const std::string* Find(std::string_view key) const override;
+
+private:
+    const BackendOptions& options; // its defaults count for what the server does not name
+    TextMap values;
+    bool isLoaded = false;
+};

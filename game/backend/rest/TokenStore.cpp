@@ -1,0 +1,70 @@
+#include "game/backend/rest/TokenStore.h"
+
+#include "engine/app/Device.h"
+#include "engine/base/Crypto.h"
+#include "engine/store/Record.h"
+#include "engine/store/SettingsStore.h"
+#include "game/backend/rest/MaskedText.h"
+#include "game/player/GuestAccount.h"
+
+namespace {
+constexpr std::string_view DeviceKey = "Quorbel.Auth.Device";
+constexpr std::string_view DeviceAccountKey = "Quorbel.Auth.DeviceAccount";
+constexpr std::string_view SessionKey = "Quorbel.Auth.Session";
+constexpr std::size_t SecretBytes = 32, ShortestSecret = 32; // the latter in letters
+
+std::string Key(std::string_view name) {
+    const std::string slot = GuestAccount::Slot();
+    return std::string(name) + (slot.empty() ? "" : "." + slot);
+}
+
+void Put(std::string_view name, std::string_view text) {
+    SettingsStore::SetText(Key(name), text);
+    SettingsStore::Save();
+}
+
+// Of this device only: a session that was copied to another one is worth nothing there.
+std::string SessionMask() { return SESSION_KEY + Device::UniqueId(); }
+
+struct SessionFile {
+    TokenStore::Session Session;
+    void Describe(RecordFields& field) {
+        field("AccountId", Session.AccountId);
+        field("RefreshToken", Session.RefreshToken);
+    }
+};
+} // namespace
+
+std::string TokenStore::DeviceSecret() {
+    const auto secret = MaskedText::Unmask(SettingsStore::Text(Key(DeviceKey)), DEVICE_KEY);
+    return secret && secret->size() >= ShortestSecret ? *secret : RotateDeviceSecret();
+}
+
+std::string TokenStore::RotateDeviceSecret() {
+    std::string secret = Crypto::Base64(Crypto::RandomBytes(SecretBytes));
+    std::erase(secret, '=');
+    for (char& letter : secret) letter = letter == '+' ? '-' : letter == '/' ? '_' : letter;
+    Put(DeviceKey, MaskedText::Mask(secret, DEVICE_KEY));
+    return secret;
+}
+
+std::string TokenStore::DeviceAccountId() { return SettingsStore::Text(Key(DeviceAccountKey)); }
+void TokenStore::SetDeviceAccountId(std::string_view accountId) { Put(DeviceAccountKey, accountId); }
+
+std::optional<TokenStore::Session> TokenStore::ReadSession() {
+    const auto text = MaskedText::Unmask(SettingsStore::Text(Key(SessionKey)), SessionMask());
+    if (!text) return std::nullopt;
+    const Result<SessionFile> file = Record::FromJson<SessionFile>(*text);
+    if (!file || file->Session.RefreshToken.empty()) return std::nullopt;
+    return file->Session;
+}
+
+void TokenStore::WriteSession(const Session& session) {
+    SessionFile file{session};
+    Put(SessionKey, MaskedText::Mask(Record::ToJson(file), SessionMask()));
+}
+
+void TokenStore::ClearSession() {
+    SettingsStore::Delete(Key(SessionKey));
+    SettingsStore::Save();
+}

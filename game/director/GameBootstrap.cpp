@@ -1,0 +1,68 @@
+#include "game/director/GameBootstrap.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/CommandLine.h"
+#include "engine/scene/SceneObject.h"
+#include "game/core/Match.h"
+#include "game/core/PlayerController.h"
+#include "game/director/BootSequence.h"
+#include "game/director/MatchFlow.h"
+#include "game/hud/ScreenWipe.h"
+#include "game/ui/UiPopup.h"
+
+namespace {
+GameBootstrap* instance = nullptr;
+}
+
+GameBootstrap::GameBootstrap()
+    : boot(std::make_unique<BootSequence>(*this)), matches(std::make_unique<MatchFlow>(*this)) {
+    if (!instance) instance = this;
+}
+GameBootstrap::~GameBootstrap() = default;
+
+GameBootstrap* GameBootstrap::Instance() { return instance; }
+
+void GameBootstrap::AutoBoot() {
+    if (!instance) SceneObject::Create("Quorbel").Add<GameBootstrap>();
+}
+
+bool GameBootstrap::IsDedicatedServer() { return CommandLine::Has("-server"); }
+
+void GameBootstrap::Start() {
+    if (instance != this) return Object().Destroy(); // one is enough
+    boot->Begin();
+}
+
+void GameBootstrap::Destroyed() {
+    if (instance != this) return;
+    instance = nullptr;
+    Clock::SetScale(1);
+}
+
+RoundManager* GameBootstrap::Round() const {
+    const Match* match = matches->Current();
+    return match ? match->Round() : nullptr;
+}
+
+NorbleBody* GameBootstrap::Player() const {
+    const Match* match = matches->Current();
+    return match ? match->Player() : nullptr;
+}
+
+void GameBootstrap::Travel(Flow destination, std::function<void()> work, std::function<void()> after) {
+    flow = Flow::Transition;
+    UiPopups::CloseAll();
+    hands->Cancel();
+    struct Arrival { // also after work that threw
+        GameBootstrap& Director;
+        Flow Place;
+        ~Arrival() { Director.flow = Place; }
+    };
+    ScreenWipe::Play(
+        Object(),
+        [this, destination, work = std::move(work)] {
+            const Arrival arrival{*this, destination};
+            work();
+        },
+        std::move(after));
+}

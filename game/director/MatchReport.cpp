@@ -1,0 +1,33 @@
+#include "game/director/MatchReport.h"
+
+#include "game/core/BotRoster.h"
+#include "game/core/Match.h"
+#include "game/core/RoundManager.h"
+#include "game/diagnostics/Analytics.h"
+#include "game/director/GameBootstrap.h"
+#include "game/online/OnlineLeaderboards.h"
+#include "game/player/FriendList.h"
+#include "game/player/MatchRewards.h"
+
+#include <algorithm>
+
+void MatchReport::Meet(const BotProfile& opponent) {
+    opponents.push_back({opponent.NameKey, opponent.Style, opponent.Color});
+}
+
+void MatchReport::OnRoundFinished(const Match& match, const ModeDef& mode, float seconds, int placement, int total,
+                                  bool won) {
+    Analytics::MatchEnd(mode.Id, placement, total, won, seconds, false);
+    const RoundManager& round = *match.Round();
+    if (mode.Rewards && match.Player()) {
+        const NorbleList& lost = round.Eliminated();
+        const bool survived = won || std::find(lost.begin(), lost.end(), match.Player()) == lost.end();
+        const GameModeKind kind =
+            mode.Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round.Game()) : mode.Kind;
+        const bool pays = !GameBootstrap::IsDedicatedServer();
+        MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
+        if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
+            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, false);
+    }
+    FriendList::RecordMatch(opponents);
+}

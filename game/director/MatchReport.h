@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/player/PlayerProfile.h"
+
+#include <vector>
+
+class Match;
+struct BotProfile;
+struct ModeDef;
+
+// What the end of a round means for its player: counters, progress, reward, boards, and whom he met.
+class MatchReport {
+public:
+    static constexpr float ForfeitResultSeconds = 20; // a forfeit earlier than this is no result for the boards
+
+    void Forget() { opponents.clear(); }
+    void Meet(const BotProfile& opponent);
+    void OnRoundFinished(const Match& match, const ModeDef& mode, float seconds, int placement, int total, bool won);
+
+private:
+    std::vector<RecentPlayer> opponents;
+};

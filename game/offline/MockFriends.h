@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/backend/IFriendsService.h"
+#include "game/offline/world/PretendFriends.h"
+
+#include <optional>
+
+// Friends who are made up. Each account of this device has its own.
+class MockFriends final : public IFriendsService, public Tasks::Host {
+public:
+    static constexpr const char* FileName = "friends.json";
+
+    explicit MockFriends(MockBackend& provider) : owner(provider) {}
+
+    const std::vector<FriendInfo>& All() const override { return all; }
+    Task<> RefreshAsync() override;
+    Task<FriendInfo> AddByCodeAsync(std::string code) override;
+    Task<FriendInfo> AddByNameAsync(std::string name) override;
+    Task<FriendInfo> AddByIdAsync(std::string playerId) override;
+    Task<> AcceptAsync(std::string playerId) override;
+    Task<> RemoveAsync(std::string playerId) override;
+    Task<> SetPresenceAsync(Presence presence, std::string activityJson) override;
+    Task<std::vector<PlayerSearchResult>> SearchPlayersAsync(std::string query) override;
+    Task<> SyncBlocksAsync(std::vector<PlayerBlock>) override { return Finished(); }
+
+    void Forget(); // another account has signed in
+    void Tick(float seconds);
+
+private:
+    MockFriendsFile& File();
+    MockFriendRecord* Find(std::string_view playerId);
+    FriendInfo Add(std::string playerId, const std::string& code, const std::string& name);
+    void Rebuild();
+    void Save(); // and tell of it
+
+    MockBackend& owner;
+    std::vector<FriendInfo> all;
+    std::optional<MockFriendsFile> file; // once somebody has asked for it
+    float sinceStep = 0;                 // seconds
+};

@@ -1,0 +1,51 @@
+#include "game/offline/MockStore.h"
+
+#include "engine/base/Unicode.h"
+#include "game/backend/Backend.h"
+#include "game/backend/BackendOptions.h"
+
+#include <fmt/format.h>
+
+namespace {
+void WarnUnwritten(std::string_view name, const std::string& why) {
+    Backend::Warn(fmt::format("Mock dosyası yazılamadı ({}): {}", name, why));
+}
+
+Files::Path Damaged(Files::Path path) { return path += ".damaged"; } // "x.damaged.json" may be an account
+} // namespace
+
+Files::Path MockStore::Root() const {
+    std::string slot;
+    for (const char32_t point : Unicode::Points(options.Slot))
+        if (Unicode::IsLetter(point) || Unicode::IsDigit(point) || point == '_' || point == '-')
+            Unicode::Append(slot, point);
+    const Files::Path base = options.DataPath.empty() ? Files::TemporaryFolder() / "Quorbel" : options.DataPath;
+    return base / (slot.empty() ? "mock_backend" : "mock_backend_" + slot);
+}
+
+void MockStore::PutAside(std::string_view name, std::string_view why) const {
+    const Files::Path path = PathOf(name);
+    const Result<> moved = Files::Move(path, Damaged(path));
+    Backend::Warn(fmt::format("Mock dosyası okunamadı ({}): {}", name, why));
+    if (!moved) Backend::Warn(moved.Error());
+}
+
+void MockStore::WriteText(std::string_view name, std::string text) const {
+    const auto written = [name = std::string(name)](const Result<>& result) {
+        if (!result) WarnUnwritten(name, result.Error());
+    };
+    Files::Write(PathOf(name), std::move(text), written, FileAccess::OwnerOnly);
+}
+
+Result<> MockStore::WriteTextNow(std::string_view name, std::string text) const {
+    Result<> written = Files::WriteNow(PathOf(name), std::move(text), FileAccess::OwnerOnly);
+    if (!written) WarnUnwritten(name, written.Error());
+    return written;
+}
+
+Result<> MockStore::Delete(std::string_view name) const {
+    const Files::Path path = PathOf(name);
+    const Result<> aside = Files::Delete(Damaged(path));
+    const Result<> deleted = Files::Delete(path);
+    return deleted ? aside : deleted;
+}

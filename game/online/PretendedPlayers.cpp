@@ -1,0 +1,76 @@
+#include "game/online/PretendedPlayers.h"
+
+#include "engine/base/Random.h"
+#include "game/backend/FlatJson.h"
+#include "game/core/BotRoster.h"
+#include "game/player/SkinCatalog.h"
+#include "game/ui/Loc.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fmt/format.h>
+
+namespace {
+constexpr double StyleShares[] = {0.45, 0.62, 0.74, 0.84, 0.90, 0.95, 0.98}; // summed up; jelly is the first
+constexpr int HighestLevel = 13;
+constexpr double DressedShare = 0.35;
+
+// The best has Top points; each further row has less by this share.
+struct Slope {
+    double Top;
+    float Decline;
+};
+constexpr Slope Weekly{46, 0.052f}, AllTime{1480, 0.034f};
+
+int PickStyle(SeededRandom& random) {
+    const auto step = std::ranges::upper_bound(StyleShares, random.NextDouble());
+    return std::min(static_cast<int>(step - StyleShares), static_cast<int>(SkinCatalog::Styles().size()) - 1);
+}
+
+template <class Items> const auto& Pick(const Items& items, SeededRandom& random) {
+    return items[static_cast<std::size_t>(random.Next(static_cast<int>(items.size())))];
+}
+
+void Wear(TextMap& look, const CosmeticLook& outfit) {
+    for (const auto& [key, id] : {std::pair("hat", &outfit.Hat), std::pair("accessory", &outfit.Accessory),
+                                  std::pair("eyes", &outfit.Eyes), std::pair("mouth", &outfit.Mouth)})
+        if (!id->empty()) look.Set(key, *id);
+}
+
+const BotProfile* FindBot(std::string_view playerId) {
+    if (!playerId.starts_with(PretendedPlayers::BotIdPrefix)) return nullptr;
+    playerId.remove_prefix(PretendedPlayers::BotIdPrefix.size());
+    const auto& bots = BotRoster::All();
+    const auto found = std::ranges::find(bots, playerId, &BotProfile::NameKey);
+    return found == bots.end() ? nullptr : &*found;
+}
+} // namespace
+
+std::string PretendedPlayers::Look(SeededRandom& random) {
+    TextMap look;
+    look.Set("style", SkinCatalog::Styles()[static_cast<std::size_t>(PickStyle(random))].Id);
+    look.Set("color", Pick(SkinCatalog::Colors(), random).Id);
+    look.Set("level", fmt::format("{}", random.Next(1, HighestLevel + 1)));
+    if (random.NextDouble() < DressedShare) Wear(look, Pick(BotRoster::All(), random).Outfit);
+    return FlatJson::Write(look);
+}
+
+double PretendedPlayers::Score(std::string_view boardId, int index, SeededRandom& random) {
+    const Slope& slope = boardId.find("weekly") == std::string_view::npos ? AllTime : Weekly;
+    const double score = slope.Top * std::exp(-slope.Decline * static_cast<float>(index));
+    return std::max(std::nearbyint(score + random.NextDouble() * 0.8), 0.0);
+}
+
+std::string PretendedPlayers::BotName(std::string_view playerId) {
+    if (!playerId.starts_with(BotIdPrefix)) return {};
+    return "=" + Loc::Get(playerId.substr(BotIdPrefix.size())); // to be shown as it stands
+}
+
+std::string PretendedPlayers::BotLook(std::string_view playerId) {
+    const BotProfile* bot = FindBot(playerId);
+    if (!bot) return {};
+    TextMap look{{"style", bot->Style}, {"color", bot->Color}, {"level", "3"}};
+    Wear(look, bot->Outfit);
+    if (!bot->Outfit.Skin.empty()) look.Set("skin", bot->Outfit.Skin);
+    return FlatJson::Write(look);
+}

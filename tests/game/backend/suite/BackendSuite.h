@@ -1,0 +1,37 @@
+#pragma once
+
+#include "tests/game/backend/suite/Realm.h"
+
+#include <gtest/gtest.h>
+
+// What must hold whoever answers.
+class BackendSuite : public testing::TestWithParam<std::unique_ptr<Realm> (*)()> {
+protected:
+    BackendSuite() { realm->Start(); }
+
+    IAuthService& Auth() { return realm->Backend().Auth(); }
+    ICloudSaveService& Saves() { return realm->Backend().CloudSave(); }
+    IFriendsService& Friends() { return realm->Backend().Friends(); }
+    ILobbyService& Rooms() { return realm->Backend().Lobbies(); }
+    ILeaderboardService& Boards() { return realm->Backend().Leaderboards(); }
+    IRemoteConfigService& Config() { return realm->Backend().Config(); }
+
+    template <class T> T Get(Task<T> task) { return realm->Get(std::move(task)); }
+    // Why it was refused.
+    template <class T> BackendException Refusal(Task<T> task) {
+        try {
+            Get(std::move(task));
+        } catch (const BackendException& refusal) {
+            return refusal;
+        }
+        throw std::runtime_error("nobody refused");
+    }
+    template <class T> BackendErrorCode Code(Task<T> task) { return Refusal(std::move(task)).Code; }
+
+    std::unique_ptr<Realm> realm = GetParam()();
+};
+
+// At the game's server, and without it.
+#define RUN_SUITE(Suite)                                                                                               \
+    INSTANTIATE_TEST_SUITE_P(Online, Suite, testing::Values(&Realm::Online));                                          \
+    INSTANTIATE_TEST_SUITE_P(Offline, Suite, testing::Values(&Realm::Offline))

@@ -1,0 +1,3 @@
+#include "tests/support/BuiltResources.h"
+
+const char* const BuiltResources = QUORBEL_RESOURCES;

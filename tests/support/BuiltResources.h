@@ -1,0 +1,4 @@
+#pragma once
+
+// Where the resources lie that were built with these tests.
+extern const char* const BuiltResources;

@@ -1,0 +1,181 @@
+#include "tools/apiserver/ApiServer.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <stdexcept>
+
+namespace {
+using Object = JsonValue::Object;
+
+struct ApiServerTest : testing::Test {
+    ApiServer Server{{.ServerToken = "of servers"}};
+
+    JsonValue Ask(const std::string& bearer, std::string_view verb, const std::string& path, JsonValue body = {}) {
+        const ApiAnswer answer = Server.Ask(verb, path, std::move(body), bearer);
+        if (!answer.Ok()) throw std::runtime_error(fmt::format("{} {}: {}", verb, path, answer.Reason()));
+        return answer.Body;
+    }
+    int Status(const std::string& bearer, std::string_view verb, const std::string& path, JsonValue body = {}) {
+        return Server.Ask(verb, path, std::move(body), bearer).Status;
+    }
+    std::string Guest() {
+        const std::string secret = fmt::format("{:032}", ++guests);
+        return Ask("", "POST", "/api/auth/guest", Object{{"deviceSecret", secret}})["accessToken"].Text();
+    }
+    std::string IdOf(const std::string& player) {
+        return Ask(player, "GET", "/api/me/summary")["summary"]["id"].Text();
+    }
+
+    // With a guest in it.
+    struct Company {
+        std::string Host, Guest, Path, Code;
+    };
+    Company OpenRoom() {
+        Company room{Guest(), Guest()};
+        const JsonValue made = Ask(room.Host, "POST", "/api/rooms",
+                                   Object{{"name", "Den"},
+                                          {"data", Object{{"mode", "race"}, {"state", "waiting"}}},
+                                          {"member", Object()},
+                                          {"seats", JsonValue::List{"open", "open", "open", "bot"}}})["room"];
+        room.Path = "/api/rooms/" + made["id"].Text();
+        room.Code = made["code"].Text();
+        Join(room, room.Guest);
+        return room;
+    }
+    JsonValue Join(const Company& room, const std::string& player) {
+        return Ask(player, "POST", "/api/rooms/join", Object{{"code", room.Code}, {"member", Object()}});
+    }
+    // What a game server says of itself, and what it is told.
+    JsonValue Beat(Object more = {}) {
+        JsonValue beat = Object{{"id", "eu-1"},     {"host", "auto"}, {"port", 7777},
+                                {"state", "lobby"}, {"players", 0},   {"capacity", 8}};
+        for (auto& [key, value] : more) beat.Set(key, std::move(value));
+        return Ask("of servers", "POST", "/api/servers/heartbeat", std::move(beat));
+    }
+
+    int guests = 0;
+};
+} // namespace
+
+TEST_F(ApiServerTest, ARefreshTokenWorksOnce) {
+    const JsonValue first = Ask("", "POST", "/api/auth/guest", Object{{"deviceSecret", std::string(32, 'x')}});
+    const auto renew = [&](const JsonValue& session) {
+        return Server.Ask("POST", "/api/auth/refresh", Object{{"refreshToken", session["refreshToken"].Text()}});
+    };
+    const ApiAnswer second = renew(first);
+    EXPECT_EQ(second["accountId"].Text(), first["accountId"].Text());
+    const std::string token = second["accessToken"].Text();
+    EXPECT_EQ(Status(token, "GET", "/api/friends"), 200);
+    EXPECT_EQ(renew(first).Reason(), "token_reused"); // somebody has stolen it, then or now
+    EXPECT_EQ(renew(second.Body).Status, 401);
+    EXPECT_EQ(Status(token, "GET", "/api/friends"), 401);
+
+    const std::string late = Guest();
+    Server.PassTime(901);
+    EXPECT_EQ(Status(late, "GET", "/api/friends"), 401);
+}
+
+TEST_F(ApiServerTest, ARoomBelongsToThoseInIt) {
+    const Company room = OpenRoom();
+    const int before = Ask(room.Host, "GET", room.Path)["room"]["version"].Int();
+    EXPECT_EQ(Ask(room.Guest, "GET", room.Path)["room"]["version"].Int(), before);
+    Ask(room.Guest, "POST", room.Path + "/member", Object{{"data", Object{{"ready", "1"}}}});
+    EXPECT_GT(Ask(room.Host, "GET", room.Path)["room"]["version"].Int(), before);
+
+    EXPECT_EQ(Status(Guest(), "GET", room.Path), 403);
+    EXPECT_EQ(Status(room.Guest, "POST", room.Path + "/start", Object()), 403);
+    Ask(room.Host, "POST", room.Path + "/kick", Object{{"id", IdOf(room.Guest)}});
+    EXPECT_EQ(Server.Ask("GET", room.Path, {}, room.Guest)["why"].Text(), "kicked");
+    Join(room, room.Guest);
+
+    Ask(room.Host, "POST", "/api/me/delete");
+    const ApiAnswer closed = Server.Ask("GET", room.Path, {}, room.Guest);
+    EXPECT_EQ(closed.Status, 410);
+    EXPECT_EQ(closed["why"].Text(), "closed");
+}
+
+TEST_F(ApiServerTest, AStartedRoomTakesOnlyItsMembersBack) {
+    const Company room = OpenRoom();
+    Ask(room.Host, "POST", room.Path + "/start", Object());
+    EXPECT_EQ(
+        Server.Ask("POST", "/api/rooms/join", Object{{"code", room.Code}, {"member", Object()}}, Guest()).Reason(),
+        "room_started");
+    EXPECT_EQ(Join(room, room.Guest)["room"]["members"].Items().size(), 2u);
+}
+
+TEST_F(ApiServerTest, AMatchRunsOnAnIdleServerElseAtTheHostElseAlone) {
+    const Company room = OpenRoom();
+    const auto start = [&](const char* direct) {
+        const JsonValue data = Ask(room.Host, "POST", room.Path + "/start", Object{{"direct", direct}})["room"]["data"];
+        return data["net"].Text() + " " + data["addr"].Text();
+    };
+    EXPECT_EQ(start(""), "local ");
+    EXPECT_EQ(start("192.168.7.7:7779"), "direct 127.0.0.1:7779");
+    EXPECT_FALSE(Beat().Find("reservation"));
+    EXPECT_EQ(start("192.168.7.7:7779"), "server 127.0.0.1:7777");
+
+    const JsonValue reserved = Beat()["reservation"];
+    EXPECT_EQ(reserved["room"].Text(), room.Code);
+    EXPECT_EQ(reserved["mode"].Text(), "race");
+    EXPECT_EQ(reserved["expected"].Int(), 2);
+    EXPECT_EQ(reserved["bots"].Int(), 1);
+    EXPECT_EQ(reserved["epoch"].Int(), 3);
+    EXPECT_EQ(reserved["id"].Text(), Ask(room.Host, "GET", room.Path)["room"]["data"]["match"].Text());
+
+    const Company second = OpenRoom(); // the server is taken
+    EXPECT_EQ(Ask(second.Host, "POST", second.Path + "/start", Object())["room"]["data"]["net"].Text(), "local");
+    EXPECT_TRUE(Beat({{"state", "playing"}, {"room", room.Code}}).Find("reservation"));
+    EXPECT_FALSE(Beat({{"done", reserved["id"].Text()}}).Find("reservation"));
+    EXPECT_EQ(start(""), "server 127.0.0.1:7777");
+
+    Ask(room.Host, "POST", room.Path + "/data",
+        Object{{"data", Object{{"state", "waiting"}}}}); // it thinks better of it
+    EXPECT_FALSE(Beat().Find("reservation"));
+    Server.PassTime(46);
+    EXPECT_EQ(start(""), "local "); // nobody has heard from the server
+}
+
+TEST_F(ApiServerTest, CountsAServersResultOnceForEachTicket) {
+    const std::string winner = Guest(), other = Guest();
+    const auto ticket = [&](const std::string& player) {
+        return Ask(player, "POST", "/api/matches/ticket", Object())["ticket"].Text();
+    };
+    const JsonValue players = JsonValue::List{Object{{"ticket", ticket(winner)}, {"placement", 1}},
+                                              Object{{"ticket", ticket(other)}, {"placement", 2}},
+                                              Object{{"ticket", "forged"}, {"placement", 1}}};
+    const auto report = [&](const char* match) {
+        return Object{{"matchId", match}, {"serverId", "eu-1"}, {"mode", "sumo"}, {"players", players}};
+    };
+    EXPECT_EQ(Status(winner, "POST", "/api/matches/result", report("m1")), 401);
+    EXPECT_EQ(Ask("of servers", "POST", "/api/matches/result", report("m1"))["counted"].Int(), 2);
+    EXPECT_EQ(Ask("of servers", "POST", "/api/matches/result", report("m1"))["counted"].Int(), 0);
+    EXPECT_EQ(Ask("of servers", "POST", "/api/matches/result", report("m2"))["counted"].Int(), 2);
+
+    const auto wins = [&](const char* board) {
+        const JsonValue rows = Ask(winner, "GET", fmt::format("/api/leaderboards/{}", board))["rows"];
+        return rows.Items().empty() ? 0 : rows[0]["score"].Int();
+    };
+    EXPECT_EQ(wins("wins_weekly"), 2);
+    Server.PassTime(7 * 86'400);
+    const std::string later = Guest(); // the tokens are old by now
+    EXPECT_EQ(Ask(later, "GET", "/api/leaderboards/wins_weekly")["total"].Int(), 0);
+    EXPECT_EQ(Ask(later, "GET", "/api/leaderboards/wins_total")["total"].Int(), 1);
+}
+
+TEST_F(ApiServerTest, NothingIsLeftOfADeletedAccount) {
+    const std::string gone = Guest(), left = Guest();
+    const std::string id = IdOf(gone);
+    Ask(gone, "POST", "/api/auth/link/password", Object{{"username", "anna"}, {"password", "vanilla42"}});
+    Ask(gone, "POST", "/api/friends", Object{{"id", IdOf(left)}});
+    Ask(gone, "POST", "/api/matches/solo", Object{{"mode", "sumo"}, {"placement", 1}, {"players", 8}});
+    Ask(gone, "POST", "/api/me/delete");
+    EXPECT_EQ(Status(gone, "GET", "/api/friends"), 401);
+    EXPECT_EQ(Status("", "POST", "/api/auth/login", Object{{"username", "anna"}, {"password", "vanilla42"}}), 401);
+    for (const char* path : {"/api/friends", "/api/leaderboards/solo_total", "/api/players/search?q=norble"})
+        EXPECT_EQ(Json::Write(Ask(left, "GET", path)).find(id), std::string::npos) << path;
+}
+
+TEST_F(ApiServerTest, OnlyOneListensAtAPort) {
+    const int port = std::stoi(Server.Address().substr(Server.Address().rfind(':') + 1));
+    EXPECT_THROW(ApiServer({.Port = port}), std::runtime_error);
+}

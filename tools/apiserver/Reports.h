@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tools/apiserver/Router.h"
+
+namespace Served {
+class World;
+
+// What the game tells about itself and its players, and the settings it gets for all of them.
+class Reports {
+public:
+    explicit Reports(World& whole) : world(whole) {}
+    void AddRoutes(Router& router);
+    void Configure(std::string_view key, JsonValue value);
+
+private:
+    struct Pings {
+        std::int64_t At; // milliseconds UTC
+        std::string Country, Target;
+    };
+
+    JsonValue::Object Count(const Call& call);
+    JsonValue::Object PingsByRegion(const Call& call) const;
+
+    World& world;
+    JsonValue config = JsonValue::Object();
+    int configVersion = 1;
+    std::vector<Pings> pings;
+};
+} // namespace Served
