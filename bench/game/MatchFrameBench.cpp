@@ -14,12 +14,16 @@
 #include "engine/ui/Canvas.h"
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
+#include "game/menu/MainMenu.h"
 #include "game/scene/RenderKit.h"
 
 #include <filesystem>
 
 namespace {
-void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn) {
+enum class Place { Match, Menu };
+
+void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn, Place place = Place::Match) {
     const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
@@ -45,12 +49,20 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     GameBootstrap::AutoBoot();
     frame();
     state.counters["first_picture"] = BenchScreen::CoreMilliseconds() - start;
-    const GameBootstrap& director = *GameBootstrap::Instance();
+    GameBootstrap& director = *GameBootstrap::Instance();
     while (director.CurrentFlow() == GameBootstrap::Flow::Boot) frame();
     frame();
     state.counters["countdown"] = BenchScreen::CoreMilliseconds() - start;
 
-    while (director.Round()->PlayTime() < 0.5f) frame(); // everybody is still there
+    if (place == Place::Match) {
+        while (director.Round()->PlayTime() < 0.5f) frame(); // everybody is still there
+    } else {
+        director.Matches().EnterLobby();
+        director.Arrive(GameBootstrap::Flow::Menu);
+        MainMenu::Instance()->Show(true);
+        for (int count = 0; count < 60; ++count) frame();
+        most = {};
+    }
     screen.Time(frame);
     state.counters["calls"] = most.DrawCalls;
     state.counters["textures"] = most.TextureChanges;
@@ -87,6 +99,8 @@ MATCH(Low, "low", BenchScreen::Drawn::Yes);
 MATCH(Medium, "medium", BenchScreen::Drawn::Yes);
 MATCH(High, "high", BenchScreen::Drawn::Yes);
 MATCH(WithoutPicture, "high", BenchScreen::Drawn::No);
+MATCH(HomeLow, "low", BenchScreen::Drawn::Yes, Place::Menu);
+MATCH(HomeHigh, "high", BenchScreen::Drawn::Yes, Place::Menu);
 
 #define LAYERS(name, ...)                                                                                              \
     BENCHMARK_CAPTURE(Layers, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(120)
