@@ -14,17 +14,19 @@
 #include "engine/ui/Canvas.h"
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
+#include "game/menu/MainMenu.h"
 #include "game/scene/RenderKit.h"
 
 #include <filesystem>
 
 namespace {
-enum class Hud { Shown, Hidden };
+enum class Shown { Match, BareMatch, Menu }; // a bare one has nothing over it
 
 double bareSumo = 0; // what a frame of it took, all cores together, in milliseconds
 
 void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn, const char* mode = "sumo",
-          Hud hud = Hud::Shown) {
+          Shown shown = Shown::Match) {
     const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
@@ -41,7 +43,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
         Scene::Step();
         Canvas::RebuildAll();
         canvases.clear();
-        if (hud == Hud::Shown)
+        if (shown != Shown::BareMatch)
             for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
         if (isLookedAt) screen.Draw(canvases);
         Scene::EndFrame();
@@ -52,18 +54,24 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     GameBootstrap::AutoBoot();
     frame();
     state.counters["first_picture"] = BenchScreen::CoreMilliseconds() - start;
-    const GameBootstrap& director = *GameBootstrap::Instance();
+    GameBootstrap& director = *GameBootstrap::Instance();
     while (director.CurrentFlow() == GameBootstrap::Flow::Boot) frame();
     frame();
     state.counters["countdown"] = BenchScreen::CoreMilliseconds() - start;
 
-    if (const RoundManager* round = director.Round()) // the playground has none
-        while (round->PlayTime() < 0.5f) frame();     // everybody is still there
+    if (shown == Shown::Menu) {
+        director.Matches().EnterLobby();
+        director.Arrive(GameBootstrap::Flow::Menu);
+        MainMenu::Instance()->Show(true);
+        for (int count = 0; count < 60; ++count) frame();
+    } else if (const RoundManager* round = director.Round()) { // the playground has none
+        while (round->PlayTime() < 0.5f) frame();              // everybody is still there
+    }
     most = {};
     screen.Time(frame);
     state.counters["calls"] = most.DrawCalls;
     state.counters["textures"] = most.TextureChanges;
-    if (hud == Hud::Hidden) bareSumo = state.counters["core_ms"];
+    if (shown == Shown::BareMatch) bareSumo = state.counters["core_ms"];
     if (bareSumo > 0) state.counters["of_bare_sumo"] = state.counters["core_ms"] / bareSumo;
     Statics::ResetAll();
     std::filesystem::remove_all(folder);
@@ -98,6 +106,8 @@ MATCH(Low, "low", BenchScreen::Drawn::Yes);
 MATCH(Medium, "medium", BenchScreen::Drawn::Yes);
 MATCH(High, "high", BenchScreen::Drawn::Yes);
 MATCH(WithoutPicture, "high", BenchScreen::Drawn::No);
+MATCH(HomeLow, "low", BenchScreen::Drawn::Yes, "sumo", Shown::Menu);
+MATCH(HomeHigh, "high", BenchScreen::Drawn::Yes, "sumo", Shown::Menu);
 
 // Every game, measured by Sumo without anything over it. None may take more than 1.7 times as long.
 #define GAME(name, mode, ...)                                                                                          \
@@ -106,7 +116,7 @@ MATCH(WithoutPicture, "high", BenchScreen::Drawn::No);
         ->UseRealTime()                                                                                                \
         ->Iterations(60)
 
-GAME(BareSumo, "sumo", Hud::Hidden);
+GAME(BareSumo, "sumo", Shown::BareMatch);
 GAME(Sumo, "sumo");
 GAME(DropGrab, "drops");
 GAME(Race, "race");
