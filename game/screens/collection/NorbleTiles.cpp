@@ -66,7 +66,7 @@ void NorblesPage::AddClassTile(RectTransform& page, const NorbleClassDef& def) {
         {.Anchor = Ui::TopLeft, .Position = {98 + 14 + 208 * column, -4 - 64 - 140 * row}, .Size = TileSize});
     tile.Root = root;
     tile.Frame = AddFrame(root);
-    UiButton& button = AddBody(root, rarity);
+    UiButton& button = AddBody(root, MenuUi::TileOf(rarity));
     tile.Button = button;
     button.Clicked = [this, &def] { Select(&def, true); };
 
@@ -122,7 +122,7 @@ void NorblesPage::AddColorTile(RectTransform& page, const ColorDef& color) {
     RectTransform& content = *button.Content;
     Ui::CreateImage("Glow", content, BootArt::SoftDisc(), Color::White.WithAlpha(0.35f),
                     {.Position = {0, 18}, .Size = {170, 140}});
-    tile.Mascot = BootMascot::Create("Mascot", content, SkinCatalog::ColorPortrait(color), color.Tint, 150, {0, -32});
+    tile.Mascot = BootMascot::Create("Mascot", content, SkinCatalog::ColorPortrait(color), color.Tint, 150, {0, -27});
     const float foot = button.Jelly->LipUnits();
     tile.Name = Ui::CreateLocLabel(
         "Name", content, color.NameKey(), {UiTheme::ButtonLook(UiArt::Purple), 23, Ui::OnCapitals, 0.6f},
@@ -134,7 +134,7 @@ void NorblesPage::AddColorTile(RectTransform& page, const ColorDef& color) {
     Ui::CreateImage("Shade", lock, UiArt::SolidPill(shade, 24), {0.06f, 0.02f, 0.18f, 0.42f}, {.Size = shade});
     const MenuUi::ChipParts level =
         MenuUi::Chip("Level", lock, {UiIcon::Lock, {}, UiArt::Glass, 21},
-                     {.Anchor = Ui::Bottom, .Position = {0, 26}, .Size = {ColorTileSize.x - 26, 38}});
+                     {.Anchor = Ui::Bottom, .Position = {0, 15}, .Size = {ColorTileSize.x - 26, 36}});
     LocalizedText::Bind(level.Text, "wardrobe.level_short", {color.UnlockLevel});
     tile.Lock = lock;
     tile.LockText = level.Text;

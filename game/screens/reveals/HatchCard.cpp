@@ -32,10 +32,10 @@ void HatchSequence::ShowResult() {
                      {.Anchor = Ui::Top, .Position = {0, 6}, .Size = {430, 80}}, 40);
     Ui::CreateLocLabel("Name", card, def.NameKey(), {UiTheme::CandyLook(rarity.Border), 54, Ui::OnCapitals, 0.6f},
                        {.Anchor = Ui::Top, .Position = {0, -82}, .Size = {560, 64}});
-    MenuUi::Chip("Rarity", card, {UiIcon::Star, SkinCatalog::RarityKey(def.Rarity), UiArt::Dark, 21},
-                 {.Anchor = Ui::Top, .Position = {-94, -136}, .Size = {170, 38}});
-    MenuUi::Chip("Role", card, {NorbleRoles::Icon(def.Role), def.RoleKey(), NorbleRoles::Style(def.Role), 21},
-                 {.Anchor = Ui::Top, .Position = {94, -136}, .Size = {170, 38}});
+    MenuUi::Chip("Rarity", card, {UiIcon::Star, SkinCatalog::RarityKey(def.Rarity), UiArt::Dark, 24},
+                 {.Anchor = Ui::Top, .Position = {-110, -138}, .Size = {204, 44}});
+    MenuUi::Chip("Role", card, {NorbleRoles::Icon(def.Role), def.RoleKey(), NorbleRoles::Style(def.Role), 24},
+                 {.Anchor = Ui::Top, .Position = {110, -138}, .Size = {204, 44}});
     AddFacts(card);
     AddButtons();
     if (result.IsNew) {

@@ -179,6 +179,7 @@ void HatchSequence::Update() {
     DropShells(dt);
     if (phase == Phase::Burst && phaseTime > 0.75f) ShowResult();
     if (phase == Phase::Result) ShowCard();
+    Glitter(dt);
     Rays().SetTint(rarityColor.WithAlpha(0.55f + 0.1f * std::sin(3 * Now())));
     Glow().SetTint(rarityColor.WithAlpha(UiAnim::Damp(Glow().Tint().A, 0.4f, 3, dt)));
 }
@@ -237,7 +238,7 @@ void HatchSequence::ShowNorble() {
     const bool variant = NorbleCollection::WearsVariant(def.Id) && NorbleClasses::HasVariant(result.Level);
     const std::string color = PlayerLook::ColorId();
     mascot = BootMascot::Create("Norble", Stage(), NorbleClasses::Portrait(def.Id, color, variant),
-                                NorbleClasses::Accent(def.Id, color, variant), 300, {0, -22});
+                                NorbleClasses::Accent(def.Id, color, variant), 380, {0, -22});
     mascot->DropIn(0, 260, 900);
     mascot->Happy(4);
     mascot->IdleHops = true;
@@ -247,7 +248,7 @@ void HatchSequence::ShowNorble() {
 
 // To the end of their way, also when the result is there already.
 void HatchSequence::DropShells(float dt) {
-    if (!shellTop->Object().IsSwitchedOn()) return;
+    if (!shellTop) return;
     shellTime += dt;
     shellTopVelocity.y -= 2600 * dt;
     shellTop->SetPosition(shellTop->Position() + shellTopVelocity * dt);
@@ -257,8 +258,16 @@ void HatchSequence::DropShells(float dt) {
     SetAlpha(*shellBottom, Clamp01(1 - (shellTime - 0.45f) / 0.4f));
     eggShadow->SetTint(Color::White.WithAlpha(0.8f * Clamp01(1 - 4 * shellTime))); // the creature has its own
     if (shellTime < 0.85f) return;
-    shellTop->Object().SetActive(false);
-    shellBottom->Object().SetActive(false);
+    shellTop->Object().Destroy();
+    shellBottom->Object().Destroy();
+}
+
+// The rarer, the more.
+void HatchSequence::Glitter(float dt) {
+    glitter += 4 * dt * static_cast<float>(result.Class->Rarity);
+    for (; glitter >= 1; --glitter)
+        Sparkles({Random::Range(-330.0f, 330.0f), Random::Range(0.0f, 340.0f)}, 1, 60,
+                 Lerp(rarityColor, Color::White, 0.5f), 46);
 }
 
 void HatchSequence::Finish() {

@@ -45,6 +45,7 @@ private:
     void ShowIntro();
     void ShowCracks(float dt);
     void DropShells(float dt);
+    void Glitter(float dt);
     void ShowCard();
 
     void ShowResult();
@@ -66,6 +67,7 @@ private:
     float sway = 0, swaySpeed = 0; // degrees, and per second
     Vec2 shellTopVelocity{0.0f};
     float shellSpin = 0;
+    float glitter = 0; // pieces that are due
     Color eggColor, rarityColor;
 
     Ref<RectTransform> eggRoot, shellTop, shellBottom, resultCard, buttons;

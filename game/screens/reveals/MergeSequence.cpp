@@ -137,7 +137,7 @@ void MergeSequence::Gather() {
 }
 
 void MergeSequence::Fuse() {
-    constexpr float Size = 320, StarsAbove = 30;
+    constexpr float Size = 380, StarsAbove = 30;
     fused = true;
     for (const Ref<BootMascot>& copy : copies) copy->Object().Destroy();
     Flash(1);

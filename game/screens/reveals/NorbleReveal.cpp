@@ -1,13 +1,14 @@
 #include "game/screens/reveals/NorbleReveal.h"
 
 #include "engine/base/Statics.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/NorbleClasses.h"
 #include "game/player/SkinCatalog.h"
-#include "game/ui/BootArt.h"
+#include "game/screens/reveals/RevealArt.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiAnim.h"
 #include "game/ui/UiFx.h"
@@ -44,17 +45,18 @@ void NorbleReveal::Setup(RectTransform& canvas) {
     root = canvas;
     group = Object().Add<CanvasGroup>();
     group->SetAlpha(0);
-    Image& dim = UiCoverScreen::Backdrop("Dim", canvas, nullptr, Dusk);
-    dim.SetPlain();
-    dim.SetCatchesPointers(true);
-    dim.Object().Add<UiTapCatcher>().Tapped = [this] {
+    dim = UiCoverScreen::Backdrop("Dim", canvas, nullptr, Dusk);
+    dim->SetPlain();
+    dim->SetCatchesPointers(true);
+    dim->Object().Add<UiTapCatcher>().Tapped = [this] {
         if (!closing) OnTap();
     };
     stage = Ui::CreateRect("Stage", canvas, {.Size = StageSize});
-    rays = Ui::CreateImage("Rays", *stage, UiArt::Rays(), Color::White.WithAlpha(0),
-                           {.Position = {0, 60}, .Size = Vec2(1100)});
-    glow = Ui::CreateImage("Glow", *stage, BootArt::SoftDisc(), Color::White.WithAlpha(0),
-                           {.Position = {0, 40}, .Size = Vec2(540)});
+    rays = Ui::CreateImage("Rays", *stage, RevealArt::Rays(), Color::White.WithAlpha(0),
+                           {.Position = {0, 60}, .Size = Vec2(1500)});
+    glow = Ui::CreateImage("Glow", *stage, RevealArt::Glow(), Color::White.WithAlpha(0),
+                           {.Position = {0, 40}, .Size = Vec2(860)});
+    for (const Ref<Image>& light : {rays, glow}) light->SetLook(RevealArt::Light());
     fxLayer = Ui::CreateRect("Fx", canvas, {});
     Ui::Stretch(*fxLayer);
     flash = UiCoverScreen::Backdrop("Flash", canvas, nullptr, Color::White.WithAlpha(0));
@@ -74,9 +76,26 @@ void NorbleReveal::Close(std::function<void()> onClosed) {
     closed = std::move(onClosed);
     closeTime = 0;
     group->SetInteractable(false); // a second tap must not hit what lies below
+    ShowIsland();
+}
+
+// The island costs more than all of this: once it is as good as hidden, it need not be drawn.
+void NorbleReveal::Darken() {
+    if (resting) return;
+    const float hidden = Clamp01((time - FadeIn) / FadeIn);
+    dim->SetTint(Dusk.WithAlpha(Dusk.A + (1 - Dusk.A) * hidden));
+    if (hidden < 1 || !Camera::Main()) return;
+    resting = *Camera::Main();
+    resting->SetEnabled(false);
+}
+
+void NorbleReveal::ShowIsland() {
+    if (resting) resting->SetEnabled(true);
+    resting = {};
 }
 
 void NorbleReveal::Destroyed() {
+    ShowIsland();
     if (current.Get() == this) current = {};
 }
 
@@ -95,6 +114,7 @@ void NorbleReveal::Update() {
         }
     } else {
         group->SetAlpha(Clamp01(time / FadeIn));
+        Darken();
     }
     rays->Rect().SetRotation(RaysTurn * time);
     flashAlpha = std::max(flashAlpha - 3.2f * dt, 0.0f);

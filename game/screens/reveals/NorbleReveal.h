@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+class Camera;
 class CanvasGroup;
 class Image;
 class Sprite;
@@ -79,7 +80,8 @@ private:
     static RectTransform& CreateCanvas(std::string name);
     void Setup(RectTransform& canvas);
     void Fit();
-    void FadeAway(float dt);
+    void Darken();
+    void ShowIsland();
     Vec2 ToFx(Vec2 stagePoint) const;
     Particle& Spawn(Sprite* sprite, Color color, Vec2 position, Vec2 velocity, Vec2 size, float life, float gravity,
                     float spin);
@@ -87,7 +89,8 @@ private:
 
     Ref<RectTransform> root, stage, fxLayer;
     Ref<CanvasGroup> group;
-    Ref<Image> rays, glow, flash;
+    Ref<Image> dim, rays, glow, flash;
+    Ref<Camera> resting; // while nothing shows of what it films
     std::vector<Particle> particles;
     float flashAlpha = 0;
     float time = 0, closeTime = 0; // seconds

@@ -1,40 +1,19 @@
 // What flies through a reveal.
 
 #include "engine/base/Random.h"
-#include "engine/base/Statics.h"
 #include "engine/ui/Image.h"
-#include "game/look/SdfCanvas.h"
 #include "game/screens/reveals/NorbleReveal.h"
+#include "game/screens/reveals/RevealArt.h"
 #include "game/ui/BootArt.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiAnim.h"
 
 #include <cmath>
-#include <memory>
 
 namespace {
 constexpr Color ConfettiColors[] = {{1, 0.32f, 0.45f}, {1, 0.82f, 0.2f},  {0.35f, 0.85f, 0.4f}, {0.3f, 0.6f, 1},
                                     {0.75f, 0.45f, 1}, {1, 0.55f, 0.15f}, Color::White};
 constexpr float Drag = 1.2f, FadesAt = 0.7f; // a second; share of a life
-
-std::unique_ptr<Sprite> burstRing;
-const Statics::Entry reset{[] { burstRing.reset(); }};
-
-// It grows over the whole screen, and stays a fine line with a soft inner side.
-Sprite* BurstRing() {
-    constexpr int Pixels = 768;
-    constexpr float Middle = Pixels / 2.0f, Radius = Middle - 8;
-    if (!burstRing) {
-        SdfCanvas canvas(Pixels, Pixels);
-        canvas.Fill(Shapes::Circle{Vec2(Middle), Radius + 3}, [=](Vec2 point) {
-            const float inside = Clamp01((Radius - Shapes::Length(point - Middle)) / 90);
-            const float line = inside <= 0.09f ? 1.0f : 0.42f * (1 - inside) * (1 - inside);
-            return Color::White.WithAlpha(line);
-        });
-        burstRing = canvas.ToSprite("BurstRing");
-    }
-    return burstRing.get();
-}
 
 Vec2 Toward(float degrees) { return {std::cos(Radians(degrees)), std::sin(Radians(degrees))}; }
 } // namespace
@@ -100,5 +79,7 @@ void NorbleReveal::Shards(Vec2 from, int count, Color color) {
 }
 
 void NorbleReveal::RingBurst(Vec2 from, Color color, float size) {
-    Spawn(BurstRing(), color, ToFx(from), Vec2(0.0f), Vec2(0.2f * size), 0.55f, 0, 0).Size = size;
+    Particle& ring = Spawn(RevealArt::Ring(), color, ToFx(from), Vec2(0.0f), Vec2(0.2f * size), 0.55f, 0, 0);
+    ring.Size = size;
+    ring.Image->SetLook(RevealArt::Light());
 }
