@@ -71,11 +71,11 @@ void NorblesPage::AddHead() {
         Ui::CreateLabel("Name", *card, {}, {UiTheme::CandyLook(UiTheme::PurpleDeep), 46, Ui::LeftOnCapitals, 0.55f},
                         Row({24, -38}, {418, 56}));
     const MenuUi::ChipParts rarity =
-        MenuUi::Chip("Rarity", *card, {UiIcon::Star, {}, UiArt::Green, 19}, Row({22, -86}, ChipSize));
+        MenuUi::Chip("Rarity", *card, {UiIcon::Star, {}, UiArt::Green, 16.5f}, Row({22, -86}, ChipSize));
     rarityChip = rarity.Root;
     rarityText = rarity.Text;
     const MenuUi::ChipParts role =
-        MenuUi::Chip("Role", *card, {UiIcon::RoleControl, {}, UiArt::Green, 19}, Row({166, -86}, ChipSize));
+        MenuUi::Chip("Role", *card, {UiIcon::RoleControl, {}, UiArt::Green, 16.5f}, Row({166, -86}, ChipSize));
     roleChip = role.Root;
     roleText = role.Text;
     roleIcon = *role.Icon;

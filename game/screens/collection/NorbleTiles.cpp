@@ -24,8 +24,9 @@ Image& AddFrame(RectTransform& tile) {
     UiArt::PillStyle gold = UiArt::Gold;
     gold.Shadow = Color::Clear;
     const Vec2 size = tile.Size() + Rim;
+    RectTransform& halo = Ui::CreateRect("Halo", tile, {.Size = size});
     Image& frame =
-        Ui::CreateImage("Frame", tile, UiArt::Pill(size, 34, gold), Color::White, {.Size = size + 2 * UiArt::Padding});
+        Ui::CreateImage("Frame", halo, UiArt::Pill(size, 34, gold), Color::White, {.Size = size + 2 * UiArt::Padding});
     frame.SetSliced(true, UiKit::Density);
     return frame;
 }
@@ -73,26 +74,26 @@ void NorblesPage::AddClassTile(RectTransform& page, const NorbleClassDef& def) {
     RectTransform& content = *button.Content;
     const float lip = button.Jelly->LipUnits(); // what stands on the face stands above it
     Ui::CreateImage("Glow", content, BootArt::SoftDisc(), Color::White.WithAlpha(0.32f),
-                    {.Anchor = Ui::Left, .Position = {62, 6}, .Size = {150, 110}});
-    RectTransform& stand = Ui::CreateRect("Stand", content, {.Anchor = Ui::BottomLeft, .Position = {62, 24 + lip / 2}});
+                    {.Anchor = Ui::Left, .Position = {58, 6}, .Size = {150, 110}});
+    RectTransform& stand = Ui::CreateRect("Stand", content, {.Anchor = Ui::BottomLeft, .Position = {58, 24 + lip / 2}});
     tile.Mascot = BootMascot::Create("Mascot", stand, nullptr, Color::White, 112, {0, 0});
     tile.Unknown = Ui::CreateLabel("Unknown", content, "?", {UiTheme::TitleLook(), 58},
-                                   {.Anchor = Ui::Left, .Position = {62, 12}, .Size = Vec2(80)})
+                                   {.Anchor = Ui::Left, .Position = {58, 12}, .Size = Vec2(80)})
                        .Rect();
     tile.Name =
-        Ui::CreateLocLabel("Name", content, def.NameKey(), {UiTheme::ButtonLook(rarity), 25, Ui::LeftOnCapitals, 0.55f},
-                           {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {114, 26}, .Size = {70, 34}});
+        Ui::CreateLocLabel("Name", content, def.NameKey(), {UiTheme::ButtonLook(rarity), 25, Ui::LeftOnCapitals, 0.49f},
+                           {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {108, 26}, .Size = {75, 34}});
     for (int level = 0; level < NorbleClasses::MaxLevel(); ++level)
         tile.Stars.emplace_back(Ui::CreateImage(
             "Star", content, UiArt::Star(), Color::White,
-            {.Anchor = Ui::BottomLeft, .Position = {30 + 16 * static_cast<float>(level), 12 + lip}, .Size = Vec2(19)}));
+            {.Anchor = Ui::BottomLeft, .Position = {26 + 16 * static_cast<float>(level), 12 + lip}, .Size = Vec2(19)}));
     const MenuUi::ChipParts copies =
         MenuUi::Chip("CopiesChip", content, {UiIcon::Norble, {}, UiArt::Dark, 19},
-                     {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {114, -10}, .Size = {68, 30}});
+                     {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {108, -10}, .Size = {70, 30}});
     tile.Copies = copies.Text;
     const MenuUi::ChipParts lock =
         MenuUi::Chip("Lock", content, {UiIcon::None, {}, UiArt::Glass, 15},
-                     {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {98, -12}, .Size = {88, 30}});
+                     {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = {94, -12}, .Size = {88, 30}});
     tile.Lock = lock.Root;
     tile.LockText = lock.Text;
 

@@ -140,7 +140,7 @@ void NorblesPage::Animate(std::vector<Tile>& list, float dt) {
     for (Tile& tile : list) {
         const float grown = UiAnim::EaseOutBack((clock - 0.1f - 0.035f * place) / 0.35f, 2);
         tile.Root->SetScale(grown * tile.Pop.Step(1, 380, 12, dt));
-        tile.Frame->SetTint(Color::White.WithAlpha(0.75f + 0.25f * std::sin(5 * clock)));
+        tile.Frame->SetTint(Color::White.WithAlpha(0.85f + 0.15f * std::sin(5 * clock)));
         if (tile.MergeBadge) tile.MergeBadge->SetPosition({-12, 12 + 6 * std::abs(std::sin(4 * clock + place))});
         if (tile.NewBadge) tile.NewBadge->SetScale(1 + 0.08f * std::sin(6 * clock + place));
         ++place;

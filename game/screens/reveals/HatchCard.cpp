@@ -8,6 +8,7 @@
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
+#include "game/ui/UiFx.h"
 #include "game/ui/UiIcons.h"
 #include "game/ui/UiProgressBar.h"
 #include "game/ui/UiToasts.h"
@@ -32,9 +33,9 @@ void HatchSequence::ShowResult() {
                      {.Anchor = Ui::Top, .Position = {0, 6}, .Size = {430, 80}}, 40);
     Ui::CreateLocLabel("Name", card, def.NameKey(), {UiTheme::CandyLook(rarity.Border), 54, Ui::OnCapitals, 0.6f},
                        {.Anchor = Ui::Top, .Position = {0, -82}, .Size = {560, 64}});
-    MenuUi::Chip("Rarity", card, {UiIcon::Star, SkinCatalog::RarityKey(def.Rarity), UiArt::Dark, 24},
+    MenuUi::Chip("Rarity", card, {UiIcon::Star, SkinCatalog::RarityKey(def.Rarity), UiArt::Dark, 22},
                  {.Anchor = Ui::Top, .Position = {-110, -138}, .Size = {204, 44}});
-    MenuUi::Chip("Role", card, {NorbleRoles::Icon(def.Role), def.RoleKey(), NorbleRoles::Style(def.Role), 24},
+    MenuUi::Chip("Role", card, {NorbleRoles::Icon(def.Role), def.RoleKey(), NorbleRoles::Style(def.Role), 22},
                  {.Anchor = Ui::Top, .Position = {110, -138}, .Size = {204, 44}});
     AddFacts(card);
     AddButtons();
@@ -68,6 +69,7 @@ void HatchSequence::AddFacts(RectTransform& card) {
                                                 {.Anchor = Ui::TopRight, .Position = {-90, -40}, .Size = {150, 52}});
     LocalizedText::Bind(gain.Text, [damla = result.Damla] { return "+" + PlayerWallet::Format(damla); });
     gain.Root.SetRotation(-6);
+    gain.Root.Object().Add<UiOverhang>();
 }
 
 void HatchSequence::AddButtons() {

@@ -42,20 +42,20 @@ constexpr CrackLine CrackLines[] = {{0, {0.44f, 0.53f}, {0.48f, 0.5f}},   {0, {0
                                     {2, {0.44f, 0.53f}, {0.43f, 0.485f}}, {2, {0.6f, 0.545f}, {0.615f, 0.585f}}};
 
 Sprite* CrackSprite(int stage) {
-    constexpr float Pixels = 512;
+    constexpr float Pixels = 384;
     std::unique_ptr<Sprite>& sprite = crackSprites[static_cast<std::size_t>(stage)];
     if (!sprite) {
         const auto crack = [stage](Vec2 point) {
             float nearest = Pixels;
             for (const CrackLine& line : CrackLines)
                 if (line.Stage <= stage)
-                    nearest = std::min(nearest, Shapes::Capsule{line.From * Pixels, line.To * Pixels, 3.4f}(point));
+                    nearest = std::min(nearest, Shapes::Capsule{line.From * Pixels, line.To * Pixels, 2.6f}(point));
             return nearest;
         };
         SdfCanvas canvas(static_cast<int>(Pixels), static_cast<int>(Pixels));
         canvas.SetClip(Vec2(0.3f, 0.45f) * Pixels, Vec2(0.7f, 0.63f) * Pixels);
-        canvas.Fill([crack](Vec2 point) { return crack(point) - 3.2f; }, Color(1, 1, 1, 0.75f), 3.0f);
-        canvas.Fill(crack, Color(0.22f, 0.1f, 0.18f, 0.95f), 2.4f);
+        canvas.Fill([crack](Vec2 point) { return crack(point) - 2.4f; }, Color(1, 1, 1, 0.75f), 2.2f);
+        canvas.Fill(crack, Color(0.22f, 0.1f, 0.18f, 0.95f), 1.8f);
         sprite = canvas.ToSprite("EggCracks" + std::to_string(stage));
     }
     return sprite.get();
@@ -85,6 +85,7 @@ void HatchSequence::Build() {
     const EggDef* egg = result.Egg;
     eggColor = egg ? egg->Glow : Color::White;
     rarityColor = RarityGlow(result.Class->Rarity);
+    rarityLight = rarityColor * rarityColor; // what is added to violet has to be richer
     eggShadow = Ui::CreateImage("Shadow", Stage(), BootArt::ContactShadow(), Color::White.WithAlpha(0.8f),
                                 {.Position = {0, -140}, .Size = {300, 80}});
     const UiPlace whole{.Size = Vec2(EggSize)};
@@ -164,7 +165,7 @@ void HatchSequence::Crack() {
     Sparkles(middle, 6, 420, Color::White, 46);
     Haptics::Impact(cracks == MostCracks);
     Sfx::Play(isChest ? SfxId::ChestOpen : SfxId::EggCrack, 1, 1 + 0.07f * strength);
-    if (cracks == MostCracks) Rays().SetTint(rarityColor.WithAlpha(0));
+    if (cracks == MostCracks) Rays().SetTint(rarityLight.WithAlpha(0));
 }
 
 void HatchSequence::Update() {
@@ -180,8 +181,8 @@ void HatchSequence::Update() {
     if (phase == Phase::Burst && phaseTime > 0.75f) ShowResult();
     if (phase == Phase::Result) ShowCard();
     Glitter(dt);
-    Rays().SetTint(rarityColor.WithAlpha(0.55f + 0.1f * std::sin(3 * Now())));
-    Glow().SetTint(rarityColor.WithAlpha(UiAnim::Damp(Glow().Tint().A, 0.4f, 3, dt)));
+    Rays().SetTint(rarityLight.WithAlpha(0.55f + 0.1f * std::sin(3 * Now())));
+    Glow().SetTint(rarityLight.WithAlpha(UiAnim::Damp(Glow().Tint().A, 0.7f, 3, dt)));
 }
 
 void HatchSequence::ShowIntro() {
@@ -201,10 +202,10 @@ void HatchSequence::ShowCracks(float dt) {
     const bool isOpen = cracks == MostCracks;
     tapHint->SetTint(Color::White.WithAlpha(isOpen ? std::max(tapHint->Tint().A - 4 * dt, 0.0f)
                                                    : 0.65f + 0.35f * std::sin(5 * now)));
-    Glow().SetTint(Lerp(eggColor, rarityColor, n / MostCracks).WithAlpha(0.35f + 0.1f * n + 0.08f * std::sin(6 * now)));
+    Glow().SetTint(Lerp(eggColor, rarityLight, n / MostCracks).WithAlpha(0.35f + 0.1f * n + 0.08f * std::sin(6 * now)));
     Glow().Rect().SetScale(1 + 0.12f * n);
     if (isOpen) {
-        Rays().SetTint(rarityColor.WithAlpha(0.55f * Clamp01(crackTimer / 0.3f)));
+        Rays().SetTint(rarityLight.WithAlpha(0.55f * Clamp01(crackTimer / 0.3f)));
         if (crackTimer > 0.45f) Burst();
     } else if (crackTimer > (cracks == 0 ? 1.1f : 0.85f)) {
         Crack();
@@ -238,7 +239,7 @@ void HatchSequence::ShowNorble() {
     const bool variant = NorbleCollection::WearsVariant(def.Id) && NorbleClasses::HasVariant(result.Level);
     const std::string color = PlayerLook::ColorId();
     mascot = BootMascot::Create("Norble", Stage(), NorbleClasses::Portrait(def.Id, color, variant),
-                                NorbleClasses::Accent(def.Id, color, variant), 380, {0, -22});
+                                NorbleClasses::Accent(def.Id, color, variant), 380, {0, -14});
     mascot->DropIn(0, 260, 900);
     mascot->Happy(4);
     mascot->IdleHops = true;

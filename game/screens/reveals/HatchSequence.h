@@ -68,7 +68,7 @@ private:
     Vec2 shellTopVelocity{0.0f};
     float shellSpin = 0;
     float glitter = 0; // pieces that are due
-    Color eggColor, rarityColor;
+    Color eggColor, rarityColor, rarityLight;
 
     Ref<RectTransform> eggRoot, shellTop, shellBottom, resultCard, buttons;
     Ref<Image> eggImage, crackImage, eggShadow;

@@ -31,7 +31,7 @@ template <class Paint> Sprite* Round(std::unique_ptr<Sprite>& kept, const char* 
 } // namespace
 
 Sprite* RevealArt::Rays() {
-    return Round(art.Rays, "RevealRays", 640, [](float off, Vec2 way) {
+    return Round(art.Rays, "RevealRays", 384, [](float off, Vec2 way) {
         const float beam = Shapes::SmoothStep(-0.15f, 0.75f, std::cos(11 * Shapes::Angle(way)));
         return beam * std::pow(1 - std::min(off, 1.0f), 1.4f);
     });
@@ -46,7 +46,7 @@ Sprite* RevealArt::Glow() {
 
 // It grows over the whole screen, and stays a fine line with a soft inner side.
 Sprite* RevealArt::Ring() {
-    return Round(art.Ring, "RevealRing", 768, [](float off, Vec2) {
+    return Round(art.Ring, "RevealRing", 512, [](float off, Vec2) {
         const float inside = (0.985f - off) / 0.24f;
         return inside < 0.08f ? 1 : 0.4f * (1 - std::min(inside, 1.0f)) * (1 - std::min(inside, 1.0f));
     });

@@ -105,6 +105,8 @@ TEST_P(RevealPictures, Hatch) {
                                        {"hatch_chest", Egg("chest", "pearl", 1)}}) {
         HatchSequence::Play(result, [] { return std::nullopt; });
         SaveStrip(name, moments);
+        stage.Run(2);
+        Save(fmt::format("{}_result", name), Look());
         EXPECT_TRUE(NorbleReveal::Current()->ShowingResult());
         NorbleReveal::CloseImmediate();
     }
@@ -137,3 +139,68 @@ TEST_P(RevealPictures, Collection) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, RevealPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)));
+
+namespace {
+void ExpectNoFindings(std::string_view place) {
+    for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+        ADD_FAILURE() << place << ' ' << finding.ToString();
+    std::vector<Label*> labels;
+    for (const Canvas* canvas : Canvas::All()) canvas->Object().Collect(labels);
+    constexpr float Smallest = 12; // layout units
+    for (const Label* label : labels)
+        if (!label->Text().empty() && label->ShownSize() < Smallest)
+            ADD_FAILURE() << place << " \"" << label->Text() << "\" shrinks to " << label->ShownSize();
+}
+
+void CheckPage(ScreenPlayer& stage, const std::string& place) {
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    NorblesPage& page = *menu.OpenPage<NorblesPage>();
+    stage.Run(1.5f);
+    for (const NorbleClassDef& def : NorbleClasses::All()) {
+        page.ShowClass(def.Id);
+        stage.Run(0.5f);
+        ExpectNoFindings(place + def.Id);
+    }
+    page.ShowColors();
+    stage.Run(1);
+    ExpectNoFindings(place + "colors");
+    menu.Object().Destroy();
+    stage.Frame();
+}
+} // namespace
+
+// Whatever a language writes has room, for who has just begun and for who owns everything.
+TEST(CollectionAudit, FindsNothingInAnyLanguage) {
+    for (const std::string language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+        ScreenPlayer stage({1280, 590}, language);
+        CheckPage(stage, language + " new ");
+        const std::vector<NorbleClassDef>& classes = NorbleClasses::All();
+        for (std::size_t index = 0; index < classes.size(); ++index)
+            Give(classes[index].Id, {1, index % 2 ? 3 : 1, 0, 0, 1});
+        PlayerLevel::AddXp(PlayerLevel::MaxXp);
+        CheckPage(stage, language + " old ");
+        for (const NorbleClassDef& def : classes) {
+            for (const int copies : {1, 2, 3}) {
+                HatchResult result = Egg("legend", def.Id, copies);
+                result.Damla = 80;
+                NorbleReveal& reveal = HatchSequence::Play(result, [] { return std::nullopt; });
+                stage.Run(1);
+                for (int step = 0; step < 3; ++step) reveal.Back();
+                stage.Run(2.5f);
+                ExpectNoFindings(language + " egg " + def.Id);
+                NorbleReveal::CloseImmediate();
+                if (def.Id != "gold") break; // what copies say is the same for all
+            }
+        }
+        for (int level = 1; level < NorbleClasses::MaxLevel(); ++level) {
+            std::vector<int> counts(static_cast<std::size_t>(level), 0);
+            counts.back() = 3;
+            Give("gold", counts);
+            MergeSequence::Play(*NorbleClasses::Find("gold"));
+            stage.Run(4);
+            ExpectNoFindings(language + " merge");
+            NorbleReveal::CloseImmediate();
+        }
+    }
+}
