@@ -130,8 +130,9 @@ Shape LongEar() {
                           1.06f * up - 0.10f);
     }
     return Lathe(side, InFelt(Snow), Columns)
-        .Painted([](Vec3 point) {
-            const bool isInner = std::abs(TurnOf(point) - 0.25f) * Columns < 1.5f && point.y > 0.02f && point.y < 0.80f;
+        .Painted([](Vec3 point) { // from one row to another: the colours' border is smooth
+            const bool isInner =
+                std::abs(TurnOf(point) - 0.25f) * Columns < 1.5f && point.y > 0.0325f && point.y < 0.8275f;
             return InFelt(isInner ? Rose : Snow);
         })
         .Bent([](Vec3 point) {
