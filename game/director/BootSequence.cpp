@@ -1,5 +1,6 @@
 #include "game/director/BootSequence.h"
 
+#include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
@@ -11,7 +12,7 @@
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
-#include "game/hud/PlainHud.h"
+#include "game/hud/MatchHud.h"
 #include "game/look/FaceAtlas.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
@@ -103,10 +104,14 @@ void BootSequence::BuildUi() {
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
     if (CommandLine::Has("-nohud")) return;
-    PlainHud& plain = PlainHud::Create(director.Object());
-    plain.PlayAgain = [this] { director.Matches().Restart(); };
-    plain.UseAbility = [this] { director.Hands().RequestAbility(); };
-    director.hud = &plain;
+    MatchHud& hud = MatchHud::Create(director.Object());
+    hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");
+    hud.Clicked = {.Pause = [this] { director.OpenPause(); },
+                   .Dash = [this] { director.Hands().RequestDash(Vec2(0.0f)); },
+                   .Ability = [this] { director.Hands().RequestAbility(); },
+                   .Restart = [this] { director.Matches().Restart(); },
+                   .Home = [this] { director.Matches().ReturnToMenu(); }};
+    director.hud = &hud;
 }
 
 void BootSequence::BuildWorld() {

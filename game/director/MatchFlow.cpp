@@ -44,7 +44,8 @@ void MatchFlow::StartRounds() {
         if (phase == RoundPhase::Countdown) seconds = 0;
     });
     round.Finished.Add([this](int placement, int total, bool won) {
-        Report.OnRoundFinished(*match, *mode, seconds, placement, total, won);
+        const auto reward = Report.OnRoundFinished(*match, *mode, seconds, placement, total, won);
+        director.Hud().ShowRewards(reward.get());
     });
     match->Begin(&director.Hud(), &director.Rig());
     Analytics::MatchStart(mode->Id, false, players, false);
@@ -91,6 +92,12 @@ void MatchFlow::ClearMode() {
     director.ResumeTime();
     match.reset();
     Report.Forget();
+    HudView& hud = director.Hud();
+    hud.SetTournamentRound(0, 0, false);
+    hud.SetObjectiveNote(nullptr);
+    hud.SetControlsVisible(true);
+    hud.SetEliminatedKey({});
+    hud.SetSpectateMode();
 }
 
 void MatchFlow::Tick(float dt, float unscaledDt) {

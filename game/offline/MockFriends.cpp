@@ -166,10 +166,9 @@ Task<std::vector<PlayerSearchResult>> MockFriends::SearchPlayersAsync(std::strin
 }
 
 void MockFriends::Tick(float seconds) {
-    const std::string me = owner.PlayerId();
-    if (!file || me.empty()) return;
     sinceStep += seconds;
-    if (sinceStep < StepSeconds) return;
+    if (!file || sinceStep < StepSeconds) return;
     sinceStep = 0;
-    if (PretendFriends::Live(owner, *file, me)) Save();
+    const std::string me = owner.PlayerId();
+    if (!me.empty() && PretendFriends::Live(owner, *file, me)) Save();
 }

@@ -66,7 +66,8 @@ private:
             Loc::SetLanguage(OneOf({"en", "tr", "ar"}), false);
             return;
         case 4:
-            return director.Matches().StartGameMode(modes[static_cast<std::size_t>(Number(static_cast<int>(modes.size())))]);
+            return director.Matches().StartGameMode(
+                modes[static_cast<std::size_t>(Number(static_cast<int>(modes.size())))]);
         default:
             const Key key = OneOf({Key::R, Key::Enter, Key::Escape, Key::F1});
             Input::FeedKey(key, true);

@@ -1,3 +1,4 @@
+#include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/render/ParticleSystem.h"
@@ -113,6 +114,8 @@ TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {
     AudioKit::MusicClip(MusicTrack::Arena)->LoadNow(); // it loads on a thread of its own, which takes memory
     game.Screen.Press({400, 250});
     while (game.Round().PhaseTime() < 1.1f) game.Screen.Frame(); // the next digit comes at 2
+    Lifecycle::KeepFiles();                                      // the sign-in has just been written
+    game.Screen.Frame();
     const std::int64_t before = HeapCounter::Total();
     game.Screen.Drag({490, 250}, 50);
     EXPECT_EQ(HeapCounter::Total() - before, 0);
@@ -150,7 +153,7 @@ TEST(Match, UsesTheAbilityOfWhoeverPressesItsButton) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     game.Player().Ability->Recharge();
-    game.Screen.Tap(CenterOf("Quorbel/HUD/AbilityButton"));
+    game.Screen.Tap(CenterOf("Quorbel/HUD/SafeArea/AbilityButton"));
     EXPECT_EQ(game.Player().Ability->Uses, 1);
 }
 } // namespace

@@ -1,8 +1,10 @@
 #include "engine/app/Application.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/Plane.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerStats.h"
 #include "tests/game/support/RunningGame.h"
 #include "tests/support/BlindWindow.h"
@@ -29,7 +31,10 @@ public:
         if (last == RoundPhase::Playing)
             Play(*GameBootstrap::Instance()->Player());
         else if (last == RoundPhase::Results && round->PhaseTime() > 1)
-            Tap(Scene::Find("Quorbel/HUD/Results/RestartButton")->Get<RectTransform>()->ScreenRect().Center());
+            Tap(Scene::Find("Quorbel/HUD/SafeArea/Results/Card/RestartButton")
+                    ->Get<RectTransform>()
+                    ->ScreenRect()
+                    .Center());
         else
             Touch(Thumb, false);
         return Rounds < 2;
@@ -81,6 +86,8 @@ private:
 
 TEST(OneFinger, PlaysAMatchAndTheNextOne) {
     const RunningGame game;
+    Random::Seed(5); // rivals without a pool of ink, in which nobody dashes
+    game.Director().Matches().StartGameMode(ModeCatalog::Modes().front());
     Thumbs thumbs;
     Clock::SetCaptureRate(60);
     EXPECT_EQ(Application::Run(&thumbs), 0);

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
 #include "game/core/BotRoster.h"
+#include "game/player/NorbleClasses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,8 +20,13 @@ GameModeKind Seeded(const MatchBench::Setup& setup) {
 
 MatchBench::MatchBench(const Setup& setup) : Played(Seeded(setup), World), frameTime(setup.FrameTime) {
     for (const BotProfile& profile : BotRoster::DrawLineup(setup.Players)) {
-        Seat seat = Seat::OfVaryingBot(profile, false);
-        if (!setup.WithBots) seat.Driver = SeatDriver::Nobody;
+        const NorbleCollectionConfig& config = NorbleClasses::Config();
+        Seat seat{.NameKey = profile.NameKey,
+                  .Class = profile.Style,
+                  .Color = profile.Color,
+                  .Level = Random::Range(config.BotMinLevel, config.BotMaxLevel + 1),
+                  .Driver = setup.WithBots ? SeatDriver::Bot : SeatDriver::Nobody,
+                  .Skill = Clamp01(profile.Skill + Random::Range(-0.1f, 0.1f))};
         if (setup.WithPlayer && Norbles.empty()) {
             seat.Driver = SeatDriver::Player;
             seat.NameKey = "name.you";
