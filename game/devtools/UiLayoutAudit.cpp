@@ -251,7 +251,9 @@ void CanvasAudit::CheckMask(const Image& image) {
     const float largest = std::min(place.Width, place.Height) / PixelsPerUnit(image.Rect(), place) / 2;
 
     std::vector<std::string> issues;
+    const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 0.5f; // round whatever lies around it
     const auto corner = [&](const char* name, float across, float along, float radius) {
+        if (isPorthole) return;
         const float inset = (across + along) / 2;
         if (inset < 0 || std::max(across, along) > 0.8f * frameRadius) return; // far from the frame's own corner
         const float concentric = std::min(std::max(frameRadius - inset, 0.0f), largest);
