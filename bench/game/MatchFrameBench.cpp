@@ -12,14 +12,38 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/store/Files.h"
 #include "engine/ui/Canvas.h"
+#include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
+#include "game/look/NorbleDecor.h"
+#include "game/look/NorbleRenderer.h"
+#include "game/player/CosmeticCatalog.h"
 #include "game/scene/RenderKit.h"
 
 #include <filesystem>
 
 namespace {
-void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn) {
+enum class Clothes { OfThePlayers, None, EverythingThereIs };
+
+// Another hat, accessory and pattern for everybody, and the ornaments of the highest level; or nothing at all.
+void Dress(const std::vector<NorbleBody*>& everybody, Clothes clothes) {
+    if (clothes == Clothes::OfThePlayers) return;
+    const bool isDressed = clothes == Clothes::EverythingThereIs;
+    const auto item = [&](CosmeticSlot slot, std::size_t number) {
+        const auto all = CosmeticCatalog::OfSlot(slot);
+        return isDressed ? all[number % all.size()]->Id : "";
+    };
+    for (std::size_t number = 0; number < everybody.size(); ++number) {
+        NorbleRenderer& visual = *everybody[number]->Visual;
+        visual.SetOutfit(CosmeticLook{.Hat = item(CosmeticSlot::Hat, 2 * number),
+                                      .Accessory = item(CosmeticSlot::Accessory, number),
+                                      .Skin = item(CosmeticSlot::Skin, number + 1)});
+        NorbleDecor::Apply(visual, isDressed ? 5 : 1, visual.Style().AccentColor);
+    }
+}
+
+void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn,
+          Clothes clothes = Clothes::OfThePlayers) {
     const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
@@ -50,6 +74,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     frame();
     state.counters["countdown"] = BenchScreen::CoreMilliseconds() - start;
 
+    Dress(director.World.Norbles, clothes);
     while (director.Round()->PlayTime() < 0.5f) frame(); // everybody is still there
     screen.Time(frame);
     state.counters["calls"] = most.DrawCalls;
@@ -87,6 +112,8 @@ MATCH(Low, "low", BenchScreen::Drawn::Yes);
 MATCH(Medium, "medium", BenchScreen::Drawn::Yes);
 MATCH(High, "high", BenchScreen::Drawn::Yes);
 MATCH(WithoutPicture, "high", BenchScreen::Drawn::No);
+MATCH(HighUndressed, "high", BenchScreen::Drawn::Yes, Clothes::None);
+MATCH(HighDressed, "high", BenchScreen::Drawn::Yes, Clothes::EverythingThereIs);
 
 #define LAYERS(name, ...)                                                                                              \
     BENCHMARK_CAPTURE(Layers, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(120)
