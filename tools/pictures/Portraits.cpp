@@ -176,7 +176,7 @@ void Finish(Painted& painted, Color glow) {
         Color& color = painted.Colors[pixel];
         const float grey = 0.3f * color.R + 0.59f * color.G + 0.11f * color.B;
         const auto graded = [&](float channel) {
-            return std::pow(1 - std::pow(1 - Clamp01(grey + 1.12f * (channel - grey)), 1.2f), deep);
+            return std::pow(1 - std::pow(1 - Clamp01(grey + 1.05f * (channel - grey)), 1.16f), deep);
         };
         color = {graded(color.R), graded(color.G), graded(color.B)};
         const float off = glm::length((at - Vec2(0, 0.262f)) / Vec2(0.215f, 0.135f));
