@@ -26,8 +26,8 @@ UiPopup& NewCosmeticPopup::Open(const CosmeticDef& item) {
     UiArt::PillStyle disc = UiArt::White;
     disc.ShadowOffset = 6;
     Ui::CreateDisc("Disc", slot, disc, {.Size = Vec2(214)});
-    const CosmeticArt::ThumbParts thumb = CosmeticArt::Thumb(slot, &item, 170);
-    thumb.Root.SetPosition({0, 8});           // on the disc's face
+    const CosmeticArt::ThumbParts thumb = CosmeticArt::Thumb(slot, &item, 150);
+    thumb.Root.SetPosition({0, 12});          // on the disc's face
     if (thumb.Mascot) thumb.Mascot->Hop(500); // a smile would hide what it wears
 
     Ui::CreateLocLabel("Name", body, item.NameKey(),

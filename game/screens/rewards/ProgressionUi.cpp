@@ -8,6 +8,7 @@
 #include "game/screens/CosmeticArt.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiIcons.h"
+#include "game/ui/UiKit.h"
 
 #include <algorithm>
 
@@ -88,6 +89,13 @@ Label& ProgressionUi::Chip(std::string name, RectTransform& parent, const Reward
         chip.Icon->SetTint(Color::White);
     }
     return chip.Text;
+}
+
+RectTransform& ProgressionUi::Plate(std::string name, RectTransform& parent, const UiArt::PillStyle& style,
+                                    float radius, const UiPlace& place) {
+    RectTransform& root = Ui::CreateRect(std::move(name), parent, place);
+    UiKit::Fit(Ui::CreateImage("Art", root, UiArt::Pill(place.Size, radius, style), Color::White, {}));
+    return root;
 }
 
 UiArt::PillStyle ProgressionUi::NodeStyle(bool reached) {

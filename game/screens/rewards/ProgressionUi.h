@@ -21,6 +21,9 @@ UiArt::PillStyle StyleOf(const RewardDef& reward);
 RectTransform& Art(RectTransform& parent, const RewardDef& reward, const UiPlace& place);
 // Icon and amount on a pill.
 Label& Chip(std::string name, RectTransform& parent, const RewardDef& reward, float fontSize, const UiPlace& place);
+// A card with small corners.
+RectTransform& Plate(std::string name, RectTransform& parent, const UiArt::PillStyle& style, float radius,
+                     const UiPlace& place);
 UiArt::PillStyle NodeStyle(bool reached); // of a step on the season's track
 // Dims a card and puts a check mark on it.
 RectTransform& ClaimedOverlay(RectTransform& card, Vec2 size, float radius);

@@ -30,6 +30,7 @@ SeasonBanner& SeasonBanner::Create(RectTransform& parent, const UiPlace& place) 
     Image& icon = Ui::CreateImage("Icon", content, pass ? pass : UiIcons::Get(UiIcon::Ticket), Color::White,
                                   {.Anchor = Ui::Left, .Position = {0.3f * picture, lift + 2}, .Size = Vec2(picture)});
     icon.SetKeepsAspect(true);
+    Ui::ShowArt(icon, icon.Art(), 0.56f * size.y); // whatever margins the picture has
     icon.Rect().SetRotation(12);
     icon.Object().Add<UiOverhang>();
     banner.IconTarget = icon.Rect();

@@ -112,7 +112,7 @@ TEST_F(RewardPictures, ShowWhatALevelBrings) {
     Look("levelup");
     UiPopups::CloseAll();
     stage.Run(0.5f);
-    NewCosmeticPopup::Open(*CosmeticCatalog::OfSlot(CosmeticSlot::Skin)[5]);
+    NewCosmeticPopup::Open(*CosmeticCatalog::OfSlot(CosmeticSlot::Hat)[5]);
     stage.Run(1.5f);
     Look("cosmetic");
 }
