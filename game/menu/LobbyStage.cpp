@@ -8,6 +8,7 @@
 #include "game/core/NorbleWorld.h"
 #include "game/core/Plane.h"
 #include "game/diagnostics/Performance.h"
+#include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/SumoArena.h"
 #include "game/player/NorbleClasses.h"
@@ -41,7 +42,7 @@ void KeepInside(Vec2& point, Vec2 center, float radius) {
 }
 
 // What a creature shows of its level.
-void Adorn(NorbleRenderer& look, int level) { look.SetStarEyes(NorbleClasses::HasStarEyes(level)); }
+void Adorn(NorbleRenderer& look, int level) { NorbleDecor::Apply(look, level, look.Style().AccentColor); }
 } // namespace
 
 const std::array<LobbyStage::Guest, 4> LobbyStage::Guests{{
