@@ -45,7 +45,7 @@ void Sumo(Set& set) {
     Seat(set.Root, {.Color = "yellow", .Place = {1.2f, 0.1f}, .Speed = {5, 0}, .Look = {-0.5f, -0.3f}});
     Seat(set.Root, {.Color = "blue", .Place = {3.9f, 3.6f}, .Hat = "hat.cap"});
     Seat(set.Root, {.Class = "pearl", .Place = {-2.7f, 4.2f}, .Hat = "hat.beanie"});
-    set.Camera.Shot({-0.1f, 0.8f, 0.5f}, 8.4f, 26, 0, 32, true);
+    set.Camera.Shot({-0.1f, 0.9f, 0.5f}, 9.9f, 26, 0, 32, true);
     Repeat(set, 1, 0.12f,
            [] { FxKit::Impact({-0.15f, 0.9f, -0.5f}, -Forward, {1, 0.3f, 0.35f}, {1, 0.85f, 0.3f}, 0.8f); });
 }
@@ -61,7 +61,7 @@ void DropGrab(Set& set) {
     Props::Drop(set.Root, {-2.0f, 2.5f, 0}, 0.55f, false, 8);
     Props::Drop(set.Root, {2.1f, 0.45f, -1.3f}, 0.52f, false);
     Props::Drop(set.Root, {-2.1f, 0.45f, -1.3f}, 0.52f, false);
-    set.Camera.Shot({0, 1.4f, 0}, 8.0f, 18, 0, 32, true);
+    set.Camera.Shot({0, 1.4f, 0}, 9.4f, 18, 0, 32, true);
 }
 
 void Race(Set& set) {
@@ -74,7 +74,7 @@ void Race(Set& set) {
                     .Speed = {0, -5}});
     Seat(set.Root, {.Place = {-2.2f, Near + 0.3f}, .Hat = "hat.propeller", .Speed = {0, -5}});
     Seat(set.Root, {.Color = "purple", .Place = {2.4f, Near + 0.8f}, .Eyes = "eyes.angry", .Speed = {0, -5}});
-    set.Camera.Shot({0, 1.5f, Near + 0.2f}, 10.8f, 16, 0, 32, true);
+    set.Camera.Shot({0, 1.6f, Near + 0.2f}, 12.0f, 16, 0, 32, true);
     Repeat(set, 0.4f, 0.6f, [] { FxKit::Confetti({0, 3.2f, Near + 1.5f}, 3.5f, 26); });
 }
 
@@ -84,7 +84,7 @@ void HotPotato(Set& set) {
     Props::Bomb(set.Root, {0, 2.5f, 0}, 0.92f);
     Seat(set.Root, {.Color = "pink", .Place = {-2.5f, 1.9f}, .Eyes = "eyes.googly", .Look = {0.6f, 0.3f}});
     Seat(set.Root, {.Class = "ink", .Place = {2.5f, 1.9f}, .Eyes = "eyes.googly", .Look = {-0.6f, 0.3f}});
-    set.Camera.Shot({0, 1.75f, 0}, 8.7f, 16, 0, 32, true);
+    set.Camera.Shot({0, 1.85f, 0}, 9.9f, 16, 0, 32, true);
     Repeat(set, 0.8f, 0.03f, [] {
         const float aside = Random::Range(-1.6f, 1.6f), rise = Random::Range(0.3f, 2.2f);
         FxKit::Spark({0.72f, 3.85f, -0.1f}, {aside, rise, -0.3f}, Random::Range(0.14f, 0.3f), 0.4f, {2, 1.4f, 0.5f});
@@ -96,7 +96,7 @@ void KingOfHill(Set& set) {
     Seat(set.Root, {.Class = "galaxy", .Mouth = "mouth.grin", .Cheers = true});
     Seat(set.Root, {.Color = "red", .Place = {-2.75f, 2.1f}, .Eyes = "eyes.angry", .Look = {0.5f, -0.2f}});
     Seat(set.Root, {.Color = "teal", .Place = {2.75f, 2.1f}, .Eyes = "eyes.angry", .Look = {-0.5f, -0.2f}});
-    set.Camera.Shot({0, 1.75f, 0.1f}, 10.0f, 22, 0, 32, true);
+    set.Camera.Shot({0, 2.1f, 0.1f}, 10.8f, 22, 0, 32, true);
 }
 
 void HexFall(Set& set) {
@@ -105,7 +105,7 @@ void HexFall(Set& set) {
          {.Color = "yellow", .Place = {0, -1.8f}, .Mouth = "mouth.big", .Height = 0.9f, .Look = {0.3f, -0.5f}});
     Seat(set.Root, {.Place = {-3.2f, 0.9f}, .Hat = "hat.bunny"});
     Seat(set.Root, {.Class = "pearl", .Place = {3.2f, 2.7f}, .Hat = "hat.party"});
-    set.Camera.Shot({0, 0.9f, -0.8f}, 8.8f, 31, 0, 32, true);
+    set.Camera.Shot({0, 0.9f, -0.6f}, 10.2f, 31, 0, 32, true);
 }
 
 void Soccer(Set& set) {
@@ -118,7 +118,7 @@ void Soccer(Set& set) {
                     .Speed = {4, -1},
                     .Look = {-0.4f, -0.5f}});
     Seat(set.Root, {.Color = "red", .Place = {GoalLine - 1.0f, -0.6f}, .Eyes = "eyes.googly", .Look = {-0.8f, -0.2f}});
-    set.Camera.Shot({GoalLine - 3.2f, 1.1f, -0.5f}, 9.8f, 19, 62, 32, true);
+    set.Camera.Shot({GoalLine - 3.4f, 1.1f, -0.5f}, 10.6f, 19, 62, 32, true);
 }
 
 void Playground(Set& set) {
@@ -133,7 +133,7 @@ void Playground(Set& set) {
     Seat(
         set.Root,
         {.Color = "orange", .Place = {3.3f, 0.1f}, .Hat = "hat.party", .Mouth = "mouth.tongue", .Look = {-0.2f, 0.6f}});
-    set.Camera.Shot({1.65f, 1.5f, -0.3f}, 9.4f, 17, 0, 32, true);
+    set.Camera.Shot({1.65f, 1.5f, -0.3f}, 10.2f, 17, 0, 32, true);
 }
 
 void Tournament(Set& set) {
@@ -142,7 +142,7 @@ void Tournament(Set& set) {
         {.NameKey = "second", .Style = "jelly", .Color = "blue", .Outfit = {.Hat = "hat.propeller"}},
         {.NameKey = "third", .Style = "jelly", .Color = "pink", .Outfit = {.Hat = "hat.cat_ears"}}};
     PodiumStage& podium = PodiumStage::Create(set.Root, set.Camera, best);
-    podium.SetBand(0.12f, 0.9f);
+    podium.SetBand(0.17f, 0.86f);
     set.Act([&podium](float dt) { podium.Tick(dt); });
     set.Seconds = 7;
     Repeat(set, 5, 0.3f, [] { FxKit::Confetti({0, 4.0f, 1.5f}, 4.5f, 40); });
