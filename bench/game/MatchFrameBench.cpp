@@ -48,7 +48,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
     if (!screen) return;
-    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-norbleshotmode", "sumo"});
+    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-frames"});
     Random::Seed(1);
 
     std::vector<const CanvasMesh*> canvases;

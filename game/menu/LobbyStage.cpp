@@ -132,6 +132,7 @@ void LobbyStage::ApplyLook(const Look& look, bool react) {
 void LobbyStage::ShowPlayer(bool react) {
     if (preview.Class.empty()) ApplyLook(Look::OfPlayer(), react);
     if (NorbleRenderer* visual = HeroLook(); visual && !previewingOutfit) visual->SetOutfit(PlayerLook::Outfit());
+    FitHat();
 }
 void LobbyStage::OnLookChanged() { ShowPlayer(true); }
 void LobbyStage::RefreshLook() { ShowPlayer(false); }
@@ -163,6 +164,12 @@ void LobbyStage::PreviewOutfit(const CosmeticLook& outfit, bool react) {
 void LobbyStage::EndOutfitPreview() {
     previewingOutfit = false;
     if (NorbleRenderer* visual = HeroLook()) visual->SetOutfit(PlayerLook::Outfit());
+    FitHat();
+}
+
+// A tall one needs more room.
+void LobbyStage::FitHat() {
+    if (shot == LobbyShot::Home) ApplyShot(false);
 }
 
 void LobbyStage::Celebrate(float seconds) {
