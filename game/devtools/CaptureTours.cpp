@@ -54,7 +54,7 @@ bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").va
 
 bool CaptureTours::BeginsWithMatch() {
     constexpr std::string_view Options[] = {"-modeshots", "-frames"};
-    return !LaunchTour::IsWanted() && !MenuTour::IsWanted()
+    return !LaunchTour::IsWanted() && !MenuTour::IsWanted() && !BackendSelfTest::IsWanted()
            && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
 }
 
