@@ -2,6 +2,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/base/CommandLine.h"
+#include "engine/base/Log.h"
 #include "engine/base/Parse.h"
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
@@ -60,7 +61,10 @@ bool CaptureTours::BeginsWithMatch() {
 const ModeDef& CaptureTours::ShotMode() {
     const std::optional<std::string> wanted = CommandLine::Value("-norbleshotmode");
     const ModeDef* mode = wanted ? ModeCatalog::Find(*wanted) : nullptr;
-    return mode && mode->Available ? *mode : ModeCatalog::Modes().front();
+    if (mode && mode->Available) return *mode;
+    const ModeDef& first = ModeCatalog::Modes().front();
+    if (wanted) Log::Warning(fmt::format("[Quorbel] Oynanacak mod yok: '{}'; açılan {}", *wanted, first.Id));
+    return first;
 }
 
 void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
