@@ -15,7 +15,6 @@ public:
     UiButton& AbilityButton() const { return *ability; }
 
     void SetVisible(bool on);
-    bool IsVisible() const { return visible; }
     void SetAbility(const NorbleClassDef* owner);
     void SetAbilityState(const NorbleAbility* state);
     void SetDashCooldown(float share);

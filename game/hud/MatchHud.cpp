@@ -10,11 +10,11 @@
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 
-namespace {
-constexpr float FadeSpeed = 6; // per second
+#include <algorithm>
 
-// It lies on flowers and foam.
-TextLook HintLook() { return TextLook::Stroked(UiFont::Body, {0.04f, 0.04f, 0.2f, 0.9f}, 0.24f); }
+namespace {
+constexpr float FadeSpeed = 6;                                       // per second
+constexpr float HintHeight = 36, WidestHint = 1300, BesideHint = 44; // layout units
 } // namespace
 
 MatchHud& MatchHud::Create(SceneObject& parent) {
@@ -30,8 +30,8 @@ MatchHud::MatchHud()
           Ui::CreateIconButton("PauseButton", root, UiIcon::Pause, UiArt::Purple, 68, Ui::At(Ui::TopLeft, {24, -24}))),
       status(root),
       feed(root),
-      hint(Ui::CreateLabel("Hint", root, {}, {HintLook(), 19, Ui::Centered, 0.75f},
-                           Ui::At(Ui::Bottom, {0, 8}, {1300, 30}))),
+      hintPlate(HudPieces::AddPill("Hint", root, UiArt::Dark, Ui::At(Ui::Bottom, {0, 8}, {WidestHint, HintHeight}))),
+      hint(Ui::CreateFillLabel("Text", hintPlate.Root, {}, {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.6f})),
       controls(root),
       labels(root),
       scores(root, *this),
@@ -39,7 +39,8 @@ MatchHud::MatchHud()
       shout(root),
       spectate(root),
       results(root) {
-    hint.SetTint(hint.Tint().WithAlpha(0.9f));
+    hintPlate.Art.SetTint(Color::White.WithAlpha(0.7f)); // it lies on flowers and foam
+    hint.Rect().SetOffsets({BesideHint / 2 - 4, hintPlate.Lift}, {4 - BesideHint / 2, hintPlate.Lift});
     Wire(pause, &Buttons::Pause);
     Wire(controls.DashButton(), &Buttons::Dash);
     Wire(controls.AbilityButton(), &Buttons::Ability);
@@ -60,6 +61,7 @@ void MatchHud::Update() {
     Fade(dt);
     if (Clock::Scale() <= 0) return; // nobody sees what runs out behind a popup
     if (UiFx::IdleAllowed()) clock += dt;
+    FitHint();
     headline.Tick(dt, clock);
     status.Tick(dt, clock, Network);
     feed.Tick(dt);
@@ -82,7 +84,20 @@ void MatchHud::Fade(float dt) {
 }
 
 void MatchHud::SetHintKey(std::string_view key) { LocalizedText::Bind(hint, key); }
-void MatchHud::ShowHint() { hint.Object().SetActive(controls.IsVisible() && !spectate.IsShown()); }
+
+void MatchHud::FitHint() {
+    if (hint.Text() == shownHint) return; // another language has another length
+    shownHint = hint.Text();
+    hintPlate.Root.SetSizeDelta({std::min(hint.PreferredSize().x + BesideHint, WidestHint), HintHeight});
+}
+
+// Only for those who can use them.
+void MatchHud::ShowControls() {
+    const bool plays = controlsAllowed && !isOut && !spectate.IsShown() && !results.IsShown();
+    controls.SetVisible(plays);
+    joystick.Hidden = !plays;
+    hintPlate.Root.Object().SetActive(plays);
+}
 
 void MatchHud::ShowMessageKey(std::string_view key, float duration, Color color) {
     ShowMessage(Loc::Get(key), duration, color);
@@ -90,12 +105,13 @@ void MatchHud::ShowMessageKey(std::string_view key, float duration, Color color)
 
 void MatchHud::ShowSpectate(bool shown) {
     spectate.Show(shown);
-    ShowHint();
+    ShowControls();
 }
 
 void MatchHud::ShowEliminated() {
     spectate.ShowEliminated();
-    ShowHint();
+    isOut = true;
+    ShowControls();
 }
 
 void MatchHud::SetSpectateMode(std::string_view key, bool button) {
@@ -114,11 +130,14 @@ void MatchHud::ShowResults(TextSource title, TextSource subtitle, bool playerWon
     ShowSpectate(false);
     headline.MakeRoom(true);
     results.Show(std::move(title), std::move(subtitle), playerWon);
+    ShowControls();
 }
 
 void MatchHud::HideResults() {
     headline.MakeRoom(false);
     results.Hide();
+    isOut = false;
+    ShowControls();
 }
 
 void MatchHud::AllowDouble(bool allowed) { results.DoubleButton().SetInteractable(allowed); }
@@ -138,7 +157,6 @@ void MatchHud::SetRestartVisible(bool visible) {
 void MatchHud::ShowRestart() { spectate.RestartButton().SetVisible(restartAllowed && restartOffered && !isRoom); }
 
 void MatchHud::SetControlsVisible(bool visible) {
-    controls.SetVisible(visible);
-    joystick.Hidden = !visible;
-    ShowHint();
+    controlsAllowed = visible;
+    ShowControls();
 }

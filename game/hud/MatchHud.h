@@ -75,7 +75,8 @@ public:
 private:
     void Wire(UiButton& button, std::function<void()> Buttons::* action);
     void Fade(float dt);
-    void ShowHint();
+    void ShowControls();
+    void FitHint();
     void ShowRestart();
 
     RectTransform& root; // without notches; what is built later lies on top
@@ -85,6 +86,7 @@ private:
     UiButton& pause;
     HudStatus status;
     HudFeed feed;
+    HudPieces::Pill hintPlate;
     Label& hint;
     HudControls controls;
     HudLabels labels;
@@ -95,5 +97,7 @@ private:
     HudResults results;
 
     float clock = 0; // seconds of small motion that never ends
+    std::string shownHint;
     bool restartAllowed = true, restartOffered = true, isRoom = false;
+    bool controlsAllowed = true, isOut = false; // out until the next round
 };

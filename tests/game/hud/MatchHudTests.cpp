@@ -194,6 +194,22 @@ TEST_F(Playing, TheAbilityCountsDownAndComesBack) {
     EXPECT_FALSE(stage.Shows("AbilityButton"));
 }
 
+TEST_F(Playing, WhoIsOutHasNothingToPressUntilTheNextRound) {
+    const auto offersAny = [this] {
+        return stage.Shows("DashButton") || stage.Shows("AbilityButton") || stage.Shows("Hint");
+    };
+    stage.Hud.ShowEliminated();
+    EXPECT_FALSE(offersAny());
+    stage.Hud.ShowSpectate(false); // the others have finished
+    EXPECT_FALSE(offersAny());
+    stage.Hud.ShowResults([] { return "Over"; }, [] { return ""; }, false);
+    EXPECT_FALSE(offersAny());
+    stage.Hud.HideResults();
+    EXPECT_TRUE(stage.Shows("DashButton") && stage.Shows("AbilityButton") && stage.Shows("Hint"));
+    stage.Hud.ShowResults([] { return "Won"; }, [] { return ""; }, true);
+    EXPECT_FALSE(offersAny()) << "not behind the card either";
+}
+
 struct Results : testing::Test {
     HudStage stage;
     MatchReward reward;
