@@ -24,7 +24,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
     if (!screen) return;
-    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay"});
+    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-norbleshotmode", "sumo"});
     Random::Seed(1);
 
     std::vector<const CanvasMesh*> canvases;

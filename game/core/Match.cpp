@@ -4,6 +4,7 @@
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
 #include "game/core/RoundManager.h"
+#include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/PlaygroundMode.h"
 #include "game/player/NorbleClasses.h"
@@ -46,8 +47,9 @@ NorbleBody& Match::SpawnNorble(const Seat& seat) {
     const NorbleClassDef& def = NorbleClasses::OrDefault(seat.Class);
     NorbleBody& body = SceneObject::Create("Norble_" + seat.NameKey, root.Get()).Add<NorbleBody>();
     if (SceneEnvironment::Instance()) {
-        body.Setup(seat.NameKey, isPlayer,
-                   NorbleClasses::BuildStyle(def.Id, seat.Color, std::max(seat.Level, seat.LookLevel), seat.Variant));
+        const int lookLevel = std::max(seat.Level, seat.LookLevel);
+        body.Setup(seat.NameKey, isPlayer, NorbleClasses::BuildStyle(def.Id, seat.Color, lookLevel, seat.Variant));
+        NorbleDecor::Apply(*body.Visual, lookLevel, body.Visual->Style().AccentColor);
         body.Visual->SetOutfit(seat.Outfit);
     } else {
         body.SetupHeadless(seat.NameKey);

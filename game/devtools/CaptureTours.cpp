@@ -7,10 +7,13 @@
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "game/devtools/GalleryTour.h"
+#include "game/devtools/LaunchTour.h"
+#include "game/devtools/MenuTour.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/ModeCatalog.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace {
@@ -27,19 +30,11 @@ std::string NameOf(std::string path, int number) {
     return path;
 }
 
-Task<bool> Capture(std::string path, int number) {
-    const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
-    Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
-    co_await NextFrame();
-    const Picture picture = co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : 1, 1));
-    co_return co_await ImageFile::Save(NameOf(std::move(path), number), picture);
-}
-
 Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
     std::vector<Task<bool>> shots; // they are written while play goes on
     for (int number = 1; number <= Shots; ++number) {
         co_await RealSeconds(number == 1 ? delay : BetweenShots);
-        shots.push_back(Capture(path, number));
+        shots.push_back(CaptureTours::Capture(path, number));
     }
     bool saved = true;
     for (const Task<bool>& shot : shots) saved &= co_await shot;
@@ -47,7 +42,21 @@ Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
 }
 } // namespace
 
+Task<bool> CaptureTours::Capture(std::string path, int number) {
+    const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
+    Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
+    co_await NextFrame();
+    const Picture picture = co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : 1, 1));
+    co_return co_await ImageFile::Save(NameOf(std::move(path), number), picture);
+}
+
 bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").value_or("").empty(); }
+
+bool CaptureTours::BeginsWithMatch() {
+    constexpr std::string_view Options[] = {"-norbleshotmode", "-modeshots", "-frames"};
+    return !LaunchTour::IsWanted() && !MenuTour::IsWanted()
+           && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
+}
 
 const ModeDef& CaptureTours::ShotMode() {
     const std::optional<std::string> wanted = CommandLine::Value("-norbleshotmode");
@@ -64,5 +73,6 @@ void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
     if (BackendSelfTest::IsWanted()) return BackendSelfTest::Run(path).Detach();
     const std::optional<std::string> wait = CommandLine::Value("-norbleshotdelay");
     const float delay = wait ? Parse::Float(*wait).value_or(0) : FirstShot;
+    if (MenuTour::IsWanted()) return MenuTour::Run(path, delay).Detach();
     (GalleryTour::IsWanted() ? GalleryTour::Run(path, delay) : ScreenshotRoutine(director, path, delay)).Detach();
 }

@@ -1,13 +1,21 @@
 #pragma once
 
+#include "engine/base/Task.h"
+
+#include <string>
+
 class GameBootstrap;
 struct ModeDef;
 
 // Runs that play by themselves, save pictures of what there is to see, and quit.
 namespace CaptureTours {
 bool IsCaptureRun(); // -norbleshot match.png
-// The mode that such a run shows, or that the program begins with: -norbleshotmode race
+// Without launch screen and menu: such a run, one of a few frames, or one whose mode was named.
+bool BeginsWithMatch();
+// The mode that it then begins with: -norbleshotmode race
 const ModeDef& ShotMode();
 // Begins the tour that the command line asks for, if it does.
 void StartAutoScreenshots(GameBootstrap& director);
+// Saves what the player sees: the first picture under that name, match.png, the second as match_2.png.
+Task<bool> Capture(std::string path, int number);
 } // namespace CaptureTours

@@ -2,14 +2,12 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
+#include "game/screens/rewards/CurrencyPill.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiProgressBar.h"
 #include "game/ui/UiTabs.h"
@@ -128,18 +126,11 @@ void BuildButtons(RectTransform& page) {
     AddIcons(page, 466);
 }
 
-void CurrencyPill(RectTransform& page, float x, float y, UiIcon currency, int amount) {
-    constexpr Vec2 Size{250, 54};
-    RectTransform& pill = Ui::CreatePill("Currency", page, UiArt::Dark, At(x + 22, y + 6, Size)).Root;
-    Ui::CreateImage("Icon", pill, UiIcons::Get(currency), Color::White, {.Anchor = {0, 0.5f}, .Size = Vec2(66)})
-        .Object()
-        .Add<UiOverhang>();
-    Label& value =
-        Ui::CreateLabel("Value", pill, {}, {UiTheme::PillLook(), 32}, {.Position = {0, 2}, .Size = {140, Size.y}});
-    LocalizedText::Bind(value, [amount] { return Loc::Culture().Show(amount, "N0"); });
-    UiButton& plus =
-        Ui::CreateIconButton("Plus", pill, UiIcon::Plus, UiArt::Green, 46, {.Anchor = {1, 0.5f}, .Position = {-28, 1}});
-    plus.Clicked = [] { UiToasts::ShowKey("gallery.toast.shop"); };
+void AddPurse(RectTransform& page, float x, float y, Currency currency) {
+    constexpr float Width = 220, Overhang = 22; // of the icon, which sticks out at the left
+    CurrencyPill& pill = CurrencyPill::Create(currency == Currency::Kristal ? "Kristal" : "Damla", page, currency,
+                                              At(x + Overhang, y + 6, {Width, 0}));
+    pill.PlusButton->Clicked = [] { UiToasts::ShowKey("gallery.toast.shop"); };
 }
 
 // Filled up or, when it is full, begun anew.
@@ -168,8 +159,8 @@ void BuildControls(RectTransform& page) {
     UiToggle::CreateRow("Music", page, UiIcon::Music, "settings.music", true, At(0, 46, {Width, 0}));
     UiToggle::CreateRow("Haptics", page, UiIcon::Vibrate, "settings.haptics", false, At(0, 140, {Width, 0}));
     Caption(page, "gallery.section.currency", 0, 250);
-    CurrencyPill(page, 0, 296, UiIcon::Drop, 1250);
-    CurrencyPill(page, 300, 296, UiIcon::Gem, 85);
+    AddPurse(page, 0, 296, Currency::Damla);
+    AddPurse(page, 300, 296, Currency::Kristal);
     Caption(page, "gallery.section.progress", Right, 0);
     AddBars(page, Right, Width);
     Caption(page, "gallery.section.tabs", Right, 336);

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
 #include "game/devtools/LayoutMeasure.h"
 #include "game/ui/UiButton.h"
@@ -211,7 +212,7 @@ void CanvasAudit::CheckPlace(const Graphic& graphic) {
 }
 
 void CanvasAudit::CheckText(const Label& label) {
-    if (!IsSeen(label) || !HasInk(label)) return;
+    if (!IsSeen(label) || !HasInk(label) || label.Object().GetInParents<InputField>()) return; // a field scrolls
     const Vec2 room = label.Rect().Size();
     const Rect ink = InkOf(label);
     const std::string path = PathOf(label.Object(), root);
@@ -250,8 +251,10 @@ void CanvasAudit::CheckMask(const Image& image) {
     const float bottom = (place.Y - frame->Outline.Y) / pixels - hard.Bottom;
     const float largest = std::min(place.Width, place.Height) / PixelsPerUnit(image.Rect(), place) / 2;
 
+    const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 1; // round, whatever it lies in
     std::vector<std::string> issues;
     const auto corner = [&](const char* name, float across, float along, float radius) {
+        if (isPorthole) return;
         const float inset = (across + along) / 2;
         if (inset < 0 || std::max(across, along) > 0.8f * frameRadius) return; // far from the frame's own corner
         const float concentric = std::min(std::max(frameRadius - inset, 0.0f), largest);

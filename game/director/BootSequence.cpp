@@ -1,5 +1,6 @@
 #include "game/director/BootSequence.h"
 
+#include "engine/app/Device.h"
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
@@ -8,11 +9,16 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
+#include "game/devtools/LaunchTour.h"
+#include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
-#include "game/hud/PlainHud.h"
+#include "game/director/launch/BootScreen.h"
+#include "game/hud/MatchHud.h"
 #include "game/look/FaceAtlas.h"
+#include "game/menu/LobbyStage.h"
+#include "game/menu/MainMenu.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
@@ -32,15 +38,15 @@
 #include <fmt/format.h>
 
 namespace {
-void BootStep(std::string_view key, const std::function<void()>& work) {
-    const double begin = Clock::RealTime();
-    work();
-    Log::Info(fmt::format("[Quorbel] Açılış adımı {}: {:.0f} ms", key, (Clock::RealTime() - begin) * 1000));
+constexpr float LongestSoundWait = 8, LongestOnlineWait = 10; // seconds
+
+void LogStep(std::string_view key, double seconds, std::string_view state = {}) {
+    Log::Info(fmt::format("[Quorbel] Açılış adımı {}: {:.0f} ms{}", key, seconds * 1000, state));
 }
 
 // Runs that nobody plays leave the player's own profile alone.
 std::optional<std::string> ProfileSlot() {
-    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
+    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-modeshots") || CommandLine::Has("-frames")) return "shot";
     const std::optional<std::string> wanted = CommandLine::Value("-profile");
     return GameBootstrap::IsDedicatedServer() ? wanted.value_or("server") : wanted;
 }
@@ -48,7 +54,8 @@ std::optional<std::string> ProfileSlot() {
 void ApplyCommandLine() {
     if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
     if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // before anything in it is deleted
-    if (CommandLine::Has("-resetprofile")) {
+    const bool isNewcomersTour = LaunchTour::IsWanted() && !CommandLine::Has("-keepprofile");
+    if (CommandLine::Has("-resetprofile") || isNewcomersTour) {
         GuestAccount::Delete();
         CloudSync::ForgetStamp();
     }
@@ -60,11 +67,9 @@ void ApplyCommandLine() {
     }
 }
 
-void LoadProfile() {
-    GuestAccount::EnsureLoaded();
-    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
-    GuestAccount::BeginSession();
-    Progression::Init();
+// Nobody who could answer sits in front of the game, or he asked not to be asked.
+bool AsksForName(const BootScreen* screen) {
+    return screen && !CommandLine::Has("-quickplay") && (LaunchTour::IsWanted() || !CaptureTours::IsCaptureRun());
 }
 } // namespace
 
@@ -78,22 +83,128 @@ void BootSequence::Begin() {
 
 Task<> BootSequence::BootRoutine() {
     const ModeDef& mode = CaptureTours::ShotMode();
+    const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
     if (Renderer::Current()) {
         Performance::Init(director.Object());
         director.rig = &GameCamera::Create();
-        BuildUi();
-        director.hud->SetTitleKey(mode.NameKey);
-        co_await NextFrame(); // the first picture
-        BootStep("boot.step.world", [this] { BuildWorld(); });
+        if (!CaptureTours::BeginsWithMatch()) {
+            co_await ShowSplash(returningName);
+        } else {
+            BuildUi();
+            director.hud->SetTitleKey(mode.NameKey);
+            co_await NextFrame(); // the first picture
+        }
+        co_await Step("boot.step.world", 0.24f,
+                      {[this] { SceneEnvironment::Create(&director.Object(), Camera::Main()); }});
+        co_await Step("boot.step.effects", 0.40f,
+                      {[this] { FxKit::Init(director.Object()); }, [this] { ScreenFx::Init(director.Object()); },
+                       FaceAtlas::Texture});
+    }
+    if (screen) {
+        co_await WaitForSound();
+        co_await Step("boot.step.ui", 0.56f, {[this] { BuildUi(); }});
     }
     director.hands = std::make_unique<PlayerController>(*director.hud);
     director.ListenToWorld();
-    BootStep("boot.step.profile", LoadProfile);
-    OnlineServices::StartAsync().Detach();
-    BootStep("boot.step.arena", [&] { director.Matches().StartGameMode(mode); });
-    director.Arrive(GameBootstrap::Flow::Match);
-    Music::Play(MusicTrack::Arena, 0.8f);
-    CaptureTours::StartAutoScreenshots(director);
+    if (!AsksForName(screen.Get()) && !GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
+    co_await Step("boot.step.arena", 0.84f, {[&] {
+                      if (screen)
+                          director.Matches().EnterLobby();
+                      else
+                          director.Matches().StartGameMode(mode);
+                  }});
+    co_await Step("boot.step.norbles", 0.95f, {});
+    co_await Step("boot.step.profile", 0.98f, {GuestAccount::EnsureLoaded});
+    co_await WaitForOthers();
+    if (screen) co_await MeetPlayer(returningName);
+    GuestAccount::BeginSession();
+    Progression::Init();
+    Analytics::Start();
+
+    if (screen) {
+        co_await RevealMenu();
+        Welcome(returningName.empty()).Detach();
+        if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    } else {
+        director.Arrive(GameBootstrap::Flow::Match);
+        Music::Play(MusicTrack::Arena, 0.8f);
+    }
+    if (!LaunchTour::IsWanted()) CaptureTours::StartAutoScreenshots(director);
+}
+
+Task<> BootSequence::ShowSplash(std::string returningName) {
+    screen = BootScreen::Create(director.Object(), returningName);
+    if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
+    sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
+    while (screen->Stage() == BootStage::Splash) co_await NextFrame();
+}
+
+Task<> BootSequence::Step(std::string_view key, float progress, std::vector<std::function<void()>> works) {
+    if (screen) {
+        screen->SetProgress(0, key);
+        co_await NextFrame();
+    }
+    double seconds = 0;
+    for (const std::function<void()>& work : works) {
+        const double begin = Clock::RealTime();
+        work();
+        seconds += Clock::RealTime() - begin;
+        if (screen) co_await NextFrame();
+    }
+    LogStep(key, seconds);
+    if (screen) screen->SetProgress(progress);
+}
+
+Task<> BootSequence::WaitForSound() {
+    screen->SetProgress(0.46f, "boot.step.audio");
+    co_await NextFrame();
+    const double begin = Clock::RealTime();
+    if (!AudioKit::Muted()) co_await sound;
+    LogStep("boot.step.audio", Clock::RealTime() - begin, AudioKit::Ready() ? " (hazır)" : " (bekleniyor)");
+}
+
+// Who answers late is met in play.
+Task<> BootSequence::WaitForOthers() {
+    const Task<> start = OnlineServices::StartAsync();
+    if (!screen) co_return;
+    screen->SetProgress(0.985f, "boot.step.online");
+    co_await NextFrame();
+    const double begin = Clock::RealTime();
+    co_await FirstOf(start, Delay(LongestOnlineWait));
+    LogStep("boot.step.online", Clock::RealTime() - begin, start.Done() ? "" : " (bekleniyor)");
+}
+
+Task<> BootSequence::MeetPlayer(std::string returningName) {
+    if (returningName.empty())
+        screen->SetProgress(1, "boot.ready");
+    else
+        screen->SetProgress(1, "boot.welcome_back", {returningName});
+    while (!screen->LoadingFinished()) co_await NextFrame();
+    if (GuestAccount::HasProfile()) co_return;
+    screen->ShowNamePicker(PlayerNames::Random(), [](const std::string& name) {
+        if (!GuestAccount::HasProfile()) GuestAccount::Create(name);
+    });
+    while (!GuestAccount::HasProfile()) co_await NextFrame();
+    constexpr float TimeToSeeItAccepted = 0.45f;
+    co_await RealSeconds(TimeToSeeItAccepted);
+}
+
+Task<> BootSequence::RevealMenu() {
+    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before anybody was known
+    director.Arrive(GameBootstrap::Flow::Menu);
+    MainMenu::Instance()->Show();
+    Music::Play(MusicTrack::Lobby, 1.5f);
+    screen->Reveal({});
+    while (screen) co_await NextFrame();
+}
+
+Task<> BootSequence::Welcome(bool isNew) {
+    co_await RealSeconds(0.7f);
+    UiToasts::ShowKey(isNew ? "toast.welcome_name" : "toast.welcome_back", ToastKind::Reward,
+                      {GuestAccount::DisplayName()});
+    if (!director.InMenu() || isNew || !DailyRewards::CanClaim()) co_return;
+    co_await RealSeconds(1.2f);
+    UiToasts::ShowKey("toast.daily_ready");
 }
 
 void BootSequence::BuildUi() {
@@ -102,16 +213,14 @@ void BootSequence::BuildUi() {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
+    director.Matches().BuildMenu();
     if (CommandLine::Has("-nohud")) return;
-    PlainHud& plain = PlainHud::Create(director.Object());
-    plain.PlayAgain = [this] { director.Matches().Restart(); };
-    plain.UseAbility = [this] { director.Hands().RequestAbility(); };
-    director.hud = &plain;
-}
-
-void BootSequence::BuildWorld() {
-    SceneEnvironment::Create(&director.Object(), Camera::Main());
-    FxKit::Init(director.Object());
-    ScreenFx::Init(director.Object());
-    FaceAtlas::Texture();
+    MatchHud& hud = MatchHud::Create(director.Object());
+    hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");
+    hud.Clicked = {.Pause = [this] { director.OpenPause(); },
+                   .Dash = [this] { director.Hands().RequestDash(Vec2(0.0f)); },
+                   .Ability = [this] { director.Hands().RequestAbility(); },
+                   .Restart = [this] { director.Matches().Restart(); },
+                   .Home = [this] { director.Matches().ReturnToMenu(); }};
+    director.hud = &hud;
 }

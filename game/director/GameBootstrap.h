@@ -58,6 +58,7 @@ private:
 
     // MainLoop.cpp
     bool HandleShortcuts();
+    void GoBack();      // as the back key does when no popup is open
     bool StandsStill(); // and the game's clock with it
     void DriveMatch();
     void ListenToWorld();

@@ -1,5 +1,6 @@
 // What happens in every frame, and in which order.
 
+#include "engine/app/Application.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
 #include "game/core/AbilityFx.h"
@@ -10,6 +11,8 @@
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/hud/PausePopup.h"
+#include "game/menu/LobbyStage.h"
+#include "game/menu/MainMenu.h"
 #include "game/player/ModeCatalog.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/ui/UiPopup.h"
@@ -24,7 +27,11 @@ constexpr float LongestStep = 0.05f, LongestUnscaledStep = 0.1f;
 void GameBootstrap::Update() {
     if (flow == Flow::Boot) return;
     InputBridge::Poll();
-    if (HandleShortcuts() || flow != Flow::Match) return;
+    if (HandleShortcuts()) return;
+    if (flow != Flow::Match) {
+        if (LobbyStage* lobby = matches->Lobby()) lobby->Tick(std::min(Clock::UnscaledDelta(), LongestUnscaledStep));
+        return;
+    }
     if (StandsStill())
         hands->Cancel();
     else
@@ -59,7 +66,7 @@ void GameBootstrap::ResumeTime() {
 // True when the match began anew: then there is nothing more to do in this frame.
 bool GameBootstrap::HandleShortcuts() {
     if (InputBridge::QuitPressed()) {
-        if (!UiPopups::CloseTop()) OpenPause();
+        if (!UiPopups::CloseTop()) GoBack();
         return false;
     }
     if (InputBridge::GalleryPressed()) {
@@ -75,6 +82,13 @@ bool GameBootstrap::HandleShortcuts() {
     const bool wanted = InputBridge::RestartPressed() || (isOver && InputBridge::ConfirmPressed());
     if (wanted) matches->Restart();
     return wanted;
+}
+
+void GameBootstrap::GoBack() {
+    if (flow == Flow::Match) return OpenPause();
+    MainMenu* const menu = MainMenu::Instance();
+    if (flow != Flow::Menu || !menu || UiPopups::AnyOpen() || menu->HandleBack()) return;
+    UiPopups::Confirm("menu.quit_title", "menu.quit_message", {}, "menu.quit", [] { Application::Quit(); });
 }
 
 void GameBootstrap::OpenPause() {

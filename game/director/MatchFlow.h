@@ -1,15 +1,19 @@
 #pragma once
 
+#include "engine/base/Ref.h"
+#include "engine/base/Task.h"
 #include "game/director/MatchReport.h"
 
 #include <memory>
 
 class GameBootstrap;
+class LobbyStage;
 class Match;
 struct ModeDef;
 
-// The road of a match that is played on this device: how it is built, begins anew and is cleared away.
-class MatchFlow {
+// The road of a match that is played on this device: from the menu into it, how it is built, begins anew and is cleared
+// away, and back to the island behind the menu.
+class MatchFlow : Tasks::Host {
 public:
     explicit MatchFlow(GameBootstrap& director);
     ~MatchFlow();
@@ -19,12 +23,20 @@ public:
     float Seconds() const { return seconds; } // that this round has lasted, without pauses
     MatchReport Report;
 
-    // A new match, at once, in place of what is played.
-    void StartGameMode(const ModeDef& wanted);
-    void Restart();
+    void BuildMenu();                       // hidden, until somebody is on the island
+    void StartMatch(const ModeDef& wanted); // from the menu, behind the wipe
     void ReturnToMenu();
+
+    // At once, in place of what there was.
+    void StartGameMode(const ModeDef& wanted);
+    void EnterLobby();
+    void Restart();
     void ClearMode();
     void Tick(float dt, float unscaledDt);
+    LobbyStage* Lobby() const { return lobby.Get(); }
+
+    // Plays the chosen mode as soon as it can, as if somebody pressed the button.
+    Task<> QuickPlay(float delay);
 
 private:
     void StartRounds();
@@ -33,6 +45,7 @@ private:
 
     GameBootstrap& director;
     std::unique_ptr<Match> match;
+    Ref<LobbyStage> lobby;
     const ModeDef* mode = nullptr;
     float seconds = 0;
 };

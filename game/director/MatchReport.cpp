@@ -15,19 +15,22 @@ void MatchReport::Meet(const BotProfile& opponent) {
     opponents.push_back({opponent.NameKey, opponent.Style, opponent.Color});
 }
 
-void MatchReport::OnRoundFinished(const Match& match, const ModeDef& mode, float seconds, int placement, int total,
-                                  bool won) {
+std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, const ModeDef& mode, float seconds,
+                                                          int placement, int total, bool won) {
     Analytics::MatchEnd(mode.Id, placement, total, won, seconds, false);
     const RoundManager& round = *match.Round();
+    std::shared_ptr<MatchReward> reward;
     if (mode.Rewards && match.Player()) {
         const NorbleList& lost = round.Eliminated();
         const bool survived = won || std::find(lost.begin(), lost.end(), match.Player()) == lost.end();
         const GameModeKind kind =
             mode.Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round.Game()) : mode.Kind;
         const bool pays = !GameBootstrap::IsDedicatedServer();
-        MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
+        reward =
+            MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
         if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
             OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, false);
     }
     FriendList::RecordMatch(opponents);
+    return reward;
 }

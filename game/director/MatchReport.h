@@ -2,10 +2,12 @@
 
 #include "game/player/PlayerProfile.h"
 
+#include <memory>
 #include <vector>
 
 class Match;
 struct BotProfile;
+struct MatchReward;
 struct ModeDef;
 
 // What the end of a round means for its player: counters, progress, reward, boards, and whom he met.
@@ -15,7 +17,9 @@ public:
 
     void Forget() { opponents.clear(); }
     void Meet(const BotProfile& opponent);
-    void OnRoundFinished(const Match& match, const ModeDef& mode, float seconds, int placement, int total, bool won);
+    // What it pays, if anything.
+    std::shared_ptr<MatchReward> OnRoundFinished(const Match& match, const ModeDef& mode, float seconds, int placement,
+                                                 int total, bool won);
 
 private:
     std::vector<RecentPlayer> opponents;

@@ -62,6 +62,14 @@ public:
         std::function<void()> Pause, Dash, Ability, Restart, Home, Double;
     } Clicked;
 
+    // The connection as its pill shows it; asked twice a second while it is on.
+    struct NetworkFigures {
+        int Players = 0;     // in the match, as its host sees them
+        float RoundTrip = 0; // milliseconds; 0: not known
+        bool operator==(const NetworkFigures&) const = default;
+    };
+    std::function<NetworkFigures()> Network;
+
     virtual void SetTitleKey(std::string_view /*key*/) {}
     virtual void ShowTitle() {}
     virtual void HideTitle(float /*delay*/) {}
@@ -85,7 +93,7 @@ public:
     virtual void ShowEliminated() {}
     virtual void SetEliminatedKey(std::string_view /*key*/) {} // empty: the usual text
     // What the bar says to those who watch (nothing: the usual text), and whether it offers to play again.
-    virtual void SetSpectateMode(std::string_view /*key*/, bool /*button*/) {}
+    virtual void SetSpectateMode(std::string_view /*key*/ = {}, bool /*button*/ = true) {}
     virtual void SetSpectateMode(TextSource /*text*/, bool /*button*/) {}
 
     virtual void ShowResults(TextSource /*title*/, TextSource /*subtitle*/, bool /*playerWon*/) {}

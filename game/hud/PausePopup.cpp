@@ -13,7 +13,7 @@ Ref<UiPopup> open;
 const Statics::Entry reset{&PausePopup::ResetStatics};
 
 UiButton& AddButton(const char* name, const UiButtonFace& face, float down, float height) {
-    constexpr float Width = 410;
+    constexpr float Width = 380;
     return Ui::CreateButton(name, open->Body(), face, Ui::At(Ui::Top, {0, -down}, {Width, height}));
 }
 } // namespace

@@ -21,7 +21,8 @@ constexpr float LongestStep = 0.05f; // seconds: a slow frame stretches the wipe
 constexpr float CoveredTime = 0.45f, LeastHold = 0.15f;
 constexpr float MascotSize = 210, IdleHop = 900, FirstHop = 1000;
 constexpr float SmallestHole = 0.002f;
-constexpr Vec2 MascotPlace{0, -110}, OpeningCenter{0.5f, 0.45f}; // it opens from the creature's middle
+constexpr Vec2 MascotPlace{0, -165},
+    OpeningCenter{0.5f, 0.4f}; // on the first wave; it opens from the creature's middle
 
 const PropertyId Aspect("_Aspect"), Phase("_Phase"), HoleCenter("_HoleCenter"), HoleRadius("_HoleRadius");
 

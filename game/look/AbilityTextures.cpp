@@ -80,8 +80,11 @@ std::unique_ptr<Texture> PaintAura() {
     SdfCanvas canvas(192, 192);
     canvas.Fill(Everywhere(), [](Vec2 point) {
         const float out = Length((point - Half) / Half);
-        return Color::White.WithAlpha(Clamp01(Bell((out - 0.74f) / 0.07f) + 0.35f * Bell((out - 0.74f) / 0.22f)
-                                              + 0.18f * Clamp01(1 - out / 0.74f)));
+        // A deep edge holds the light together on bright ground.
+        const float edge = Bell((out - 0.845f) / 0.035f), light = 1 - 0.62f * edge;
+        return Color(light, light, light,
+                     Clamp01(Bell((out - 0.74f) / 0.07f) + 0.35f * Bell((out - 0.74f) / 0.22f)
+                             + 0.18f * Clamp01(1 - out / 0.74f) + 0.55f * edge));
     });
     for (int gem = 0; gem < 8; ++gem) {
         const float turn = 45.0f * static_cast<float>(gem);

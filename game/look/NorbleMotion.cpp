@@ -9,6 +9,7 @@
 #include "game/diagnostics/Performance.h"
 #include "game/look/NorbleDroplets.h"
 #include "game/look/NorbleFace.h"
+#include "game/look/NorbleOutfit.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/scene/Ground.h"
 #include "game/scene/Sfx.h"
@@ -62,6 +63,7 @@ void NorbleRenderer::LateUpdate() {
     bodyMaterial->Set(FlashId, std::max(flash, ghost));
     Sort();
     face->Tick(dt, *this, ComputeLook());
+    outfit->Tick(dt, *this, *face);
     if (trail)
         trail->SetEmitting(
             body->Collides()
@@ -77,6 +79,7 @@ void NorbleRenderer::SimulateHop(float dt) {
     hopHeight = hopSpeed = 0;
     jelly.Squash(Clamp(0.55f * impact, 1, 6));
     jelly.Spread(0.25f * impact);
+    outfit->Kick(-Up * std::min(0.35f * impact, 4.0f));
     Sfx::PlayAt(SfxId::Land, Foot(), Clamp01(0.35f + 0.07f * impact) * (body->IsPlayer ? 0.8f : 0.4f));
 }
 

@@ -6,6 +6,7 @@
 #include "game/core/Plane.h"
 #include "game/look/NorbleDroplets.h"
 #include "game/look/NorbleFace.h"
+#include "game/look/NorbleOutfit.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
@@ -58,6 +59,7 @@ void NorbleRenderer::Burst(Vec2 away, float impact) {
     face->Surprise(1.1f);
     flash = 0.7f;
     jelly.Squash(5);
+    outfit->Pop(3.5f + 0.25f * impact);
 }
 
 void NorbleRenderer::Hop(float speed) {
@@ -81,6 +83,7 @@ void NorbleRenderer::OnDash(Vec2 direction) {
     }
     jelly.Bulge(direction, 3);
     jelly.Squash(2.5f);
+    outfit->Kick(-1.5f * Ground::Dir(direction));
 }
 
 void NorbleRenderer::DropIn(float height) {

@@ -8,8 +8,8 @@
 #include "game/core/NorbleBody.h"
 #include "game/look/NorbleDroplets.h"
 #include "game/look/NorbleFace.h"
+#include "game/look/NorbleOutfit.h"
 #include "game/look/ProceduralTextures.h"
-#include "game/look/SkinPatterns.h"
 #include "game/scene/Ground.h"
 #include "game/scene/MeshBuilder.h"
 #include "game/scene/RenderKit.h"
@@ -76,6 +76,7 @@ void NorbleRenderer::Init(NorbleBody& owner, const NorbleStyle& initialStyle) {
     BuildBody();
     BuildTrail();
     face = std::make_unique<NorbleFace>(*root);
+    outfit = std::make_unique<NorbleOutfit>(*root);
     droplets = std::make_unique<NorbleDroplets>(Object(), *bodyMaterial);
     SetStyle(initialStyle);
     ResetVisual();
@@ -138,12 +139,13 @@ void NorbleRenderer::SetStyle(const NorbleStyle& newStyle) {
 }
 
 void NorbleRenderer::SetOutfit(const CosmeticLook& look) {
-    if (!face) return;
-    outfit = look;
-    face->Eyes = look.EyeDesign();
-    face->Mouth = look.MouthDesign();
-    SkinPatterns::Apply(bodyMaterial.get(), look.Def(CosmeticSlot::Skin));
+    if (outfit) outfit->Set(look, *face, *bodyMaterial);
 }
+const CosmeticLook& NorbleRenderer::Outfit() const {
+    static const CosmeticLook nothing;
+    return outfit ? outfit->Look() : nothing;
+}
+float NorbleRenderer::HatHeight() const { return outfit ? outfit->HatHeight * VisualRadius() : 0; }
 
 void NorbleRenderer::SetTeamColor(std::optional<Color> color) {
     if (!teamRing) {
@@ -172,6 +174,7 @@ void NorbleRenderer::ResetVisual() {
     splashedAt.reset();
     arrowFor = body->IsPlayer ? ArrowTime : 0;
     face->Reset();
+    outfit->Settle();
     droplets->Clear();
     if (trail) {
         trail->Clear();

@@ -15,6 +15,7 @@ class MeshRenderer;
 class NorbleBody;
 class NorbleDroplets;
 class NorbleFace;
+class NorbleOutfit;
 class TrailRenderer;
 
 // The drawn look of one creature: soft jelly with a face that follows its body's motion and answers what happens to
@@ -53,7 +54,7 @@ public:
 
     NorbleBody* Body() const { return body.Get(); }
     const NorbleStyle& Style() const { return style; }
-    const CosmeticLook& Outfit() const { return outfit; }
+    const CosmeticLook& Outfit() const;
     SceneObject* VisualRoot() const { return root.Get(); }
     float VisualRadius() const;
     bool IsHappy() const;
@@ -70,7 +71,7 @@ public:
         jelly.SurfaceFrame(azimuth, latitude, position, normal);
     }
     // How far a worn hat reaches above the top.
-    float HatHeight() const { return 0; }
+    float HatHeight() const;
 
     void LateUpdate() override;
 
@@ -103,13 +104,13 @@ private:
 
     Ref<NorbleBody> body;
     NorbleStyle style;
-    CosmeticLook outfit;
     JellyBody jelly;
     int number; // in order of creation
 
     std::unique_ptr<Material> bodyMaterial, teamMaterial;
     std::unique_ptr<Mesh> bodyMesh, markerMesh, arrowMesh, teamMesh;
     std::unique_ptr<NorbleFace> face;
+    std::unique_ptr<NorbleOutfit> outfit;
     std::unique_ptr<NorbleDroplets> droplets;
     Ref<SceneObject> root, shadow, marker, arrow, teamRing;
     Ref<MeshRenderer> bodyRenderer;

@@ -1,49 +1,152 @@
 #include "game/menu/MainMenu.h"
 
+#include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/menu/FloatingTag.h"
+#include "game/menu/LobbyStage.h"
+#include "game/menu/MatchmakingPanel.h"
+#include "game/menu/RewardShow.h"
+#include "game/menu/SceneTouchCatcher.h"
+#include "game/menu/home/HomeScreen.h"
+#include "game/player/MatchRewards.h"
+#include "game/player/ModeCatalog.h"
+#include "game/screens/rewards/RewardFlight.h"
 #include "game/ui/Ui.h"
+#include "game/ui/UiFx.h"
+#include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/UiToasts.h"
 
 #include <algorithm>
 
 namespace {
+constexpr float ToastsBelowHome = 130; // layout units from the top: under the counters
+constexpr float BehindPopups = 0.3f;   // alpha
+constexpr float FadeSpeed = 5;         // of alpha, per second
+
 Ref<MainMenu> instance;
 const Statics::Entry reset{&MainMenu::ResetStatics};
 } // namespace
+
+MainMenu::~MainMenu() = default;
 
 MainMenu& MainMenu::Create(SceneObject& parent) {
     Canvas& canvas = UiRoot::CreateCanvas("MainMenu", &parent, UiRoot::MenuOrder);
     canvas.Object().Add<UiMinCanvasWidth>().Apply();
     MainMenu& menu = canvas.Object().Add<MainMenu>();
-    menu.pageLayer = Ui::CreateRect("Pages", UiRoot::SafeArea(canvas.Rect()), {});
-    Ui::Stretch(*menu.pageLayer);
     instance = menu;
+    menu.Build(canvas.Rect());
+    menu.Object().SetActive(false);
     return menu;
 }
 
 MainMenu* MainMenu::Instance() { return instance.Get(); }
 void MainMenu::ResetStatics() { instance = nullptr; }
 
-MenuPage& MainMenu::OpenPage(const MenuPageKind& kind) {
+// Later ones lie on top: the counters stay over pages, and what flies into them over both.
+void MainMenu::Build(RectTransform& canvas) {
+    fade = Object().Add<CanvasGroup>();
+    root = UiRoot::SafeArea(canvas);
+    const auto layer = [this](const char* name) -> RectTransform& {
+        RectTransform& rect = Ui::CreateRect(name, *root, {});
+        Ui::Stretch(rect);
+        return rect;
+    };
+    BuildScene(layer("Scene"));
+    RectTransform& homeLayer = layer("Home");
+    pageLayer = layer("Pages");
+    RectTransform& barLayer = layer("Bar");
+    flightLayer = layer("Flights");
+    home = std::make_unique<HomeScreen>(*this, homeLayer, barLayer);
+}
+
+void MainMenu::BuildScene(RectTransform& layer) {
+    SceneTouchCatcher& touches = SceneTouchCatcher::Create(layer);
+    const auto reachesHero = [this] { return lobby && (IsHome() || (page && page->DimAlpha() <= 0)); };
+    touches.Tapped = [this, reachesHero](Vec2 pixel) {
+        if (reachesHero()) lobby->OnTap(pixel);
+    };
+    touches.DraggedBy = [this, reachesHero](float pixels) {
+        if (reachesHero()) lobby->OnDrag(pixels);
+    };
+    touches.DragDone = [this] {
+        if (lobby) lobby->OnDragEnd();
+    };
+    nameTag = FloatingTag::Create(layer, *root);
+    nameTag->ScreenPoint = [this] {
+        constexpr Vec2 OffScreen(-1000);
+        return lobby ? lobby->HeroTagScreenPoint() : OffScreen;
+    };
+}
+
+void MainMenu::Show(bool instant) {
+    Object().SetActive(true);
+    state = MenuState::Home;
+    UiToasts::TopOffset = ToastsBelowHome;
+    home->Enter(instant);
+    nameTag->RefreshName();
+    if (MatchRewards::Unshown) home->HoldCounters(*MatchRewards::Unshown); // until it flies in
+    if (lobby) lobby->SetShot(LobbyShot::Home, instant);
+}
+
+// Nobody hears of it: a match can begin whatever the menu is doing.
+void MainMenu::Hide() {
+    if (rewards) rewards->End();
+    RewardFlight::ClearAll(*flightLayer); // of celebrations on pages
+    home->ReleaseCounters();
+    if (MenuPage* open = std::exchange(page, nullptr).Get()) open->Object().Destroy();
+    if (matchmaking) matchmaking->Object().Destroy();
+    pageStack.clear();
+    state = MenuState::Hidden;
+    lobby = nullptr;
+    Object().SetActive(false);
+    UiToasts::TopOffset = UiToasts::UsualTop;
+}
+
+void MainMenu::Attach(LobbyStage& stage) {
+    lobby = stage;
+    home->FrameHero();
+}
+
+void MainMenu::Update() {
+    const float dt = UiFx::FrameTime(0.1f);
+    if (state == MenuState::Page && !page) {
+        ++HealCount;
+        Log::Warning("[Quorbel] Menü sayfa durumundaydı ama sayfa yoktu — lobiye dönüldü.");
+        GoHome();
+    }
+    home->Tick(dt);
+    nameTag->Alpha = IsHome() && !UiPopups::AnyOpen() && !Busy() ? 1 : 0;
+    fade->SetAlpha(MoveToward(fade->Alpha(), UiPopups::AnyOpen() ? BehindPopups : 1, FadeSpeed * dt));
+}
+
+MenuPage* MainMenu::OpenPage(const MenuPageKind& kind) {
+    if (state == MenuState::Matchmaking || state == MenuState::Hidden || Busy()) return nullptr;
     if (page) {
-        if (page->Kind().Name == kind.Name) return *page;
-        // The place is free before the page closes, or that would already lead back.
-        const Ref<MenuPage> before = std::exchange(page, nullptr);
-        pageStack.push_back(&before->Kind());
-        before->Close();
+        if (page->Kind().Name == kind.Name) return page.Get();
+        pageStack.push_back(&page->Kind());
+        LeavePage();
     }
     // Who comes to a page that waits below goes back to it, and leaves those above for good.
     pageStack.erase(
         std::ranges::find_if(pageStack, [&](const MenuPageKind* below) { return below->Name == kind.Name; }),
         pageStack.end());
-    return ShowPage(kind);
+    return &ShowPage(kind);
 }
 
 MenuPage& MainMenu::ShowPage(const MenuPageKind& kind) {
+    state = MenuState::Page;
     page = MenuPage::Open(kind, *this, *pageLayer);
+    if (lobby) lobby->SetShot(page->Shot(), false);
     return *page;
+}
+
+// The place is free before the page closes, or that would already lead back.
+void MainMenu::LeavePage() {
+    if (MenuPage* open = std::exchange(page, nullptr).Get()) open->Close();
 }
 
 void MainMenu::ClosePage() {
@@ -52,9 +155,13 @@ void MainMenu::ClosePage() {
 }
 
 bool MainMenu::HandleBack() {
-    if (!page) return false;
-    ClosePage();
-    return true; // a page that stays has done something, too
+    if (state == MenuState::Matchmaking)
+        CancelMatchmaking();
+    else if (state == MenuState::Page)
+        ClosePage(); // a page that stays has done something, too
+    else
+        return false;
+    return true;
 }
 
 void MainMenu::OnPageClosing(MenuPage& closing) {
@@ -64,8 +171,83 @@ void MainMenu::OnPageClosing(MenuPage& closing) {
 }
 
 void MainMenu::AfterPageClosed() {
-    if (pageStack.empty()) return;
+    if (lobby) lobby->EndPreview();
+    if (pageStack.empty()) return GoHome();
     const MenuPageKind& before = *pageStack.back();
     pageStack.pop_back();
     ShowPage(before);
+}
+
+void MainMenu::GoHome() {
+    pageStack.clear();
+    state = MenuState::Home;
+    home->Enter();
+    if (lobby) lobby->SetShot(LobbyShot::Home, false);
+}
+
+void MainMenu::PressPlay() {
+    if (state != MenuState::Home || Busy()) return;
+    const ModeDef& mode = ModeCatalog::Selected();
+    constexpr float GladToPlay = 0.8f; // seconds
+    if (lobby) lobby->Celebrate(GladToPlay);
+    if (mode.Players > 1)
+        OpenMatchmaking(mode);
+    else if (PlayRequested)
+        PlayRequested(mode);
+}
+
+void MainMenu::PlayMode(std::string_view id) {
+    if (state == MenuState::Matchmaking || state == MenuState::Hidden || Busy()) return;
+    ModeCatalog::Select(id);
+    LeavePage();
+    if (lobby) lobby->EndPreview();
+    GoHome();
+    PressPlay();
+}
+
+void MainMenu::OpenMatchmaking(const ModeDef& mode) {
+    state = MenuState::Matchmaking;
+    matchmaking = MatchmakingPanel::Create(*root, mode);
+    matchmaking->Cancelled = [this] { CancelMatchmaking(); };
+    matchmaking->Ready = [this] {
+        constexpr float GladOfCompany = 1.5f; // seconds
+        if (!lobby) return;
+        lobby->SetPartyMode(true);
+        lobby->Celebrate(GladOfCompany);
+    };
+    matchmaking->Finished = [this, &mode] {
+        if (PlayRequested) PlayRequested(mode);
+    };
+    if (lobby) lobby->SetShot(LobbyShot::Matchmaking, false);
+}
+
+void MainMenu::CancelMatchmaking() {
+    if (state != MenuState::Matchmaking) return;
+    if (matchmaking) std::exchange(matchmaking, nullptr)->Close();
+    if (lobby) lobby->SetPartyMode(false);
+    GoHome();
+}
+
+void MainMenu::PlayRewards(std::shared_ptr<MatchReward> reward) {
+    if (reward && IsOpen() && !Busy()) rewards = RewardShow::Begin(*this, std::move(reward));
+}
+
+CurrencyPill& MainMenu::PillOf(Currency currency) const { return home->PillOf(currency); }
+ProfileChip& MainMenu::Profile() const { return home->Profile(); }
+SeasonBanner& MainMenu::Season() const { return home->Season(); }
+
+std::string MainMenu::AuditState() const {
+    switch (state) {
+    case MenuState::Home:
+        return "home";
+    case MenuState::Hidden:
+        return "hidden";
+    case MenuState::Matchmaking:
+        return matchmaking ? "matchmaking" : "BROKEN:matchmaking-without-panel";
+    case MenuState::Page:
+        break;
+    }
+    if (!page) return "BROKEN:page-state-without-page";
+    if (!page->Object().IsActive()) return "BROKEN:page-inactive";
+    return "page:" + std::string(page->Kind().Name) + (page->IsClosing() ? "(closing)" : "");
 }

@@ -2,8 +2,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
+#include "engine/render/Mesh.h"
 #include "game/player/DataFiles.h"
 #include "game/player/Lists.h"
+#include "game/scene/ArtLibrary.h"
 #include "game/ui/Loc.h"
 #include "game/ui/SpriteCache.h"
 
@@ -108,8 +110,13 @@ std::string CosmeticCatalog::SourceText(const CosmeticDef& item) {
     return Loc::Format("wardrobe.source.level", {item.UnlockLevel});
 }
 
-// No modelled items ship: outfits build their own shapes.
-Mesh* CosmeticCatalog::MeshOf(std::string_view) { return nullptr; }
+Mesh* CosmeticCatalog::MeshOf(std::string_view name) {
+    const ArtLibrary* library = name.empty() ? nullptr : ArtLibrary::Instance();
+    if (!library) return nullptr;
+    for (const auto& mesh : library->Cosmetics)
+        if (ArtLibrary::IsUsable(mesh.get()) && mesh->Name() == name) return mesh.get();
+    return nullptr;
+}
 
 Sprite* CosmeticCatalog::Icon(const CosmeticDef* item) { return item ? pictures.Load(item->Icon) : nullptr; }
 Sprite* CosmeticCatalog::Worn(const CosmeticDef* item) { return item ? pictures.Load(item->Worn) : nullptr; }

@@ -42,9 +42,9 @@ public:
             Finish();
             name = TakeWord(line);
         } else if (kind == "v") {
-            const auto [x, y, z, r, g, b] = TakeNumbers<6>(line, 1);
+            const auto [x, y, z, r, g, b, a] = TakeNumbers<7>(line, 1);
             positions.emplace_back(x, y, -z);
-            colors.emplace_back(r, g, b);
+            colors.emplace_back(r, g, b, a);
         } else if (kind == "vn") {
             const auto [x, y, z] = TakeNumbers<3>(line, 0);
             normals.emplace_back(x, y, -z);

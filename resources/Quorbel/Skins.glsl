@@ -10,7 +10,7 @@ float PaintSkin(inout vec3 color, inout vec3 glow) {
 #elif _SkinMode == 2
     vec2 place = vec2(Uv.y / 0.9 * _SkinScale, 0.5);
 #else
-    vec2 place = vec2((atan(Uv.z, Uv.x) * 0.1591549 + 0.5) * floor(_SkinScale + 0.5), Uv.y / 0.9);
+    vec2 place = vec2((atan(Uv.z, Uv.x) * 0.1591549 + 0.5) * roundEven(_SkinScale), Uv.y / 0.9);
 #endif
     vec4 worn = textureLod(_SkinTex, place + _SkinScroll.xy * Eye.w, 1.0);
     float cover = Clamp01(worn.a * _SkinStrength);

@@ -1,10 +1,11 @@
 // Paints what screens are made of, as PNG files in a folder.
-//     paint_art kit|jelly <folder>
+//     paint_art kit|jelly|items|shop|shells <folder>
 //     paint_art toys <drawings...> <folder>
 #include "engine/render/ImageFile.h"
 #include "tools/art/Drawing.h"
 #include "tools/art/KitPainter.h"
 #include "tools/art/ToyPainter.h"
+#include "tools/models/ModelPictures.h"
 
 #include <chrono>
 #include <fmt/format.h>
@@ -14,7 +15,7 @@
 #include <tbb/parallel_for_each.h>
 
 namespace {
-constexpr int ToySize = 320; // pixels
+constexpr int ToySize = 320, ShopSize = 448; // pixels
 
 struct Work {
     std::string Name;
@@ -52,6 +53,23 @@ std::vector<Work> Toys(std::span<char*> drawings) {
     return all;
 }
 
+std::vector<Work> Models(const std::vector<ModelPicture>& pictures, int size) {
+    std::vector<Work> all;
+    for (const ModelPicture& picture : pictures)
+        all.push_back({picture.Name, [art = picture.Art, size] { return art.Paint(size); }});
+    return all;
+}
+
+std::vector<Work> WorkFor(std::string_view what, std::span<char*> drawings) {
+    if (what == "kit") return Kit();
+    if (what == "jelly") return Jelly();
+    if (what == "items") return Models(MakeItemIcons(), ToySize);
+    if (what == "shop") return Models(MakeShopArt(), ShopSize);
+    if (what == "shells") return Models(MakeShells(), ShopSize);
+    if (what == "toys") return Toys(drawings);
+    return {};
+}
+
 void Write(const std::filesystem::path& file, SdfCanvas canvas) {
     const auto texture = canvas.ToTexture("Art");
     const std::vector<std::uint8_t> bytes = ImageFile::EncodePng(
@@ -64,16 +82,15 @@ void Write(const std::filesystem::path& file, SdfCanvas canvas) {
 } // namespace
 
 int main(int count, char** arguments) try {
-    const std::string_view what = count > 2 ? arguments[1] : "";
-    if (what != "kit" && what != "jelly" && what != "toys") {
-        fmt::print(stderr, "usage: paint_art kit|jelly <folder>\n       paint_art toys <drawings...> <folder>\n");
+    const auto start = std::chrono::steady_clock::now();
+    const std::vector<Work> all =
+        count > 2 ? WorkFor(arguments[1], {arguments + 2, arguments + count - 1}) : std::vector<Work>{};
+    if (all.empty()) {
+        fmt::print(stderr, "usage: paint_art kit|jelly|items|shop|shells <folder>\n"
+                           "       paint_art toys <drawings...> <folder>\n");
         return 2;
     }
     const std::filesystem::path folder = arguments[count - 1];
-    const auto start = std::chrono::steady_clock::now();
-    const std::vector<Work> all = what == "kit"     ? Kit()
-                                  : what == "jelly" ? Jelly()
-                                                    : Toys({arguments + 2, arguments + count - 1});
     tbb::parallel_for_each(all, [&](const Work& work) { Write(folder / (work.Name + ".png"), work.Paint()); });
     const std::chrono::duration<float> time = std::chrono::steady_clock::now() - start;
     fmt::print("Painted {} pictures in {:.1f} s\n", all.size(), time.count());

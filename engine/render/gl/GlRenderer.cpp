@@ -224,18 +224,18 @@ void GlRenderer::BeginShadows() {
 
 void GlRenderer::BeginScene() {
     if (plan->ShadowTexels > 0) {
+        // Hard ones too are shrunk once: seen close, the edge of a texel would be a stair.
+        static const PropertyId Reach("Reach");
         const GlTarget* shadows = &thrown;
-        if (plan->SoftShadows) {
-            static const PropertyId Reach("Reach");
-            for (const auto& [reach, target] : {std::pair(1.0f, &shrunk), {1.6f, &softened}}) {
-                target->Make(gl, thrown.Size / 2, {ShadowFormat(), false, 1});
-                target->Begin(gl);
-                passValues.Set(Reach, reach);
-                Pass("Engine/Shrink", *shadows, passValues);
-                shadows = target;
-            }
-            passValues.Set(Reach, 1.0f);
+        for (const auto& [reach, target] : {std::pair(1.0f, &shrunk), {1.6f, &softened}}) {
+            target->Make(gl, thrown.Size / 2, {ShadowFormat(), false, 1});
+            target->Begin(gl);
+            passValues.Set(Reach, reach);
+            Pass("Engine/Shrink", *shadows, passValues);
+            shadows = target;
+            if (!plan->SoftShadows) break;
         }
+        passValues.Set(Reach, 1.0f);
         BindTarget(ShadowUnit, *shadows);
     }
     startsEarly = isProcessor;

@@ -12,10 +12,8 @@ const Statics::Entry reset{&SettingsPopup::ResetStatics};
 
 void AddRow(const char* name, UiIcon icon, const char* key, int line, bool on, void (*set)(bool)) {
     constexpr float Width = 600, Spacing = 94;
-    const Vec2 top{0.5f, 1};
-    UiToggle::CreateRow(
-        name, open->Body(), icon, key, on,
-        {.Anchor = top, .Pivot = top, .Position = {0, -Spacing * static_cast<float>(line)}, .Size = {Width, 0}}, set);
+    UiToggle::CreateRow(name, open->Body(), icon, key, on,
+                        Ui::At(Ui::Top, {0, -Spacing * static_cast<float>(line)}, {Width, 0}), set);
 }
 } // namespace
 

@@ -31,7 +31,10 @@ public:
         if (last == RoundPhase::Playing)
             Play(*GameBootstrap::Instance()->Player());
         else if (last == RoundPhase::Results && round->PhaseTime() > 1)
-            Tap(Scene::Find("Quorbel/HUD/Results/RestartButton")->Get<RectTransform>()->ScreenRect().Center());
+            Tap(Scene::Find("Quorbel/HUD/SafeArea/Results/Card/RestartButton")
+                    ->Get<RectTransform>()
+                    ->ScreenRect()
+                    .Center());
         else
             Touch(Thumb, false);
         return Rounds < 2;

@@ -1,6 +1,7 @@
 #include "engine/app/Display.h"
 #include "engine/ui/Canvas.h"
 #include "game/menu/MainMenu.h"
+#include "game/menu/SceneTouchCatcher.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
@@ -41,6 +42,8 @@ public:
 struct MenuPageTest : testing::Test {
     UiStage stage;
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
+
+    MenuPageTest() { menu.Show(true); }
 
     std::string_view Shown() const { return menu.CurrentPage() ? menu.CurrentPage()->Kind().Name : "home"; }
     void TapBack() { stage.Tap(menu.CurrentPage()->Root().Object().Find("Header/Back")->Get<UiButton>()->Object()); }
@@ -113,15 +116,15 @@ TEST_F(MenuPageTest, FitsEveryScreen) {
 
 TEST_F(MenuPageTest, LetsFingersReachWhatItDoesNotDim) {
     int taps = 0;
-    RectTransform& below = UiRoot::CreateCanvas("Island", nullptr, UiRoot::HudOrder).Rect();
-    UiButton& hero = Ui::CreateButton("Hero", below, {"=Hero"}, {.Position = {-500, 0}, .Size = {200, 100}});
-    hero.Clicked = [&] { ++taps; };
+    menu.Object().FindDeep("SceneTouch")->Get<SceneTouchCatcher>()->Tapped = [&](Vec2) { ++taps; };
+    const auto tapTheIsland = [&] {
+        stage.Run(0.5f);
+        stage.UiStage::Tap(Vec2(300, 450));
+    };
     menu.OpenPage<Wardrobe>();
-    stage.Run(0.5f);
-    stage.Tap(hero.Object());
+    tapTheIsland();
     EXPECT_EQ(taps, 1);
     menu.OpenPage<Shop>();
-    stage.Run(0.5f);
-    stage.Tap(hero.Object());
+    tapTheIsland();
     EXPECT_EQ(taps, 1);
 }

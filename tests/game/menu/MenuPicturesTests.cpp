@@ -6,6 +6,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ModeArt.h"
+#include "game/menu/ModeSelectPage.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/UiEventButton.h"
 #include "game/menu/UiEventChip.h"
@@ -106,6 +107,12 @@ private:
     }
 };
 
+void OpenSamplePage() {
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    menu.OpenPage<SamplePage>();
+}
+
 struct MenuPictures : ScreenTest, testing::WithParamInterface<Int2> {
     MenuPictures() : ScreenTest(GetParam().x, GetParam().y), stage(GetParam()) {
         Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
@@ -134,11 +141,28 @@ struct MenuPictures : ScreenTest, testing::WithParamInterface<Int2> {
 } // namespace
 
 TEST_P(MenuPictures, ShowAPageInFewSteps) {
-    MainMenu::Create(UiRoot::Host()).OpenPage<SamplePage>();
+    OpenSamplePage();
     stage.Run(1.5f);
     Look("page");
     EXPECT_LE(renderer->Counters().DrawCalls, 50);
     EXPECT_LE(renderer->Counters().TextureChanges, 20);
+}
+
+TEST_P(MenuPictures, ShowTheHomeScreenAndItsModesInFewSteps) {
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    const auto look = [&](const char* name) {
+        stage.Run(1.5f);
+        Look(name);
+        EXPECT_LE(renderer->Counters().DrawCalls, 50) << name;
+        EXPECT_LE(renderer->Counters().TextureChanges, 20) << name;
+    };
+    look("home");
+    menu.OpenPage<ModeSelectPage>();
+    look("modes");
+    menu.ClosePage();
+    menu.PressPlay();
+    look("seats");
 }
 
 TEST_P(MenuPictures, ShowLaunchCaptions) {
@@ -154,7 +178,7 @@ TEST_P(MenuPictures, ShowLaunchCaptions) {
 TEST(MenuAudit, FindsNothingOnAPageInAnyLanguage) {
     for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
         UiStage stage({1280, 590}, language);
-        MainMenu::Create(UiRoot::Host()).OpenPage<SamplePage>();
+        OpenSamplePage();
         stage.Run(1.5f);
         const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
         EXPECT_GT(report.Cards, 10);

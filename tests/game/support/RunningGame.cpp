@@ -3,22 +3,40 @@
 #include "engine/base/CommandLine.h"
 #include "engine/base/DeviceLocale.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Scene.h"
 #include "engine/store/Resources.h"
+#include "game/director/launch/BootScreen.h"
 #include "tests/support/BuiltResources.h"
 
-RunningGame::RunningGame(std::vector<std::string> options) : renderer(Renderer::CreateNull()) {
+RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) : renderer(Renderer::CreateNull()) {
     options.insert(options.begin(), {"quorbel", "-nosound"});
+    if (beginning == Beginning::Match) options.emplace_back("-frames");
     CommandLine::Set(std::move(options));
     Resources::SetFolder(BuiltResources);
     DeviceLocale::Set("en");
     Random::Seed(1);
     GameBootstrap::AutoBoot();
-    while (Director().CurrentFlow() == GameBootstrap::Flow::Boot) Screen.Frame();
+    Screen.Frame();
+    if (beginning == Beginning::Launch) return;
+    while (Director().CurrentFlow() == GameBootstrap::Flow::Boot || Launch()) {
+        Screen.Frame();
+        if (BootScreen* launch = Launch(); launch && launch->Stage() == BootStage::NamePick)
+            launch->NamePicker()->Submit();
+    }
+}
+
+BootScreen* RunningGame::Launch() {
+    const SceneObject* canvas = Scene::Find("Quorbel/BootCanvas");
+    return canvas ? canvas->Get<BootScreen>() : nullptr;
 }
 
 bool RunningGame::PlayUntil(RoundPhase phase, float most) {
+    return RunUntil([&] { return Round().Phase() == phase; }, most);
+}
+
+bool RunningGame::RunUntil(const std::function<bool()>& condition, float most) {
     for (float passed = 0; passed < most; passed += TouchScreen::FrameTime) {
-        if (Round().Phase() == phase) return true;
+        if (condition()) return true;
         Screen.Frame();
     }
     return false;

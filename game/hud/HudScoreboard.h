@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/core/Minigame.h"
+#include "game/hud/HudPieces.h"
+#include "game/hud/HudView.h"
+
+#include <array>
+
+// How the round stands: the best four and the player, or the goals of two teams. Games that end with the last one
+// standing show neither.
+class HudScoreboard final : public MatchScoreboard {
+public:
+    static constexpr int MaxRows = 5;
+
+    HudScoreboard(RectTransform& root, HudView& view);
+    void Configure(Minigame& game, const NorbleList& participants, NorbleBody* player) override;
+    void Refresh(Minigame& game, const NorbleList& participants, const NorbleList& eliminated) override;
+    void Hide() override { Show(false, false); }
+
+    void Tick(float dt, float clock, float rise); // of the team line with what stands above it
+
+private:
+    struct Row {
+        RectTransform* Root = nullptr;
+        Image *Art = nullptr, *Badge = nullptr, *Dot = nullptr, *ScoreIcon = nullptr;
+        Label *Rank = nullptr, *Name = nullptr, *Score = nullptr;
+        float Lift = 0;
+
+        Ref<NorbleBody> Shown;
+        int ShownRank = -1;
+        bool Mine = false, Used = false, HasScore = false;
+        float Bump = 0, Target = 0; // 1 when the score has just changed; place from the top
+    };
+    struct Team {
+        RectTransform* Pill = nullptr;
+        Label *Name = nullptr, *Score = nullptr;
+        int Shown = -1;
+        float Bump = 0; // 1 right after a goal
+    };
+
+    void BuildRow(int number);
+    void BuildTeam(int number);
+    void Show(bool list, bool teams);
+    void RefreshTeams(Minigame& game);
+    Row& RowFor(const NorbleBody& body);
+    void Fill(Row& row, NorbleBody& body, int rank, Minigame& game);
+    void Dress(Row& row, bool mine);
+
+    HudView* hud;
+    RectTransform *list, *teamLine;
+    std::array<Row, MaxRows> rows;
+    std::array<Team, 2> teams;
+    NorbleList order;             // the latest ranking
+    NorbleBody* player = nullptr; // only compared: it may be gone
+    bool listOn = false, teamsOn = false;
+    float scoreEnd = 47, bumpSize = 1; // layout units from the right; how much a row jumps when its score changes
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/hud/HudPieces.h"
+#include "game/hud/HudView.h"
+
+// For those who are out: a banner that drops in with a red flash, and a bar that stays.
+class HudSpectate {
+public:
+    explicit HudSpectate(RectTransform& root);
+
+    void Show(bool shown);
+    bool IsShown() const { return bar->Object().IsSwitchedOn(); }
+    void ShowEliminated();
+    void SetEliminatedKey(std::string_view key);
+    void SetText(std::string_view key);
+    void SetText(HudView::TextSource text);
+    UiButton& RestartButton() const { return *restart; }
+    void Tick(float dt);
+
+private:
+    void MoveBanner(float time);
+
+    Image* flash;
+    RectTransform* banner;
+    Label *bannerText = nullptr, *barText = nullptr;
+    RectTransform* bar;
+    UiButton* restart;
+    float age = -1; // of the banner, seconds; below 0: away
+};

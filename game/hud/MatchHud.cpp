@@ -1,0 +1,144 @@
+#include "game/hud/MatchHud.h"
+
+#include "engine/base/Clock.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/ui/Loc.h"
+#include "game/ui/LocalizedText.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiFx.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
+
+namespace {
+constexpr float FadeSpeed = 6; // per second
+
+// It lies on flowers and foam.
+TextLook HintLook() { return TextLook::Stroked(UiFont::Body, {0.04f, 0.04f, 0.2f, 0.9f}, 0.24f); }
+} // namespace
+
+MatchHud& MatchHud::Create(SceneObject& parent) {
+    return UiRoot::CreateCanvas("HUD", &parent, UiRoot::HudOrder).Object().Add<MatchHud>();
+}
+
+MatchHud::MatchHud()
+    : root(UiRoot::SafeArea(*Object().Get<RectTransform>())),
+      fade(Object().Add<CanvasGroup>()),
+      joystick(root),
+      headline(root),
+      pause(
+          Ui::CreateIconButton("PauseButton", root, UiIcon::Pause, UiArt::Purple, 68, Ui::At(Ui::TopLeft, {24, -24}))),
+      status(root),
+      feed(root),
+      hint(Ui::CreateLabel("Hint", root, {}, {HintLook(), 19, Ui::Centered, 0.75f},
+                           Ui::At(Ui::Bottom, {0, 8}, {1300, 30}))),
+      controls(root),
+      labels(root),
+      scores(root, *this),
+      objective(root),
+      shout(root),
+      spectate(root),
+      results(root) {
+    hint.SetTint(hint.Tint().WithAlpha(0.9f));
+    Wire(pause, &Buttons::Pause);
+    Wire(controls.DashButton(), &Buttons::Dash);
+    Wire(controls.AbilityButton(), &Buttons::Ability);
+    Wire(spectate.RestartButton(), &Buttons::Restart);
+    Wire(results.RestartButton(), &Buttons::Restart);
+    Wire(results.HomeButton(), &Buttons::Home);
+    Wire(results.DoubleButton(), &Buttons::Double);
+}
+
+void MatchHud::Wire(UiButton& button, std::function<void()> Buttons::* action) {
+    button.Clicked = [this, action] {
+        if (const std::function<void()> act = Clicked.*action) act();
+    };
+}
+
+void MatchHud::Update() {
+    const float dt = UiFx::FrameTime(0.1f);
+    Fade(dt);
+    if (Clock::Scale() <= 0) return; // nobody sees what runs out behind a popup
+    if (UiFx::IdleAllowed()) clock += dt;
+    headline.Tick(dt, clock);
+    status.Tick(dt, clock, Network);
+    feed.Tick(dt);
+    controls.Tick(dt, clock);
+    labels.Tick(dt);
+    scores.Tick(dt, clock, headline.Rise());
+    objective.Tick(dt);
+    shout.Tick(dt);
+    spectate.Tick(dt);
+    results.Tick(dt);
+}
+
+void MatchHud::LateUpdate() { labels.Follow(); }
+
+void MatchHud::Fade(float dt) {
+    const bool covered = Hidden || UiPopups::AnyOpen();
+    fade.SetAlpha(Hidden ? 0 : MoveToward(fade.Alpha(), covered ? 0.0f : 1.0f, FadeSpeed * dt));
+    fade.SetCatchesPointers(!covered);
+    root.Object().SetActive(fade.Alpha() > 0); // what nobody sees is not drawn
+}
+
+void MatchHud::SetHintKey(std::string_view key) { LocalizedText::Bind(hint, key); }
+void MatchHud::ShowHint() { hint.Object().SetActive(controls.IsVisible() && !spectate.IsShown()); }
+
+void MatchHud::ShowMessageKey(std::string_view key, float duration, Color color) {
+    ShowMessage(Loc::Get(key), duration, color);
+}
+
+void MatchHud::ShowSpectate(bool shown) {
+    spectate.Show(shown);
+    ShowHint();
+}
+
+void MatchHud::ShowEliminated() {
+    spectate.ShowEliminated();
+    ShowHint();
+}
+
+void MatchHud::SetSpectateMode(std::string_view key, bool button) {
+    spectate.SetText(key);
+    restartOffered = button;
+    ShowRestart();
+}
+
+void MatchHud::SetSpectateMode(TextSource text, bool button) {
+    spectate.SetText(std::move(text));
+    restartOffered = button;
+    ShowRestart();
+}
+
+void MatchHud::ShowResults(TextSource title, TextSource subtitle, bool playerWon) {
+    ShowSpectate(false);
+    headline.MakeRoom(true);
+    results.Show(std::move(title), std::move(subtitle), playerWon);
+}
+
+void MatchHud::HideResults() {
+    headline.MakeRoom(false);
+    results.Hide();
+}
+
+void MatchHud::AllowDouble(bool allowed) { results.DoubleButton().SetInteractable(allowed); }
+
+void MatchHud::SetRoomResults(bool room) {
+    isRoom = room;
+    results.SetRoom(room);
+    ShowRestart();
+}
+
+void MatchHud::SetRestartVisible(bool visible) {
+    restartAllowed = visible;
+    results.SetRestartAllowed(visible);
+    ShowRestart();
+}
+
+void MatchHud::ShowRestart() { spectate.RestartButton().SetVisible(restartAllowed && restartOffered && !isRoom); }
+
+void MatchHud::SetControlsVisible(bool visible) {
+    controls.SetVisible(visible);
+    joystick.Hidden = !visible;
+    ShowHint();
+}

@@ -1,0 +1,58 @@
+#include "game/menu/FloatingTag.h"
+
+#include "engine/base/Clock.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/player/GuestAccount.h"
+#include "game/ui/LocalizedText.h"
+#include "game/ui/Ui.h"
+
+#include <cmath>
+
+namespace {
+// Layout units.
+constexpr float Height = 48, NarrowestTag = 120, WidestTag = 420, AroundName = 46;
+constexpr float AbovePoint = 6, Bob = 4;
+constexpr Color PointerColor(0.09f, 0.05f, 0.21f, 0.95f);
+
+constexpr float FadeSpeed = 5; // of alpha, per second
+} // namespace
+
+FloatingTag& FloatingTag::Create(RectTransform& parent, RectTransform& space) {
+    RectTransform& pill =
+        Ui::CreatePill("NameTag", parent, UiArt::Glass, {.Pivot = Ui::Bottom, .Size = {220, Height}}).Root;
+    FloatingTag& tag = pill.Object().Add<FloatingTag>();
+    tag.rect = pill;
+    tag.space = space;
+    tag.group = pill.Object().Add<CanvasGroup>();
+    tag.group->SetCatchesPointers(false);
+
+    Label& name = Ui::CreateFillLabel("Label", pill, {}, {UiTheme::PunchLook(), 27, Ui::OnCapitals, 0.6f});
+    name.Rect().SetOffsets({18, 2}, {-18, 2});
+    tag.label = name;
+    LocalizedText& text = LocalizedText::Bind(name, [] { return GuestAccount::DisplayName(); });
+    text.Changed.Add(&tag, [&tag](Label&) { tag.Fit(); });
+    tag.Fit();
+
+    Ui::CreateIcon("Pointer", pill, UiIcon::Play, {.Anchor = Ui::Bottom, .Position = {0, -7}, .Size = Vec2(16)},
+                   PointerColor)
+        .Rect()
+        .SetRotation(-90);
+    return tag;
+}
+
+void FloatingTag::Fit() {
+    rect->SetSizeDelta({Clamp(label->PreferredSize().x + AroundName, NarrowestTag, WidestTag), Height});
+}
+
+void FloatingTag::RefreshName() {
+    LocalizedText::Of(*label).Refresh();
+    Fit();
+}
+
+void FloatingTag::LateUpdate() {
+    group->SetAlpha(MoveToward(group->Alpha(), Alpha, FadeSpeed * Clock::UnscaledDelta()));
+    if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // unseen, it needs no place
+    const Vec2 point = space->FromScreen(ScreenPoint()) - space->LocalRect().Center();
+    const auto time = static_cast<float>(std::fmod(2.2 * Clock::UnscaledTime(), static_cast<double>(Tau)));
+    rect->SetPosition(point + Vec2(0, AbovePoint + Bob * std::sin(time)));
+}

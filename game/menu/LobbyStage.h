@@ -1,0 +1,121 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+#include "game/player/CosmeticCatalog.h"
+#include "game/scene/LobbyShot.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class BotBrain;
+class Camera;
+class CameraRig;
+class NorbleBody;
+class NorbleRenderer;
+class NorbleWorld;
+class SumoArena;
+
+// The island behind the menu: the player's own creature, large, and friends who wander behind it. It answers taps and
+// drags, shows what one chooses in the menu, and celebrates what one gets.
+class LobbyStage final : public Component {
+public:
+    struct Guest {
+        std::string_view NameKey, Style, Color; // without a colour: the first one
+        int Level;
+        Vec2 Spot;
+    };
+    static const std::array<Guest, 4> Guests;
+    static constexpr Vec2 HeroSpot{0, -3};
+    static constexpr float HeroScale = 1.2f;
+    static constexpr float HomePitch = 20, HomeFov = 30; // degrees
+    static constexpr float HomeMinDistance = 9.8f, HomeMaxDistance = 16;
+
+    // Both outlive the stage.
+    static LobbyStage& Create(SceneObject& parent, NorbleWorld& world, CameraRig& rig);
+    ~LobbyStage() override;
+
+    // Once a frame, with the real seconds since the last one.
+    void Tick(float dt);
+
+    NorbleBody* Hero() const { return hero.Get(); }
+    LobbyShot Shot() const { return shot; }
+    Camera* Cam() const;
+
+    // What the hero looks like. A preview of one kind leaves the other alone, and ends by its own call.
+    void RefreshLook();
+    void Preview(std::string_view classId, std::string_view colorId, int level, bool variant);
+    void EndPreview();
+    void PreviewOutfit(const CosmeticLook& outfit, bool react);
+    void EndOutfitPreview();
+
+    // Where the camera stands. The parts of the picture that the menu leaves free, from 0 to 1, from the lower left.
+    void SetShot(LobbyShot newShot, bool instant = false);
+    void SetHomeBand(float bottom, float top);
+    void SetFocusArea(float left, float right);
+    // Just above head and hat, in pixels from the lower left.
+    Vec2 HeroTagScreenPoint() const;
+
+    // Touches that hit the scene, in pixels.
+    void OnTap(Vec2 point);
+    void OnDrag(float delta);
+    void OnDragEnd() { dragging = false; }
+
+    void Celebrate(float seconds);
+    void SetPartyMode(bool on);
+    void Confetti();
+
+    void Destroyed() override;
+
+private:
+    struct Look {
+        std::string Class, Color; // without a class: none
+        int Level = 0;
+        bool Variant = false;
+        bool operator==(const Look&) const = default;
+        static Look OfPlayer();
+    };
+
+    void Build(NorbleWorld& physics, CameraRig& camera);
+    NorbleBody& Spawn(std::string objectName, std::string_view nameKey, const Look& look, const CosmeticLook& outfit);
+    void ApplyLook(const Look& look, bool react);
+    void OnLookChanged();
+    void ShowPlayer(bool react);
+    void LookToward(Vec2 point, Vec2 center);
+
+    void Sparkle(float dt);
+    void TickGuests(float dt);
+    void TickHero(float dt);
+    void Idle(NorbleRenderer& look, float dt);
+    void Glance(NorbleRenderer& look, float dt);
+    void Turn(float dt);
+
+    // LobbyCamera.cpp
+    void ApplyShot(bool instant);
+    float HomeFraming(Vec3 heroWorld, Vec3& aim) const; // the distance
+    Vec2 HeroScreenPoint(float& radiusPixels) const;
+    NorbleRenderer* HeroLook() const;
+
+    NorbleWorld* world = nullptr;
+    CameraRig* rig = nullptr;
+    Ref<SumoArena> arena;
+    Ref<NorbleBody> hero;
+    std::vector<Ref<NorbleBody>> guests;
+    std::vector<std::unique_ptr<BotBrain>> brains;
+
+    LobbyShot shot = LobbyShot::Home;
+    float idleTimer = 1.2f, lookTimer = 0, guestHopTimer = 2, sparkleTimer = 0; // seconds
+    float pushIn = 0;                                                           // of the matchmaking shot, 0 to 1
+    float spin = 0, spinVelocity = 0;                                           // degrees, and per second
+    bool dragging = false;
+
+    Look preview;
+    bool previewingOutfit = false;
+    CosmeticLook previewOutfit;
+
+    float focusLeft = 0, focusRight = 0.48f;
+    float homeBottom = 0.24f, homeTop = 0.78f;
+};

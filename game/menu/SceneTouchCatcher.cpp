@@ -1,0 +1,24 @@
+#include "game/menu/SceneTouchCatcher.h"
+
+#include "game/ui/Ui.h"
+
+SceneTouchCatcher& SceneTouchCatcher::Create(RectTransform& parent) {
+    RectTransform& rect = Ui::CreateRect("SceneTouch", parent, {});
+    Ui::Stretch(rect);
+    Ui::CatchPointers(rect, 0);
+    return rect.Object().Add<SceneTouchCatcher>();
+}
+
+// Who is dragged hears of the click too, before the drag ends.
+void SceneTouchCatcher::PointerClicked(const PointerEvent& event) {
+    if (!dragging && Tapped) Tapped(event.Position);
+}
+
+void SceneTouchCatcher::Dragged(const PointerEvent& event) {
+    if (DraggedBy) DraggedBy(event.Delta.x);
+}
+
+void SceneTouchCatcher::DragEnded(const PointerEvent&) {
+    dragging = false;
+    if (DragDone) DragDone();
+}

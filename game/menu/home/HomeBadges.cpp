@@ -1,0 +1,37 @@
+#include "game/menu/home/HomeBadges.h"
+
+#include "game/player/Achievements.h"
+#include "game/player/Challenges.h"
+#include "game/player/DailyRewards.h"
+#include "game/player/FriendList.h"
+#include "game/player/NorbleCollection.h"
+#include "game/player/PlayerCosmetics.h"
+#include "game/player/SeasonPass.h"
+#include "game/ui/UiBadge.h"
+
+HomeBadges::HomeBadges() {
+    for (Event<>* changed :
+         {&DailyRewards::Changed, &FriendList::Changed, &NorbleCollection::Changed, &PlayerCosmetics::Changed,
+          &Challenges::Changed, &SeasonPass::Changed, &Achievements::Changed})
+        changed->Add(this, [this] { timer = 0; }); // several at once count as one
+}
+
+void HomeBadges::Add(UiBadge& badge, std::function<int()> count, Shows shows) {
+    all.push_back([badge = Ref(badge), count = std::move(count), shows] {
+        const int now = count();
+        badge->SetCount(now);
+        if (shows == Shows::Mark && now > 0) badge->SetMark("!");
+    });
+}
+
+void HomeBadges::Add(std::function<void()> refresh) { all.push_back(std::move(refresh)); }
+
+void HomeBadges::Refresh() {
+    constexpr float Interval = 5;
+    timer = Interval;
+    for (const std::function<void()>& refresh : all) refresh();
+}
+
+void HomeBadges::Tick(float dt) {
+    if ((timer -= dt) <= 0) Refresh();
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/menu/home/HomeBadges.h"
+#include "game/menu/home/TopBar.h"
+
+#include <vector>
+
+class ProfileChip;
+class SeasonBanner;
+class UiButton;
+struct MatchReward;
+
+// The controls around the hero, and the bar that stays over pages.
+class HomeScreen {
+public:
+    HomeScreen(MainMenu& menu, RectTransform& layer, RectTransform& barLayer);
+
+    void Enter(bool instant = false); // they slide in, one after the other
+    void Tick(float dt);
+    void FrameHero(); // tells the island which part of the picture is free
+    void Refresh() { badges.Refresh(); }
+
+    ProfileChip& Profile() const { return *profile; }
+    SeasonBanner& Season() const { return *season; }
+    CurrencyPill& PillOf(Currency currency) const { return bar.PillOf(currency); }
+    // At what the player had before a reward, until it flies in.
+    void HoldCounters(const MatchReward& reward);
+    void ReleaseCounters();
+
+private:
+    void BuildShades();
+    void BuildProfile();
+    void BuildColumns();
+    void BuildTiles();
+    void BuildPlayArea();
+    void AddPrivateGame(RectTransform& area);
+    void AddPlay(RectTransform& area);
+
+    MainMenu& menu;
+    Ref<RectTransform> layer;
+    HomeBadges badges;
+    TopBar bar;
+    std::vector<SlideGroup> groups;
+    Ref<ProfileChip> profile;
+    Ref<SeasonBanner> season;
+    std::uint32_t framedFor = 0; // the layer's version
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/menu/home/SlideGroup.h"
+#include "game/player/PlayerWallet.h"
+
+class CurrencyPill;
+class HomeBadges;
+class MainMenu;
+
+// At the upper right corner, over pages too: crowns, what the player owns, and the settings.
+class TopBar {
+public:
+    TopBar(MainMenu& menu, RectTransform& layer, HomeBadges& badges);
+
+    CurrencyPill& PillOf(Currency currency) const { return currency == Currency::Kristal ? *kristal : *damla; }
+    SlideGroup& Slide() { return slide; }
+
+private:
+    static RectTransform& AddRoot(RectTransform& layer);
+    void AddCrowns(MainMenu& menu, HomeBadges& badges);
+
+    Ref<RectTransform> root;
+    Ref<CurrencyPill> damla, kristal;
+    SlideGroup slide;
+};

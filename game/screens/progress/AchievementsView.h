@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+#include "game/player/Achievements.h"
+#include "game/ui/UiAnim.h"
+
+#include <vector>
+
+class Label;
+class ProgressionPage;
+class UiBadge;
+class UiButton;
+
+// The long goals: what can be claimed first, then what is nearest.
+class AchievementsView final : public Component {
+public:
+    static AchievementsView& Build(RectTransform& root, ProgressionPage& page);
+
+    bool ClaimFirstReady(); // false when there is none
+
+    void Update() override;
+
+private:
+    struct Card {
+        const AchievementDef* Def = nullptr;
+        Ref<RectTransform> Root;
+        UiSpring Pop{1};
+        bool Claimable = false;
+    };
+
+    void BuildHeader(RectTransform& face);
+    void BuildFooter(RectTransform& face);
+    void Rebuild();
+    Card BuildCard(const AchievementDef& def, std::size_t index);
+    void AddTexts(RectTransform& face, const AchievementDef& def, float x);
+    void AddReward(RectTransform& face, const AchievementDef& def, std::size_t index);
+    void RefreshHeader();
+
+    void Claim(Card& card);
+    void ClaimAll();
+    void Celebrate(const RewardDef::Granted& granted, int bestTier, const RectTransform& from);
+
+    Ref<ProgressionPage> page;
+    std::vector<Card> cards; // as they are shown
+    Ref<RectTransform> content;
+    Ref<Label> pointsLabel, tiersLabel, hint, readyLabel;
+    Ref<UiButton> claimAll;
+    Ref<UiBadge> claimAllBadge;
+    float cardWidth = 0;
+    float clock = 0;                 // seconds since they were built
+    bool busy = false, dirty = true; // what changes while rewards fly is shown afterwards
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+#include "game/player/Challenges.h"
+#include "game/ui/UiAnim.h"
+
+#include <array>
+#include <string>
+#include <vector>
+
+class CanvasGroup;
+class Image;
+class Label;
+class ProgressionPage;
+class UiButton;
+class UiProgressBar;
+
+// The short goals of the day and of the week, and the bonus for a day's three.
+class ChallengesView final : public Component {
+public:
+    static ChallengesView& Build(RectTransform& root, ProgressionPage& page);
+
+    void Refresh();
+    bool ClaimFirstReady(); // false when there is none
+
+    void Update() override;
+
+private:
+    struct Row {
+        ChallengePeriod Period = ChallengePeriod::Daily;
+        int Index = 0;
+        std::string Id; // of the challenge that it was dressed for
+        Ref<RectTransform> Root, Chips, Done;
+        Ref<CanvasGroup> Group;
+        Ref<Image> Disc, Icon;
+        Ref<Label> Name;
+        Ref<UiProgressBar> Bar;
+        Ref<UiButton> Claim, Reroll; // the latter in daily rows only
+        UiSpring Pop{1};
+        bool Claimable = false;
+    };
+
+    Row BuildRow(RectTransform& card, ChallengePeriod period, int index, Vec2 position, Vec2 size);
+    void BuildBonus(RectTransform& card, float width);
+    void Dress(Row& row, const ChallengeDef& def, const ChallengeState& state) const;
+    void Bind(Row& row, const ChallengeState* state);
+    void RefreshBonus();
+
+    void Claim(Row& row);
+    void ClaimBonus();
+    void AskToReroll(const Row& row) const;
+    void Celebrate(const ChallengeReward& reward, const RectTransform& from);
+
+    Ref<ProgressionPage> page;
+    std::vector<Row> rows; // of day and week in turn
+    Ref<UiButton> bonusButton;
+    Ref<RectTransform> bonusChips, bonusDone;
+    std::array<Ref<Image>, Challenges::PerPeriod> bonusDots;
+    Ref<Label> rerollHint;
+    float clock = 0; // seconds that it was seen
+    bool busy = false;
+};

@@ -1,0 +1,46 @@
+#include "game/screens/progress/NewCosmeticPopup.h"
+
+#include "game/menu/MenuUi.h"
+#include "game/menu/UiTickers.h"
+#include "game/player/PlayerCosmetics.h"
+#include "game/player/SkinCatalog.h"
+#include "game/screens/CosmeticArt.h"
+#include "game/ui/BootMascot.h"
+#include "game/ui/LocalizedText.h"
+#include "game/ui/UiPopup.h"
+
+UiPopup& NewCosmeticPopup::Open(const CosmeticDef& item) {
+    constexpr Vec2 Middle{0, -120};
+    const UiArt::PillStyle& color = SkinCatalog::RarityStyle(item.Rarity);
+    UiPopup& popup = UiPopup::Open("NewCosmetic", "progress.new_cosmetic", MenuUi::CardOf(color), {640, 560}, 96);
+    RectTransform& body = popup.Body();
+    const auto below = [](Vec2 position, Vec2 size) {
+        return UiPlace{.Anchor = Ui::Top, .Position = position, .Size = size};
+    };
+    Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.95f, 0.7f, 0.5f}, below(Middle, Vec2(480)))
+        .Object()
+        .Add<UiSpinner>()
+        .Speed = -16;
+
+    RectTransform& slot = Ui::CreateRect("Slot", body, below(Middle, Vec2(220)));
+    UiArt::PillStyle disc = UiArt::White;
+    disc.ShadowOffset = 6;
+    Ui::CreateDisc("Disc", slot, disc, {.Size = Vec2(214)});
+    const CosmeticArt::ThumbParts thumb = CosmeticArt::Thumb(slot, &item, 150);
+    thumb.Root.SetPosition({0, 12});          // on the disc's face
+    if (thumb.Mascot) thumb.Mascot->Hop(500); // a smile would hide what it wears
+
+    Ui::CreateLocLabel("Name", body, item.NameKey(),
+                       {.Look = UiTheme::CandyLook(UiTheme::PurpleDark), .Size = 40, .Least = 0.6f},
+                       below({0, -268}, {560, 52}));
+    const MenuUi::ChipParts meta =
+        MenuUi::Chip("Meta", body, {CosmeticCatalog::SlotIcon(item.Slot), {}, color, 24}, below({0, -324}, {360, 52}));
+    LocalizedText::Bind(meta.Text, [&item] {
+        return Loc::Get(CosmeticCatalog::SlotNameKey(item.Slot)) + "  •  "
+               + Loc::Get(SkinCatalog::RarityKey(item.Rarity));
+    });
+    popup.AddFooterButtons(
+        {{"common.ok", UiArt::White, {}},
+         {"progress.wear", UiArt::Green, [&item] { PlayerCosmetics::Equip(&item); }, true, UiIcon::Hanger}});
+    return popup;
+}

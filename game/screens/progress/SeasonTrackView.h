@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+#include "game/player/SeasonPass.h"
+#include "game/ui/UiAnim.h"
+
+#include <vector>
+
+class Image;
+class Label;
+class ProgressionPage;
+class ScrollView;
+class UiBadge;
+class UiButton;
+class UiProgressBar;
+
+// The season: how far one has come, and a track with two rewards for every step. The lower ones are for those who
+// bought the premium track.
+class SeasonTrackView final : public Component {
+public:
+    static SeasonTrackView& Build(RectTransform& root, ProgressionPage& page);
+
+    void ClaimTier(int tier, bool premium); // as a tap on its card
+    void ClaimAll();
+    void OpenPremiumPopup();
+    bool Busy() const { return busy; } // while a claim is celebrated
+
+    void Update() override;
+
+private:
+    struct TierCard {
+        int Tier = 0;
+        bool Premium = false;
+        Ref<RectTransform> Root, Claimed, Lock, ClaimPill;
+        Ref<Image> Glow;
+        UiSpring Pop{1};
+        bool Claimable = false;
+    };
+    struct Node {
+        Ref<Image> Disc;
+        bool Reached = false;
+    };
+
+    void BuildAll(); // for the season that runs now
+    void BuildSeasonCard(float height);
+    void BuildTrack(Vec2 size);
+    void BuildRail(int tiers);
+    void AddNode(int tier, float x);
+    TierCard BuildCard(int tier, bool premium, Vec2 position);
+
+    void Refresh();
+    void RefreshCard(TierCard& card);
+    void RefreshRail(int tier, float fraction);
+    void RefreshPremiumButton();
+    void ScrollToCurrent();
+
+    void Tap(TierCard& card);
+    void Claim(TierCard& card);
+    void ShowNext(std::vector<const CosmeticDef*> items);
+    void BuyPremium();
+
+    Ref<ProgressionPage> page;
+    int number = 0;              // of the season that it was built for
+    std::vector<TierCard> cards; // two for each tier, the free one first
+    std::vector<Node> nodes;
+    Ref<ScrollView> scroll;
+    Ref<RectTransform> content, railFill, medallion, premiumChip;
+    Ref<Label> tierNumber;
+    Ref<UiProgressBar> bar;
+    Ref<UiButton> premiumButton, claimAll;
+    Ref<UiBadge> claimAllBadge;
+    UiSpring medallionPop{1};
+    float clock = 0; // seconds that it was seen
+    bool busy = false;
+};

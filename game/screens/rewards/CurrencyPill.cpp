@@ -1,0 +1,83 @@
+#include "game/screens/rewards/CurrencyPill.h"
+
+#include "game/ui/LocalizedText.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiFloatIcon.h"
+#include "game/ui/UiFx.h"
+#include "game/ui/UiIcons.h"
+#include "game/ui/UiKit.h"
+
+#include <algorithm>
+#include <cmath>
+
+CurrencyPill& CurrencyPill::Create(std::string name, RectTransform& parent, ::Currency currency, const UiPlace& place) {
+    constexpr float IconBox = 52, IconInset = 12; // its middle lies so far inside of the left end
+    UiPlace fitted = place;
+    fitted.Size.y = Height;
+    const Vec2 size = fitted.Size;
+    const float lift = UiKit::FaceLift(KitShape::Field, size);
+    RectTransform& root = Ui::CreateRect(std::move(name), parent, fitted);
+    UiKit::AddStatic(root, "Navy", size, KitShape::Field);
+    CurrencyPill& pill = root.Object().Add<CurrencyPill>();
+    pill.Currency = currency;
+
+    const Vec2 rest{IconInset - size.x / 2, lift + 2};
+    Image& icon =
+        Ui::CreateImage("Icon", root, UiIconArt::Of(currency), Color::White, {.Position = rest, .Size = Vec2(IconBox)});
+    icon.SetKeepsAspect(true);
+    icon.Object().Add<UiOverhang>();
+    pill.floater = UiFloatIcon::Attach(icon, rest, 1.2f);
+    pill.IconTarget = icon.Rect();
+
+    Label& label = Ui::CreateFillLabel("Amount", root, {}, {.Look = UiTheme::PunchLook(), .Size = 30, .Least = 0.6f});
+    label.Rect().SetOffsets({33.84f, lift}, {-44, lift});
+    pill.PlusButton =
+        Ui::CreateIconButton("Plus", root, UiIcon::Plus, UiArt::Green, 50, {.Anchor = Ui::Right, .Position = {-22, 2}});
+    pill.shown = static_cast<float>(PlayerWallet::Get(currency));
+    pill.written = PlayerWallet::Get(currency);
+    pill.label = label;
+    LocalizedText::Bind(label, [&pill] { return PlayerWallet::Format(pill.written); }); // which lies inside
+    PlayerWallet::Changed.Add(&pill, [&pill](::Currency changed, int before, int now) {
+        if (changed == pill.Currency) pill.OnWalletChanged(before, now);
+    });
+    return pill;
+}
+
+void CurrencyPill::OnWalletChanged(int before, int now) {
+    if (now <= before || held >= 0) return;
+    bump.Velocity += 3;
+    floater->Pop(0.8f);
+}
+
+void CurrencyPill::Hold(int value) {
+    shown = held = static_cast<float>(value);
+    ShowAmount();
+}
+
+void CurrencyPill::AddHeld(float amount) {
+    if (held < 0) return;
+    held += amount;
+    bump.Value = std::max(bump.Value, 1.18f);
+    floater->Pop(0.5f);
+}
+
+void CurrencyPill::Release() { held = -1; }
+
+void CurrencyPill::ShowAmount() {
+    const int amount = RoundToInt(shown);
+    if (std::exchange(written, amount) != amount) LocalizedText::Of(*label).Refresh();
+}
+
+void CurrencyPill::Update() {
+    constexpr float Slowest = 30, PerUnit = 5; // of the distance, a second
+    const float dt = UiFx::FrameTime(0.1f);
+    const float target = held >= 0 ? held : static_cast<float>(PlayerWallet::Get(Currency));
+    const float distance = std::abs(target - shown);
+    if (distance > 0.01f) {
+        const float step = dt * std::max(Slowest, PerUnit * distance);
+        shown = distance <= step ? target : shown + std::copysign(step, target - shown);
+        ShowAmount();
+    }
+    label->Rect().SetScale(1 + (bump.Step(1, 420, 12, dt) - 1) * 0.5f);
+}

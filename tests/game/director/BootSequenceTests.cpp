@@ -1,0 +1,65 @@
+#include "game/director/BootSequence.h"
+
+#include "engine/net/HttpClient.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Label.h"
+#include "game/director/launch/BootScreen.h"
+#include "game/player/GuestAccount.h"
+#include "tests/game/support/RunningGame.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using Beginning = RunningGame::Beginning;
+
+bool InSight(const RunningGame& game) {
+    return game.Director().CurrentFlow() != GameBootstrap::Flow::Boot && !RunningGame::Launch();
+}
+
+TEST(BootSequence, AsksANewPlayerForHisName) {
+    RunningGame game({"-noapi"}, Beginning::Launch);
+    ASSERT_TRUE(RunningGame::Launch());
+    std::vector<std::string> texts; // of the bar, without its figures
+    ASSERT_TRUE(game.RunUntil([&] {
+        const Label& label = *Scene::Find("Quorbel/BootCanvas/Content/Loading/Bar/Label")->Get<Label>();
+        const std::string text = label.Text().substr(0, label.Text().rfind(' '));
+        if (texts.empty() || texts.back() != text) texts.push_back(text);
+        return RunningGame::Launch()->Stage() == BootStage::NamePick;
+    }));
+    texts.erase(texts.begin()); // before the first step
+    EXPECT_EQ(texts, (std::vector<std::string>{"Filling the sea…", "Shaking the bubbles…", "Tuning the ukulele…",
+                                               "Polishing the buttons…", "Raising the island…", "Waking the Norbles…",
+                                               "Looking for your towel…", "Calling the others…", "In you go!"}));
+    game.Screen.Frame(120);
+    EXPECT_FALSE(GuestAccount::HasProfile()) << "nobody goes on without a name";
+    BootNameCard& card = *RunningGame::Launch()->NamePicker();
+    card.Field().SetText("Deniz");
+    card.Submit();
+    card.Submit(); // two taps
+    ASSERT_TRUE(game.RunUntil([&] { return InSight(game); }, 3));
+    EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
+}
+
+TEST(BootSequence, GetsThroughWithoutAskingOthers) {
+    struct {
+        const char* Name;
+        std::vector<std::string> Options;
+        bool IsKnown, ServerIsSilent;
+        float Longest; // seconds
+    } const runs[] = {
+        {"known player", {"-noapi"}, true, false, 7},
+        {"in a hurry", {"-noapi", "-quickplay"}, false, false, 7},
+        {"silent server", {"-api", "http://api.test"}, true, true, 15},
+    };
+    for (const auto& run : runs) {
+        SCOPED_TRACE(run.Name);
+        RunningGame game(run.Options, Beginning::Launch);
+        if (run.IsKnown) GuestAccount::Create("Deniz");
+        if (run.ServerIsSilent)
+            HttpClient::AnswerWith([](const HttpRequest&) { return TaskSource<HttpAnswer>().Answer(); });
+        EXPECT_TRUE(game.RunUntil([&] { return InSight(game); }, run.Longest));
+        EXPECT_TRUE(GuestAccount::HasProfile());
+    }
+}
+} // namespace

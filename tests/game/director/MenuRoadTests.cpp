@@ -1,0 +1,189 @@
+#include "engine/base/HeapCounter.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/RectTransform.h"
+#include "game/menu/MainMenu.h"
+#include "game/player/MatchRewards.h"
+#include "game/player/ModeCatalog.h"
+#include "game/player/PlayerLevel.h"
+#include "game/player/SeasonPass.h"
+#include "game/scene/AudioKit.h"
+#include "game/scene/Music.h"
+#include "game/screens/rewards/CurrencyPill.h"
+#include "game/screens/rewards/ProfileChip.h"
+#include "game/screens/rewards/SeasonBanner.h"
+#include "game/ui/UiPopup.h"
+#include "tests/game/support/RunningGame.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+int CountObjects(const SceneObject& object) {
+    int count = 1;
+    for (int index = 0; index < object.ChildCount(); ++index) count += CountObjects(object.Child(index));
+    return count;
+}
+int CountObjects() {
+    int count = 0;
+    for (const auto& root : Scene::Roots()) count += CountObjects(*root);
+    return count;
+}
+
+// The whole game from its home screen, in the hands of somebody who taps what he sees.
+struct MenuRoad : testing::Test {
+    explicit MenuRoad(std::vector<std::string> options = {}) : game(std::move(options), RunningGame::Beginning::Menu) {}
+
+    RunningGame game;
+    MainMenu& menu = *MainMenu::Instance();
+
+    using Flow = GameBootstrap::Flow;
+    bool Reaches(Flow flow) {
+        return Wait([&] { return game.Director().CurrentFlow() == flow; });
+    }
+    template <class Condition> bool Wait(Condition met, float most = 15) {
+        for (float passed = 0; !met() && passed < most; passed += TouchScreen::FrameTime) game.Screen.Frame();
+        return met();
+    }
+    void Tap(SceneObject& within, std::string_view name) {
+        SceneObject* object = within.FindDeep(name);
+        ASSERT_TRUE(object) << name;
+        game.Screen.Tap(object->Get<RectTransform>()->ScreenRect().Center());
+        game.Screen.Frame(40);
+    }
+    void Choose(const ModeDef& mode) {
+        Tap(menu.Object(), "Mode");
+        SceneObject& page = menu.CurrentPage()->Object();
+        SceneObject& card = *page.FindDeep("Mode_" + mode.Id);
+        const Rect row = page.FindDeep("Carousel")->Get<RectTransform>()->ScreenRect();
+        const auto place = [&] { return card.Get<RectTransform>()->ScreenRect().Center().x; };
+        for (int turn = 0; turn < 4 && (place() < row.X || place() > row.XMax()); ++turn) {
+            Tap(page, place() < row.X ? "Prev" : "Next");
+            game.Screen.Frame(60);
+        }
+        Tap(card, "Action");
+        EXPECT_TRUE(Wait([&] { return menu.AuditState() == "home"; }, 2));
+        EXPECT_EQ(&ModeCatalog::Selected(), &mode);
+        game.Screen.Frame(40);
+    }
+    void LeaveThroughPause() {
+        game.Screen.Strike(Key::Escape);
+        game.Screen.Frame(40);
+        Tap(UiPopups::Top()->Object(), "Home");
+        if (UiPopups::AnyOpen()) Tap(UiPopups::Top()->Object(), "Button1"); // there was something to win
+    }
+    // Until the rewards are in, whatever levels they bring.
+    void LetRewardsFly() {
+        if (MatchRewards::Unshown) EXPECT_TRUE(Wait([&] { return menu.Busy(); }, 2));
+        EXPECT_TRUE(Wait(
+            [&] {
+                if (UiPopups::AnyOpen()) UiPopups::CloseTop();
+                return !menu.Busy() && !UiPopups::AnyOpen();
+            },
+            30));
+        game.Screen.Frame(120);
+    }
+    void ExpectTrueCounters() const {
+        EXPECT_NEAR(menu.PillOf(Currency::Damla).Shown(), PlayerWallet::Damla(), 0.5f);
+        EXPECT_NEAR(menu.PillOf(Currency::Kristal).Shown(), PlayerWallet::Kristal(), 0.5f);
+        EXPECT_EQ(menu.Profile().ShownXp(), PlayerLevel::TotalXp());
+        EXPECT_EQ(menu.Season().ShownPoints(), SeasonPass::Points());
+    }
+};
+
+TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
+    int objects = 0;
+    for (int trip = 0; trip < 50; ++trip) {
+        SCOPED_TRACE(trip);
+        ASSERT_EQ(menu.AuditState(), "home");
+        Tap(menu.Object(), "Play");
+        EXPECT_EQ(menu.AuditState(), "matchmaking");
+        ASSERT_TRUE(Reaches(Flow::Match));
+        EXPECT_EQ(menu.AuditState(), "hidden");
+        EXPECT_EQ(game.Director().Matches().Current()->Norbles.size(), 8u);
+        game.Screen.Frame(30);
+        LeaveThroughPause();
+        ASSERT_TRUE(Reaches(Flow::Menu));
+        EXPECT_FALSE(game.Director().Matches().Current());
+        game.Screen.Frame(90);
+        if (trip == 1) objects = CountObjects();
+    }
+    EXPECT_LE(CountObjects(), objects + 20) << "ripples and sparks come and go";
+}
+
+struct MenuRoadOfBots : MenuRoad {
+    MenuRoadOfBots() : MenuRoad({"-autoplay"}) {}
+};
+
+TEST_F(MenuRoadOfBots, LeadsThroughEveryMode) {
+    for (const ModeDef& mode : ModeCatalog::Modes()) {
+        SCOPED_TRACE(mode.Id);
+        Choose(mode);
+        Tap(menu.Object(), "Play");
+        ASSERT_TRUE(Reaches(Flow::Match));
+        if (mode.Kind == GameModeKind::Playground) {
+            game.Screen.Frame(120);
+            LeaveThroughPause();
+        } else {
+            ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+            game.Screen.Frame(120);
+            ASSERT_TRUE(MatchRewards::Unshown);
+            Tap(*Scene::Find("Quorbel/HUD"), "HomeButton");
+        }
+        ASSERT_TRUE(Reaches(Flow::Menu));
+        LetRewardsFly();
+        EXPECT_FALSE(MatchRewards::Unshown);
+        ExpectTrueCounters();
+    }
+}
+
+// Somebody else can begin a match at any time.
+TEST_F(MenuRoadOfBots, IsLeftAmidRewards) {
+    MatchRewards::Grant(1, 8, true);
+    MatchRewards::Unshown->Levels.resize(1); // with a popup
+    for (const float seconds : {0.2f, 1.5f, 2.2f, 4.5f}) {
+        SCOPED_TRACE(seconds);
+        menu.PlayRewards(MatchRewards::Unshown);
+        ASSERT_TRUE(menu.Busy());
+        game.Screen.Frame(RoundToInt(seconds * 60));
+        game.Director().Matches().StartMatch(ModeCatalog::Modes().front());
+        ASSERT_TRUE(Reaches(Flow::Match));
+        EXPECT_FALSE(menu.Busy());
+        EXPECT_EQ(menu.FlightLayer().Object().ChildCount(), 0);
+        EXPECT_TRUE(MatchRewards::Unshown) << "it was not seen";
+        game.Screen.Frame(60);
+        EXPECT_FALSE(UiPopups::AnyOpen());
+        LeaveThroughPause();
+        ASSERT_TRUE(Reaches(Flow::Menu));
+        ASSERT_TRUE(Wait([&] { return menu.Busy(); }, 2));
+    }
+    LetRewardsFly();
+    ExpectTrueCounters();
+}
+
+// Live texts and badges look at their source now and then; all other frames only move what is there.
+TEST_F(MenuRoad, TakesNoMemoryWhileNothingHappens) {
+    AudioKit::MusicClip(MusicTrack::Lobby)->LoadNow(); // it loads on a thread of its own, which takes memory
+    game.Screen.Frame(300);
+    int busy = 0;
+    std::int64_t most = 0;
+    for (int frame = 0; frame < 600; ++frame) {
+        const std::int64_t before = HeapCounter::Total();
+        game.Screen.Frame();
+        busy += HeapCounter::Total() > before;
+        most = std::max(most, HeapCounter::Total() - before);
+    }
+    EXPECT_LT(busy, 60) << most;
+}
+
+TEST_F(MenuRoad, AsksBeforeTheBackKeyEndsTheGame) {
+    Tap(menu.Object(), "Play");
+    game.Screen.Strike(Key::Escape);
+    EXPECT_EQ(menu.AuditState(), "home") << "back from the seats";
+    game.Screen.Frame(40);
+    game.Screen.Strike(Key::Escape);
+    ASSERT_TRUE(UiPopups::AnyOpen());
+    game.Screen.Strike(Key::Escape);
+    game.Screen.Frame(40);
+    EXPECT_FALSE(UiPopups::AnyOpen());
+}
+} // namespace

@@ -1,0 +1,67 @@
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Label.h"
+#include "game/menu/FloatingTag.h"
+#include "game/menu/SceneTouchCatcher.h"
+#include "game/player/GuestAccount.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
+#include "tests/game/support/UiStage.h"
+#include "tests/support/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+TEST(SceneTouch, HearsOnlyWhatHitsNoControl) {
+    UiStage stage;
+    std::vector<Vec2> taps;
+    float dragged = 0;
+    int ends = 0;
+    SceneTouchCatcher& catcher = SceneTouchCatcher::Create(UiStage::Page());
+    catcher.Tapped = [&](Vec2 point) { taps.push_back(point); };
+    catcher.DraggedBy = [&](float pixels) { dragged += pixels; };
+    catcher.DragDone = [&] { ++ends; };
+    UiButton& button = Ui::CreateButton("Play", UiStage::Page(), {"menu.play"}, {.Size = {300, 66}});
+
+    stage.Tap({300, 200});
+    EXPECT_EQ(taps, std::vector{Vec2(300, 200)});
+    stage.Tap(button.Object());
+    EXPECT_EQ(taps.size(), 1u);
+
+    stage.Press(Vec2(300, 200));
+    stage.Drag({500, 260}, 5);
+    stage.Drag({450, 260}, 5);
+    stage.Lift();
+    EXPECT_NEAR(dragged, 150, 15); // less what it takes to tell a drag from a tap
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(taps.size(), 1u);
+    stage.Tap({300, 200});
+    EXPECT_EQ(taps.size(), 2u);
+}
+
+TEST(NameTag, FloatsOverItsPointAndIsAsWideAsTheName) {
+    UiStage stage;
+    const TemporaryFolder folder;
+    RectTransform& page = UiStage::Page();
+    FloatingTag& tag = FloatingTag::Create(page, page);
+    const auto& rect = *tag.Object().Get<RectTransform>();
+    Vec2 point(500, 300);
+    tag.ScreenPoint = [&] { return point; };
+    for (const auto& [name, least, most] :
+         {std::tuple("I", 120, 121), {"Wobbles", 130, 260}, {"Wobbledywobblewobbledywobble", 419, 420}}) {
+        GuestAccount::Create("Somebody");
+        GuestAccount::Current()->Name = name;
+        tag.RefreshName();
+        EXPECT_GE(rect.Size().x, static_cast<float>(least)) << name;
+        EXPECT_LE(rect.Size().x, static_cast<float>(most)) << name;
+        EXPECT_FALSE(tag.Object().Find("Label")->Get<Label>()->IsTruncated()) << name;
+    }
+    for (float passed = 0; passed < 3; passed += 0.1f) {
+        point.x += 5;
+        stage.Run(0.1f);
+        const Vec2 foot = rect.ToScreen({0, 0});
+        EXPECT_NEAR(foot.x, point.x, 0.5f);
+        EXPECT_NEAR(foot.y, point.y + 6, 4.5f);
+    }
+    tag.Alpha = 0;
+    stage.Run(0.25f);
+    EXPECT_EQ(tag.Object().Get<CanvasGroup>()->Alpha(), 0);
+}

@@ -1,0 +1,132 @@
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/menu/MainMenu.h"
+#include "game/player/Achievements.h"
+#include "game/player/Challenges.h"
+#include "game/player/PlayerStats.h"
+#include "game/player/PlayerWallet.h"
+#include "game/player/SeasonPass.h"
+#include "game/screens/progress/PremiumPopup.h"
+#include "game/screens/progress/ProgressionPage.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
+#include "tests/game/screens/ScreenPlayer.h"
+#include "tests/support/Screen.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <fmt/format.h>
+
+// The progress page of someone who has played for a while. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+void PlayForAWhile() {
+    PlayerWallet::Set(Currency::Damla, 12'480);
+    PlayerWallet::Set(Currency::Kristal, 420);
+    SeasonPass::AddPoints(840);
+    PlayerStats::Count(Stat::Matches, 30);
+    PlayerStats::Count(Stat::Goals, 100);
+    for (int tier = 0; tier < 3; ++tier) Achievements::Claim(*Achievements::Find("goals"));
+    PlayerStats::Count(Stat::Drops, 90);
+    PlayerStats::Count(Stat::Dashes, 100000);
+    std::vector<ChallengeState>& today = Challenges::Of(ChallengePeriod::Daily);
+    today[0].Progress = today[0].Target;
+    today[1].Progress = today[1].Target / 2;
+    today[2].Progress = today[2].Target;
+    today[2].Claimed = true;
+    Challenges::Of(ChallengePeriod::Weekly)[1].Progress = 3;
+}
+
+ProgressionPage& OpenPage(int tab) {
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    ProgressionPage::Open(menu, static_cast<ProgressionPage::Tab>(tab));
+    return *static_cast<ProgressionPage*>(menu.CurrentPage());
+}
+
+struct ProgressPictures : ScreenTest, testing::WithParamInterface<int> {
+    ProgressPictures() : ScreenTest(1600, 900) {
+        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+        PlayForAWhile();
+    }
+
+    void Look(std::string_view name) {
+        for (int pass = 0; pass < 2; ++pass) {
+            Canvas::RebuildAll();
+            Glyphs::Finish();
+        }
+        std::vector<const CanvasMesh*> meshes;
+        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+        renderer->Draw(meshes); // for its counters
+        const Picture picture = Draw(meshes);
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+            ImageFile::Save(fmt::format("{}/{}.png", folder, name), picture).Detach();
+            ImageFile::FinishSaving();
+        }
+    }
+
+    ScreenPlayer stage;
+};
+} // namespace
+
+TEST_P(ProgressPictures, ShowATabInFewSteps) {
+    OpenPage(GetParam());
+    stage.Run(1.5f);
+    Look(fmt::format("progress{}", GetParam()));
+    EXPECT_LE(renderer->Counters().DrawCalls, 50);
+    EXPECT_LE(renderer->Counters().TextureChanges, 20);
+}
+
+TEST_F(ProgressPictures, ShowThePremiumTrack) {
+    PremiumPopup::Open({});
+    stage.Run(1.5f);
+    Look("premium");
+}
+
+INSTANTIATE_TEST_SUITE_P(Tabs, ProgressPictures, testing::Range(0, 3));
+
+namespace {
+void ExpectNoFindings(std::string_view language) {
+    for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+        ADD_FAILURE() << language << ' ' << finding.ToString();
+}
+
+// Every challenge that the game has, three at a time.
+void ShowChallengesFrom(std::size_t first) {
+    const std::vector<ChallengeDef>& pool = Challenges::Pool();
+    for (const ChallengePeriod period : {ChallengePeriod::Daily, ChallengePeriod::Weekly}) {
+        std::size_t next = first;
+        for (ChallengeState& state : Challenges::Of(period)) {
+            const ChallengeDef& def = pool[next++ % pool.size()];
+            state = {.Id = def.Id, .Target = std::max(def.DailyTarget, def.WeeklyTarget)};
+        }
+    }
+    Challenges::Changed();
+}
+} // namespace
+
+// Whatever a language writes has room.
+TEST(ProgressAudit, FindsNothingInAnyLanguage) {
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+        ScreenPlayer stage({1280, 590}, language);
+        PlayForAWhile();
+        ProgressionPage& page = OpenPage(0);
+        for (int tab = 0; tab < 3; ++tab) {
+            page.ShowTab(tab);
+            stage.Run(1.5f);
+            ExpectNoFindings(language);
+        }
+        page.ShowTab(ProgressionPage::ChallengesTab);
+        for (std::size_t first = 0; first < Challenges::Pool().size(); first += 3) {
+            ShowChallengesFrom(first);
+            stage.Run(first == 0 ? 1.5f : 0.5f);
+            ExpectNoFindings(language);
+        }
+        PremiumPopup::Open({});
+        stage.Run(1);
+        ExpectNoFindings(language);
+    }
+}

@@ -1,0 +1,134 @@
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/player/CosmeticCatalog.h"
+#include "game/player/MatchRewards.h"
+#include "game/player/PlayerLevel.h"
+#include "game/player/PlayerWallet.h"
+#include "game/player/SeasonPass.h"
+#include "game/player/SkinCatalog.h"
+#include "game/screens/progress/LevelUpPopup.h"
+#include "game/screens/progress/NewCosmeticPopup.h"
+#include "game/screens/rewards/CurrencyPill.h"
+#include "game/screens/rewards/ProfileChip.h"
+#include "game/screens/rewards/RewardBanner.h"
+#include "game/screens/rewards/RewardFlight.h"
+#include "game/screens/rewards/SeasonBanner.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiIcons.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
+#include "tests/game/screens/ScreenPlayer.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// What one gets, as the home screen shows it. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+const MatchReward Rich{.Placement = 1,
+                       .Total = 8,
+                       .Won = true,
+                       .Xp = 240,
+                       .DoubleXp = true,
+                       .Damla = 1250,
+                       .Kristal = 6,
+                       .SeasonPoints = 85};
+
+struct Counters {
+    explicit Counters(RectTransform& page)
+        : Damla(CurrencyPill::Create("Damla", page, Currency::Damla, Ui::At(Ui::TopRight, {-323, -22}, {196, 0}))),
+          Kristal(
+              CurrencyPill::Create("Kristal", page, Currency::Kristal, Ui::At(Ui::TopRight, {-126, -22}, {168, 0}))),
+          Profile(ProfileChip::Create(page, Ui::At(Ui::TopLeft, {16, -12}))),
+          Season(SeasonBanner::Create(page, Ui::At(Ui::TopLeft, {436, -12}, {238, 104}))) {}
+
+    CurrencyPill &Damla, &Kristal;
+    ProfileChip& Profile;
+    SeasonBanner& Season;
+};
+
+void MakeRich() {
+    PlayerWallet::Set(Currency::Damla, 12'480);
+    PlayerWallet::Set(Currency::Kristal, 240);
+    PlayerLevel::AddXp(6200);
+    SeasonPass::AddPoints(650);
+}
+
+LevelReward BigLevel() {
+    return {.Level = 12,
+            .Damla = 250,
+            .Kristal = 10,
+            .Colors = {SkinCatalog::FindColor("pink")},
+            .Cosmetics = {CosmeticCatalog::OfSlot(CosmeticSlot::Eyes)[2]}};
+}
+
+struct RewardPictures : ScreenTest {
+    RewardPictures() : ScreenTest(1600, 900) {
+        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+    }
+
+    void Look(std::string_view name) {
+        for (int pass = 0; pass < 2; ++pass) {
+            Canvas::RebuildAll();
+            Glyphs::Finish();
+        }
+        std::vector<const CanvasMesh*> meshes;
+        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+        const Picture picture = Draw(meshes);
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+            ImageFile::Save(fmt::format("{}/{}.png", folder, name), picture).Detach();
+            ImageFile::FinishSaving();
+        }
+    }
+
+    ScreenPlayer stage;
+};
+} // namespace
+
+TEST_F(RewardPictures, ShowRewardsOnTheirWayHome) {
+    MakeRich();
+    RectTransform& page = UiStage::Page();
+    Counters counters(page);
+    RewardBanner& banner = RewardBanner::Show(page, Rich);
+    stage.Run(1.5f);
+    Look("banner");
+    RewardFlight::Launch(page, {UiIcons::Get(UiIcon::Drop), 12, 58}, banner.DamlaPoint(), *counters.Damla.IconTarget,
+                         {});
+    RewardFlight::Launch(page, {UiIcons::Get(UiIcon::Gem), 6, 54}, banner.KristalPoint(), *counters.Kristal.IconTarget,
+                         {});
+    RewardFlight::Launch(page, {UiArt::Star(), 7, 52}, banner.XpPoint(), counters.Profile.XpTarget(), {});
+    RewardFlight::Launch(page, {UiIcons::Get(UiIcon::Ticket), 7, 50}, banner.SeasonPoint(), *counters.Season.IconTarget,
+                         {});
+    stage.Run(0.9f);
+    Look("flight");
+}
+
+TEST_F(RewardPictures, ShowWhatALevelBrings) {
+    LevelUpPopup::Open(BigLevel());
+    stage.Run(1.5f);
+    Look("levelup");
+    UiPopups::CloseAll();
+    stage.Run(0.5f);
+    NewCosmeticPopup::Open(*CosmeticCatalog::OfSlot(CosmeticSlot::Hat)[5]);
+    stage.Run(1.5f);
+    Look("cosmetic");
+}
+
+// Whatever a language writes has room.
+TEST(RewardAudit, FindsNothingInAnyLanguage) {
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+        ScreenPlayer stage({1280, 590}, language);
+        MakeRich();
+        PlayerWallet::Set(Currency::Damla, PlayerWallet::MaxBalance);
+        const Counters counters(UiStage::Page());
+        RewardBanner::Show(UiStage::Page(), Rich);
+        LevelUpPopup::Open(BigLevel());
+        NewCosmeticPopup::Open(*CosmeticCatalog::OfSlot(CosmeticSlot::Accessory)[3]);
+        stage.Run(1.5f);
+        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+            ADD_FAILURE() << language << ' ' << finding.ToString();
+    }
+}

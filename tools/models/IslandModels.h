@@ -1,0 +1,6 @@
+#pragma once
+
+#include "tools/models/Model.h"
+
+// Plants, stones, and the worn blocks around an island.
+std::vector<Model> MakeIslandModels();
