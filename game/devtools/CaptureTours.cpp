@@ -53,8 +53,8 @@ Task<bool> CaptureTours::Capture(std::string path, int number) {
 bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").value_or("").empty(); }
 
 bool CaptureTours::BeginsWithMatch() {
-    constexpr std::string_view Options[] = {"-norbleshotmode", "-modeshots", "-frames"};
-    return !LaunchTour::IsWanted() && !MenuTour::IsWanted()
+    constexpr std::string_view Options[] = {"-modeshots", "-frames"};
+    return !LaunchTour::IsWanted() && !MenuTour::IsWanted() && !BackendSelfTest::IsWanted()
            && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
 }
 

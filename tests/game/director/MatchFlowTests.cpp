@@ -53,7 +53,7 @@ TEST(Match, CountsForThePlayer) {
 TEST(Match, IsSurvivedByWhoWinsItInTheLastPlunge) {
     RunningGame game({"-norbleshotmode", "hexfall"});
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
-    for (NorbleBody* body : game.Round().Norbles()) {
+    for (NorbleBody* body : game.Director().Matches().Current()->Norbles) {
         if (body->IsPlayer) continue;
         game.Round().Eliminate(body);
         body->Vanish();
