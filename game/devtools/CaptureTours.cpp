@@ -53,7 +53,7 @@ bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").va
 
 bool CaptureTours::BeginsWithMatch() {
     constexpr std::string_view Options[] = {"-norbleshotmode", "-modeshots", "-frames"};
-    return !LaunchTour::IsWanted() && !MenuTour::IsWanted()
+    return !LaunchTour::IsWanted() && !MenuTour::IsWanted() && !BackendSelfTest::IsWanted()
            && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
 }
 
