@@ -3,6 +3,7 @@
 #include "engine/base/CommandLine.h"
 #include "engine/render/ImageFile.h"
 #include "engine/store/WholeFile.h"
+#include "game/devtools/CaptureTours.h"
 #include "game/director/GameBootstrap.h"
 #include "tests/support/Screen.h"
 #include "tests/support/TemporaryFolder.h"
@@ -34,6 +35,15 @@ TEST_F(CaptureTour, SavesThreePicturesOfAMatch) {
         EXPECT_EQ(shot->Width, 640);
         const auto isStone = [](Color32 pixel) { return pixel.R > pixel.G && pixel.G > pixel.B + 20; };
         EXPECT_GT(Find(*shot, isStone).Pixels, shot->Width * shot->Height / 8) << name;
+    }
+}
+
+TEST_F(CaptureTour, WhatNeedsTheMenuBeginsThere) {
+    const std::pair<const char*, bool> tours[] = {
+        {"-nohud", true}, {"-norbleshotmenu", false}, {"-norbleshotboot", false}, {"-norbleshotapi", false}};
+    for (const auto& [tour, beginsWithMatch] : tours) {
+        CommandLine::Set(std::vector<std::string>{"quorbel", "-norbleshot", "a.png", tour});
+        EXPECT_EQ(CaptureTours::BeginsWithMatch(), beginsWithMatch) << tour;
     }
 }
 
