@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
+#include "engine/base/Statics.h"
 #include "engine/store/Resources.h"
 #include "engine/store/WholeFile.h"
 
@@ -12,6 +13,7 @@
 #include <deque>
 #include <fmt/format.h>
 #include <jpeglib.h>
+#include <map>
 #include <mutex>
 #include <png.h>
 #include <thread>
@@ -98,10 +100,10 @@ std::string DecodeJpeg(std::span<const std::uint8_t> bytes, Picture& into, std::
     return {};
 }
 
-// One thread that writes one picture after the other.
-class Writer {
+// One thread that writes and reads one picture after the other.
+class Worker {
 public:
-    ~Writer() {
+    ~Worker() {
         {
             const std::lock_guard lock(mutex);
             ending = true;
@@ -146,10 +148,13 @@ private:
     std::thread thread;
 };
 
-Writer& TheWriter() {
-    static Writer writer;
-    return writer;
+Worker& TheWorker() {
+    static Worker worker;
+    return worker;
 }
+
+std::map<std::string, std::optional<Picture>, std::less<>> prepared; // by resource path, until they are loaded
+const Statics::Entry reset{&ImageFile::ResetStatics};
 } // namespace
 
 std::optional<Picture> ImageFile::Decode(std::span<const std::uint8_t> bytes, std::string_view name) {
@@ -220,8 +225,11 @@ std::vector<std::uint8_t> ImageFile::EncodeJpeg(const Picture& picture, int qual
 }
 
 std::unique_ptr<Texture> ImageFile::Load(std::string_view resourcePath, TextureSettings settings) {
-    const auto bytes = Resources::Bytes(resourcePath);
-    const auto picture = bytes ? Decode(*bytes, resourcePath) : std::nullopt;
+    std::optional<Picture> picture;
+    if (const auto ready = prepared.find(resourcePath); ready != prepared.end())
+        picture = std::move(prepared.extract(ready).mapped());
+    else if (const auto bytes = Resources::Bytes(resourcePath))
+        picture = Decode(*bytes, resourcePath);
     if (!picture) return nullptr;
     settings.Format = PixelFormat::Rgba8;
     auto texture = std::make_unique<Texture>(std::string(resourcePath), picture->Width, picture->Height, settings);
@@ -229,9 +237,24 @@ std::unique_ptr<Texture> ImageFile::Load(std::string_view resourcePath, TextureS
     return texture;
 }
 
+Task<> ImageFile::Prepare(std::string resourcePath) {
+    auto bytes = Resources::Bytes(resourcePath);
+    if (!bytes) co_return;
+    TaskSource<bool> source;
+    TheWorker().Add([source, path = std::move(resourcePath), bytes = std::move(*bytes)]() mutable {
+        MainThread::Post([source = std::move(source), path = std::move(path), picture = Decode(bytes, path)]() mutable {
+            prepared.insert_or_assign(std::move(path), std::move(picture));
+            source.Complete(true);
+        });
+    });
+    co_await source.Answer();
+}
+
+void ImageFile::ResetStatics() { prepared.clear(); }
+
 Task<bool> ImageFile::Save(fs::path path, Picture picture, int jpegQuality) {
     TaskSource<bool> source;
-    TheWriter().Add([source, path = std::move(path), picture = std::move(picture), jpegQuality]() mutable {
+    TheWorker().Add([source, path = std::move(path), picture = std::move(picture), jpegQuality]() mutable {
         const bool isJpeg = path.extension() == ".jpg" || path.extension() == ".jpeg";
         const auto bytes = isJpeg ? EncodeJpeg(picture, jpegQuality) : EncodePng(picture);
         const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
@@ -242,4 +265,4 @@ Task<bool> ImageFile::Save(fs::path path, Picture picture, int jpegQuality) {
     return source.Answer();
 }
 
-void ImageFile::FinishSaving() { TheWriter().Finish(); }
+void ImageFile::FinishSaving() { TheWorker().Finish(); }

@@ -21,10 +21,13 @@ std::vector<std::uint8_t> EncodeJpeg(const Picture& picture, int quality); // 1 
 
 // A picture that ships, by resource path.
 std::unique_ptr<Texture> Load(std::string_view resourcePath, TextureSettings settings = {});
+// Decodes it on another thread, for whoever loads it next: then that takes no time.
+Task<> Prepare(std::string resourcePath);
 
 // Writes a picture beside the old file and then takes its place, on another thread. The ending decides:
 // .jpg or .jpeg, else PNG. False, with a line in the log, when it could not.
 Task<bool> Save(std::filesystem::path path, Picture picture, int jpegQuality = 95);
 // Waits until everything stands on the disk: before the program ends.
 void FinishSaving();
+void ResetStatics();
 } // namespace ImageFile

@@ -10,7 +10,7 @@ struct ModeDef;
 // Runs that play by themselves, save pictures of what there is to see, and quit.
 namespace CaptureTours {
 bool IsCaptureRun(); // -norbleshot match.png
-// Without launch screen and menu: such a run, one of a few frames, or one whose mode was named.
+// Without launch screen and menu: such a run, or one of a few frames.
 bool BeginsWithMatch();
 // The mode that it then begins with: -norbleshotmode race
 const ModeDef& ShotMode();

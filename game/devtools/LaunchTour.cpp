@@ -33,6 +33,7 @@ Task<> Introduce(Photographer& photographer, Ref<BootScreen> screen) {
     card->Field().SetText("ab");
     card->Submit();
     co_await photographer.Shoot(0.3f);
+    Loc::SetLanguage("en", false); // the card follows
     card->Field().SetText(PlayerNames::Random());
     co_await photographer.Shoot(1.2f);
     card->Submit();
@@ -42,8 +43,7 @@ Task<> Photograph(Ref<BootScreen> screen) {
     Photographer photographer;
     const bool isNew = !GuestAccount::HasProfile();
     co_await photographer.Shoot(1);
-    co_await photographer.Shoot(0.4f);
-    co_await photographer.Shoot(0.95f);
+    co_await photographer.Shoot(1.35f);
     co_await WaitFor(screen, BootStage::Loading);
     co_await photographer.Shoot(0.7f);
     if (isNew) co_await Introduce(photographer, screen);

@@ -16,9 +16,11 @@
 #include "game/director/MatchFlow.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
+#include "game/look/ArenaTextures.h"
 #include "game/look/FaceAtlas.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
+#include "game/minigames/SumoArena.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/DailyRewards.h"
@@ -67,9 +69,10 @@ void ApplyCommandLine() {
     }
 }
 
-// Nobody who could answer sits in front of the game, or he asked not to be asked.
-bool AsksForName(const BootScreen* screen) {
-    return screen && !CommandLine::Has("-quickplay") && (LaunchTour::IsWanted() || !CaptureTours::IsCaptureRun());
+void BeginSession() {
+    GuestAccount::BeginSession();
+    Progression::Init();
+    Analytics::Start();
 }
 } // namespace
 
@@ -82,61 +85,78 @@ void BootSequence::Begin() {
 }
 
 Task<> BootSequence::BootRoutine() {
-    const ModeDef& mode = CaptureTours::ShotMode();
-    const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
-    if (Renderer::Current()) {
-        Performance::Init(director.Object());
-        director.rig = &GameCamera::Create();
-        if (!CaptureTours::BeginsWithMatch()) {
-            co_await ShowSplash(returningName);
-        } else {
-            BuildUi();
-            director.hud->SetTitleKey(mode.NameKey);
-            co_await NextFrame(); // the first picture
-        }
-        co_await Step("boot.step.world", 0.24f,
-                      {[this] { SceneEnvironment::Create(&director.Object(), Camera::Main()); }});
-        co_await Step("boot.step.effects", 0.40f,
-                      {[this] { FxKit::Init(director.Object()); }, [this] { ScreenFx::Init(director.Object()); },
-                       FaceAtlas::Texture});
-    }
-    if (screen) {
-        co_await WaitForSound();
-        co_await Step("boot.step.ui", 0.56f, {[this] { BuildUi(); }});
-    }
-    director.hands = std::make_unique<PlayerController>(*director.hud);
-    director.ListenToWorld();
-    if (!AsksForName(screen.Get()) && !GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
-    co_await Step("boot.step.arena", 0.84f, {[&] {
-                      if (screen)
-                          director.Matches().EnterLobby();
-                      else
-                          director.Matches().StartGameMode(mode);
-                  }});
-    co_await Step("boot.step.norbles", 0.95f, {});
-    co_await Step("boot.step.profile", 0.98f, {GuestAccount::EnsureLoaded});
-    co_await WaitForOthers();
-    if (screen) co_await MeetPlayer(returningName);
-    GuestAccount::BeginSession();
-    Progression::Init();
-    Analytics::Start();
-
-    if (screen) {
-        co_await RevealMenu();
-        Welcome(returningName.empty()).Detach();
-        if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
-    } else {
-        director.Arrive(GameBootstrap::Flow::Match);
-        Music::Play(MusicTrack::Arena, 0.8f);
-    }
+    if (Renderer::Current()) Performance::Init(director.Object());
+    if (Renderer::Current() && !CaptureTours::BeginsWithMatch())
+        co_await OpenMenu();
+    else
+        co_await OpenMatch();
     if (!LaunchTour::IsWanted()) CaptureTours::StartAutoScreenshots(director);
 }
 
-Task<> BootSequence::ShowSplash(std::string returningName) {
-    screen = BootScreen::Create(director.Object(), returningName);
-    if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
-    sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
-    while (screen->Stage() == BootStage::Splash) co_await NextFrame();
+Task<> BootSequence::OpenMenu() {
+    const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
+    const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
+    if (LaunchTour::IsWanted() || !CaptureTours::IsCaptureRun()) {
+        screen = BootScreen::Create(director.Object(), returningName);
+        if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
+        while (screen->Stage() == BootStage::Splash) co_await NextFrame();
+    }
+
+    director.rig = &GameCamera::Create(); // not before: the first picture comes sooner without a scene
+    co_await BuildWorld();
+    if (screen) co_await WaitForSound(sound);
+    co_await Step("boot.step.ui", 0.56f, {[this] { BuildMenu(); }, [this] { BuildHud(); }});
+    TakeControls();
+    co_await Step("boot.step.arena", 0.84f,
+                  {[] { ArenaTextures::FloorAlbedo(SumoArena::RingRadii); }, [] { ArenaTextures::WallAlbedo(); },
+                   [this] { director.Matches().EnterLobby(); }});
+    co_await Step("boot.step.norbles", 0.95f, {});
+    co_await Step("boot.step.profile", 0.98f, {GuestAccount::EnsureLoaded});
+    const Task<> answer = OnlineServices::StartAsync();
+    if (screen) {
+        co_await WaitForOthers(answer);
+        co_await MeetPlayer(returningName);
+    }
+    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
+    BeginSession();
+    ShowMenu();
+    if (screen) {
+        screen->Reveal({});
+        while (screen) co_await NextFrame();
+        Welcome(returningName.empty()).Detach();
+    }
+    if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+}
+
+Task<> BootSequence::OpenMatch() {
+    const ModeDef& mode = CaptureTours::ShotMode();
+    if (Renderer::Current()) {
+        director.rig = &GameCamera::Create();
+        BuildMenu();
+        BuildHud();
+        director.hud->SetTitleKey(mode.NameKey);
+        co_await NextFrame(); // the first picture
+        co_await BuildWorld();
+    }
+    TakeControls();
+    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
+    BeginSession();
+    OnlineServices::StartAsync().Detach();
+    co_await Step("boot.step.arena", 0.84f, {[&] { director.Matches().StartGameMode(mode); }});
+    director.Arrive(GameBootstrap::Flow::Match);
+    Music::Play(MusicTrack::Arena, 0.8f);
+}
+
+Task<> BootSequence::BuildWorld() {
+    SceneObject& object = director.Object();
+    co_await Step("boot.step.world", 0.24f, {[&] { SceneEnvironment::Create(&object, Camera::Main()); }});
+    co_await Step("boot.step.effects", 0.40f,
+                  {[&] { FxKit::Init(object); }, [&] { ScreenFx::Init(object); }, FaceAtlas::Texture});
+}
+
+void BootSequence::TakeControls() {
+    director.hands = std::make_unique<PlayerController>(*director.hud);
+    director.ListenToWorld();
 }
 
 Task<> BootSequence::Step(std::string_view key, float progress, std::vector<std::function<void()>> works) {
@@ -155,7 +175,7 @@ Task<> BootSequence::Step(std::string_view key, float progress, std::vector<std:
     if (screen) screen->SetProgress(progress);
 }
 
-Task<> BootSequence::WaitForSound() {
+Task<> BootSequence::WaitForSound(Task<> sound) {
     screen->SetProgress(0.46f, "boot.step.audio");
     co_await NextFrame();
     const double begin = Clock::RealTime();
@@ -164,14 +184,12 @@ Task<> BootSequence::WaitForSound() {
 }
 
 // Who answers late is met in play.
-Task<> BootSequence::WaitForOthers() {
-    const Task<> start = OnlineServices::StartAsync();
-    if (!screen) co_return;
+Task<> BootSequence::WaitForOthers(Task<> answer) {
     screen->SetProgress(0.985f, "boot.step.online");
     co_await NextFrame();
     const double begin = Clock::RealTime();
-    co_await FirstOf(start, Delay(LongestOnlineWait));
-    LogStep("boot.step.online", Clock::RealTime() - begin, start.Done() ? "" : " (bekleniyor)");
+    co_await FirstOf(answer, Delay(LongestOnlineWait));
+    LogStep("boot.step.online", Clock::RealTime() - begin, answer.Done() ? "" : " (bekleniyor)");
 }
 
 Task<> BootSequence::MeetPlayer(std::string returningName) {
@@ -180,7 +198,7 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
     else
         screen->SetProgress(1, "boot.welcome_back", {returningName});
     while (!screen->LoadingFinished()) co_await NextFrame();
-    if (GuestAccount::HasProfile()) co_return;
+    if (GuestAccount::HasProfile() || CommandLine::Has("-quickplay")) co_return;
     screen->ShowNamePicker(PlayerNames::Random(), [](const std::string& name) {
         if (!GuestAccount::HasProfile()) GuestAccount::Create(name);
     });
@@ -189,13 +207,11 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
     co_await RealSeconds(TimeToSeeItAccepted);
 }
 
-Task<> BootSequence::RevealMenu() {
+void BootSequence::ShowMenu() {
     if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before anybody was known
     director.Arrive(GameBootstrap::Flow::Menu);
-    MainMenu::Instance()->Show();
+    MainMenu::Instance()->Show(!screen);
     Music::Play(MusicTrack::Lobby, 1.5f);
-    screen->Reveal({});
-    while (screen) co_await NextFrame();
 }
 
 Task<> BootSequence::Welcome(bool isNew) {
@@ -207,13 +223,16 @@ Task<> BootSequence::Welcome(bool isNew) {
     UiToasts::ShowKey("toast.daily_ready");
 }
 
-void BootSequence::BuildUi() {
+void BootSequence::BuildMenu() {
     if (!CaptureTours::IsCaptureRun()) // pictures show the game, not how it was started
         GuestAccount::Warned.Add(&director, [](std::string_view key) {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
     director.Matches().BuildMenu();
+}
+
+void BootSequence::BuildHud() {
     if (CommandLine::Has("-nohud")) return;
     MatchHud& hud = MatchHud::Create(director.Object());
     hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");

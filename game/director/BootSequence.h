@@ -6,31 +6,36 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class BootScreen;
 class GameBootstrap;
 
-// From the launch of the program to the first thing that one can play. Behind the launch screen all comes in small
-// steps, with a picture between any two of them.
+// From the launch of the program to the first thing that one can play: for players the menu, which comes in small steps
+// behind the launch screen, else a match at once.
 class BootSequence : public Tasks::Host {
 public:
     explicit BootSequence(GameBootstrap& director) : director(director) {}
     void Begin();
-    BootScreen* Screen() const { return screen.Get(); } // until it has revealed the game
 
 private:
     Task<> BootRoutine();
-    Task<> ShowSplash(std::string returningName);
-    // What it does may be a list: then nothing waits for more than one of them.
+    Task<> OpenMenu();
+    Task<> OpenMatch();
+
+    // There is a picture after each of its works, so that none waits long.
     Task<> Step(std::string_view key, float progress, std::vector<std::function<void()>> works);
-    Task<> WaitForSound();
-    Task<> WaitForOthers(); // online
+    Task<> BuildWorld();
+    void BuildMenu();
+    void BuildHud();
+    void TakeControls();
+
+    Task<> WaitForSound(Task<> sound);
+    Task<> WaitForOthers(Task<> answer); // online
     Task<> MeetPlayer(std::string returningName);
-    Task<> RevealMenu();
+    void ShowMenu();
     Task<> Welcome(bool isNew);
-    void BuildUi();
 
     GameBootstrap& director;
-    Ref<BootScreen> screen; // none in runs that nobody watches
-    Task<> sound;
+    Ref<BootScreen> screen; // until the menu is in sight; none in runs that take pictures of something else
 };

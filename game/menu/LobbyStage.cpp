@@ -8,6 +8,7 @@
 #include "game/core/NorbleWorld.h"
 #include "game/core/Plane.h"
 #include "game/diagnostics/Performance.h"
+#include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/SumoArena.h"
 #include "game/player/NorbleClasses.h"
@@ -41,7 +42,7 @@ void KeepInside(Vec2& point, Vec2 center, float radius) {
 }
 
 // What a creature shows of its level.
-void Adorn(NorbleRenderer& look, int level) { look.SetStarEyes(NorbleClasses::HasStarEyes(level)); }
+void Adorn(NorbleRenderer& look, int level) { NorbleDecor::Apply(look, level, look.Style().AccentColor); }
 } // namespace
 
 const std::array<LobbyStage::Guest, 4> LobbyStage::Guests{{
@@ -131,6 +132,7 @@ void LobbyStage::ApplyLook(const Look& look, bool react) {
 void LobbyStage::ShowPlayer(bool react) {
     if (preview.Class.empty()) ApplyLook(Look::OfPlayer(), react);
     if (NorbleRenderer* visual = HeroLook(); visual && !previewingOutfit) visual->SetOutfit(PlayerLook::Outfit());
+    FitHat();
 }
 void LobbyStage::OnLookChanged() { ShowPlayer(true); }
 void LobbyStage::RefreshLook() { ShowPlayer(false); }
@@ -162,6 +164,12 @@ void LobbyStage::PreviewOutfit(const CosmeticLook& outfit, bool react) {
 void LobbyStage::EndOutfitPreview() {
     previewingOutfit = false;
     if (NorbleRenderer* visual = HeroLook()) visual->SetOutfit(PlayerLook::Outfit());
+    FitHat();
+}
+
+// A tall one needs more room.
+void LobbyStage::FitHat() {
+    if (shot == LobbyShot::Home) ApplyShot(false);
 }
 
 void LobbyStage::Celebrate(float seconds) {

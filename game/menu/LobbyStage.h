@@ -84,6 +84,7 @@ private:
     void ApplyLook(const Look& look, bool react);
     void OnLookChanged();
     void ShowPlayer(bool react);
+    void FitHat();
     void LookToward(Vec2 point, Vec2 center);
 
     void Sparkle(float dt);

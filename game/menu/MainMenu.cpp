@@ -7,11 +7,15 @@
 #include "game/menu/FloatingTag.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MatchmakingPanel.h"
+#include "game/menu/ModeSelectPage.h"
 #include "game/menu/RewardShow.h"
 #include "game/menu/SceneTouchCatcher.h"
 #include "game/menu/home/HomeScreen.h"
+#include "game/player/Achievements.h"
+#include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
+#include "game/screens/collection/NorblesPage.h"
 #include "game/screens/rewards/RewardFlight.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
@@ -21,6 +25,7 @@
 #include "game/ui/UiToasts.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 
 namespace {
 constexpr float ToastsBelowHome = 130; // layout units from the top: under the counters
@@ -61,6 +66,11 @@ void MainMenu::Build(RectTransform& canvas) {
     RectTransform& barLayer = layer("Bar");
     flightLayer = layer("Flights");
     home = std::make_unique<HomeScreen>(*this, homeLayer, barLayer);
+    GuestAccount::Changed.Add(this, [this] { nameTag->RefreshName(); });
+    Achievements::Reached.Add(this, [](const AchievementDef& achievement, int tier) {
+        UiToasts::ShowKey("achievements.unlocked", ToastKind::Reward,
+                          {LocKey{achievement.NameKey()}, LocKey{fmt::format("achievements.tier.{}", tier)}});
+    });
 }
 
 void MainMenu::BuildScene(RectTransform& layer) {
@@ -83,6 +93,10 @@ void MainMenu::BuildScene(RectTransform& layer) {
 }
 
 void MainMenu::Show(bool instant) {
+    if (!std::exchange(prepares, true)) {
+        ModeSelectPage::Prepare(*this).Detach();
+        NorblesPage::Prepare(*this).Detach();
+    }
     Object().SetActive(true);
     state = MenuState::Home;
     UiToasts::TopOffset = ToastsBelowHome;

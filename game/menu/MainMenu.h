@@ -96,4 +96,5 @@ private:
     std::vector<const MenuPageKind*> pageStack; // the oldest first
     Ref<MatchmakingPanel> matchmaking;
     Ref<RewardShow> rewards;
+    bool prepares = false; // the pages' pictures, once
 };

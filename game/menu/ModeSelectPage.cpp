@@ -1,5 +1,6 @@
 #include "game/menu/ModeSelectPage.h"
 
+#include "engine/render/ImageFile.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/ScrollView.h"
 #include "game/menu/MainMenu.h"
@@ -22,10 +23,21 @@ constexpr float RowHeight = 680, Gap = 24, Pad = 40, Pitch = CardSize.x + Gap, F
 constexpr float PictureInset = 24, PictureHeight = 220, PictureFoot = 22; // the last one is a corner's radius
 constexpr float InnerWidth = CardSize.x - 2 * PictureInset;
 constexpr float ArrowSize = 78, ArrowGap = 14, ArrowMargin = 10;
-constexpr float SecondsToSee = 0.45f; // what one has chosen
+constexpr std::string_view RimColor = "Gold"; // around the chosen one
+constexpr float SecondsToSee = 0.45f;         // what one has chosen
 
 const UiArt::PillStyle& StyleOf(const ModeDef& mode) { return mode.Available ? mode.Style : UiArt::Grey; }
 } // namespace
+
+Task<> ModeSelectPage::Prepare(const MainMenu&) {
+    co_await UiKit::Prepare(KitShape::Plate, std::string(RimColor));
+    for (const ModeDef& mode : ModeCatalog::Modes()) {
+        const std::string_view color = UiKit::ColorOf(MenuUi::CardOf(StyleOf(mode)));
+        co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::Tone(color, CardSize, false)));
+        co_await ImageFile::Prepare(mode.Thumbnail);
+        ModeArt::Thumbnail(mode);
+    }
+}
 
 void ModeSelectPage::Build(RectTransform& frame, Vec2 size) {
     constexpr float SoftEdge = 36;
@@ -63,7 +75,7 @@ void ModeSelectPage::AddCard(const ModeDef& mode) {
                                           .Size = CardSize});
     root.SetScale(0);
     RectTransform& glow = Ui::CreateRect("Glow", root, {.Size = CardSize + Rim});
-    Image& rim = UiKit::AddStatic(glow, "Gold", CardSize + Rim, KitShape::Plate);
+    Image& rim = UiKit::AddStatic(glow, RimColor, CardSize + Rim, KitShape::Plate);
     rim.SetTint(Color::White.WithAlpha(0));
 
     const auto [card, art] = Ui::CreatePanel("Card", root, MenuUi::CardOf(StyleOf(mode)), {.Size = CardSize});

@@ -13,6 +13,9 @@ class ModeSelectPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "ModeSelectPage";
 
+    // Reads its pictures while the menu stands, so that it opens without a hitch.
+    static Task<> Prepare(const MainMenu& menu);
+
     void ScrollTo(int card);
     void Update() override;
 

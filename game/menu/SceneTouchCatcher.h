@@ -12,7 +12,7 @@ class SceneTouchCatcher final : public Component, public ClickHandler, public Dr
 public:
     static SceneTouchCatcher& Create(RectTransform& parent);
 
-    std::function<void(Vec2)> Tapped;    // where, in pixels
+    std::function<void(Vec2)> Tapped;     // where, in pixels
     std::function<void(float)> DraggedBy; // pixels to the right since the last call
     std::function<void()> DragDone;
 

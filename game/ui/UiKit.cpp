@@ -92,6 +92,13 @@ Sprite* UiKit::Well(float height, float radius, bool light) {
     return Get(KitShape::WellBean, color, false, WellCorner / Clamp(corner, 4, LargestBeanRadius), 0);
 }
 
+Task<> UiKit::Prepare(KitShape shape, std::string color) {
+    const std::string name = TextureName(shape, ShippedColor(shape, color), false);
+    if (textures.contains(name)) co_return;
+    co_await ImageFile::Prepare(std::string(Folder) + name);
+    FindTexture(name);
+}
+
 float UiKit::ScaleFor(KitShape shape, Vec2 size) {
     const float scale = shape == KitShape::Bean    ? BeanCorner / BeanRadius(size)
                         : shape == KitShape::Plate ? PlateCorner / PlateRadius(size)

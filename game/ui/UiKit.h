@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "game/ui/KitPieces.h"
 #include "game/ui/UiArt.h"
 
@@ -19,6 +20,8 @@ inline constexpr float Density = 1.5f;           // of every sliced image that s
 
 // The cut sprite; none when its texture is missing. Only pills, beans and heroes look different when pressed.
 Sprite* Get(KitShape shape, std::string_view color, bool pressed, float scale, float padding = Padding);
+// Reads the texture that it is cut from on another thread, so that the first one takes no time.
+Task<> Prepare(KitShape shape, std::string color);
 // A well of that height.
 Sprite* Well(float height, float radius, bool light);
 

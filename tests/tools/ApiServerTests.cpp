@@ -175,6 +175,43 @@ TEST_F(ApiServerTest, NothingIsLeftOfADeletedAccount) {
         EXPECT_EQ(Json::Write(Ask(left, "GET", path)).find(id), std::string::npos) << path;
 }
 
+TEST_F(ApiServerTest, WhoNoLongerSaysSoIsNotThere) {
+    const std::string one = Guest(), other = Guest();
+    Ask(one, "POST", "/api/friends", Object{{"id", IdOf(other)}});
+    Ask(other, "POST", "/api/friends/" + IdOf(one) + "/accept");
+    const auto presence = [&] { return Ask(one, "GET", "/api/friends")["friends"][0]["presence"].Text(); };
+    EXPECT_EQ(presence(), "offline");
+    Ask(other, "POST", "/api/presence", Object{{"status", "busy"}, {"activity", "a match"}});
+    Server.PassTime(100);
+    EXPECT_EQ(presence(), "busy");
+    Server.PassTime(100);
+    EXPECT_EQ(presence(), "offline");
+}
+
+TEST_F(ApiServerTest, ATournamentRanksItsPlayersByTheirBestPlace) {
+    const JsonValue next = Ask("", "GET", "/api/tournaments/schedule")["next"];
+    Server.PassTime(next["startsIn"].Int() + 60);
+    const JsonValue live = Ask("", "GET", "/api/tournaments/schedule")["current"];
+    EXPECT_EQ(live["state"].Text(), "live");
+    EXPECT_EQ(live["id"].Text(), next["id"].Text());
+
+    const std::string path = "/api/tournaments/" + live["id"].Text() + "/results", one = Guest(), other = Guest();
+    const auto post = [&](const std::string& player, int placement) {
+        const JsonValue answer = Ask(player, "POST", path,
+                                     Object{{"name", "Deniz"},
+                                            {"placement", placement},
+                                            {"rounds", 3},
+                                            {"champion", placement == 1},
+                                            {"modes", JsonValue::List{"Sumo", "Race", "Soccer"}}});
+        return std::pair(answer["rank"].Int(), answer["players"].Int());
+    };
+    EXPECT_EQ(post(one, 2), std::pair(1, 1));
+    EXPECT_EQ(post(other, 1), std::pair(1, 2));
+    EXPECT_EQ(post(one, 5), std::pair(2, 2));
+    Server.PassTime(3600);
+    EXPECT_EQ(Status(Guest(), "POST", path, Object{{"placement", 1}}), 409);
+}
+
 TEST_F(ApiServerTest, OnlyOneListensAtAPort) {
     const int port = std::stoi(Server.Address().substr(Server.Address().rfind(':') + 1));
     EXPECT_THROW(ApiServer({.Port = port}), std::runtime_error);

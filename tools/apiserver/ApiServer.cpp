@@ -5,6 +5,7 @@
 #include "tools/apiserver/World.h"
 
 #include <algorithm>
+#include <deque>
 #include <fmt/format.h>
 #include <mutex>
 
@@ -93,7 +94,7 @@ private:
     World world;
     Router router;
     std::vector<ApiFault> faults;
-    std::vector<ApiRequest> received;
+    std::deque<ApiRequest> received;
 
     std::optional<HttpListener> listener; // the last to come and the first to go
 };
@@ -121,8 +122,8 @@ HttpAnswer ApiServer::Core::Answer(const HttpRequest& request, const HttpListene
 
 std::optional<ApiFault> ApiServer::Core::NextFault(const HttpRequest& request) {
     const std::lock_guard hold(lock);
-    if (received.size() < MostRequests)
-        received.push_back({request.Verb, request.Target, request.Body, request.Headers});
+    received.push_back({request.Verb, request.Target, request.Body, request.Headers});
+    if (received.size() > MostRequests) received.pop_front();
     const auto fault = std::ranges::find_if(
         faults, [&](const ApiFault& one) { return IsAbout(one.Where, request.Verb, request.Target); });
     if (fault == faults.end()) return std::nullopt;

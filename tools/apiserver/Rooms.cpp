@@ -93,7 +93,6 @@ Room& Rooms::Create(const Call& call) {
     for (int index = 0; index < made.MaxPlayers; ++index) // the first one is the host's
         made.Seats.push_back({.Index = index, .State = Choice(index == 0 ? "" : body["seats"][index].Text())});
 
-    LeaveAll(me.Id);
     Room& room = rooms[made.Id] = std::move(made);
     Enter(room, me, std::move(member), room.Seats[0]);
     return room;

@@ -74,7 +74,7 @@ inline std::string LastTransport() { return {}; }
 
 namespace RoomSession {
 inline RoomCreateOptions DefaultOptions() { return {.Seats = std::vector<std::string>(8, "open")}; }
-inline Task<bool> CreateAsync(RoomCreateOptions) { return Finished(false); }
+inline Task<bool> CreateAsync(const RoomCreateOptions&) { return Finished(false); }
 inline Task<> SetSettingsAsync(bool, int, int) { return Finished(); }
 inline Task<> StartAsync() { return Finished(); }
 inline Task<> LeaveAsync() { return Finished(); }

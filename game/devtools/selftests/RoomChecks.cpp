@@ -16,7 +16,7 @@ constexpr int OpenSeats = 2;                         // the host's is one of the
 constexpr const char* TestServer = "127.0.0.1:7790"; // where nobody listens
 
 bool InMatch() { return GameBootstrap::Instance()->CurrentFlow() == GameBootstrap::Flow::Match; }
-bool InMenu() { return GameBootstrap::Instance()->CurrentFlow() == GameBootstrap::Flow::Menu; }
+bool InMenu() { return GameBootstrap::Instance()->InMenu(); }
 
 std::string Tell(std::string_view key, const std::string& missing) {
     return RoomSession::Current() ? RoomSession::Current()->Get(key) : missing;

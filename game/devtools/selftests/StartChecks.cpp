@@ -15,8 +15,8 @@ using namespace NotYet;
 Task<bool> BackendSelfTest::CheckStart() {
     const bool signedIn = co_await Until(
         [] {
-            return GameBootstrap::Instance()->CurrentFlow() == GameBootstrap::Flow::Menu && Backend::IsOnline()
-                   && Backend::Auth().IsSignedIn() && GuestAccount::HasProfile();
+            return GameBootstrap::Instance()->InMenu() && Backend::IsOnline() && Backend::Auth().IsSignedIn()
+                   && GuestAccount::HasProfile();
         },
         30);
     Check(signedIn, fmt::format("boot: signed in to the API as this device's guest ({})", Backend::ProviderName()));

@@ -53,7 +53,7 @@ void BootNameCard::Build(RectTransform& content, RectTransform& safeArea, std::s
                              .Icon = UiIcon::Edit});
     LocalizedText::Bind(*field->Object().Find("TextArea/Placeholder")->Get<Label>(), "name.placeholder");
     field->SetText(suggestedName);
-    Label& hint = Ui::CreateLabel("Verdict", face, {}, {UiTheme::BodyOnDark(), 23, Ui::OnCapitals, 0.7f},
+    Label& hint = Ui::CreateLabel("Verdict", face, {}, {UiTheme::BodyOnDark(), 26, Ui::OnCapitals, 0.7f},
                                   {.Position = {Column, -6}, .Size = {Width, 34}});
     verdict = LocalizedText::Of(hint);
     start = Ui::CreateButton("Start", face, {"name.start", UiArt::Green, UiIcon::Play},

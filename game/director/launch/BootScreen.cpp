@@ -47,27 +47,43 @@ void BootScreen::Build(std::string_view playerName) {
     if (look) backdrop->SetLook(*look);
     backdrop->Object().Add<TapCatcher>().Tapped = [this] { wantsToSkip = true; };
 
-    decor.Build(*root);
-    content = Ui::CreateRect("Content", *root, {});
-    Ui::Stretch(*content);
-    particles.AddDropLayer(*content);
-    cast.Build(*content);
-    cast.Landed = [this](BootMascot& mascot, Vec2 place, bool isHero) { OnMascotLanded(mascot, place, isHero); };
-    logo.Build(*content);
-    logo.Completed = [this](Vec2 place) {
-        particles.Sparkle(place, 12, 160);
-        cast.Cheer(1.1f);
-    };
-    Loc::LanguageChanged.Add(this, [this] { logo.WriteTagline(moment.Time); });
-    loading.Build(*content);
-    particles.AddStarLayer(*content);
-    safeArea = UiRoot::SafeArea(*root);
-    decor.BuildCorners(*safeArea, playerName);
-    FitContent();
     UpdateBackdrop();
+
+    // The first picture is only the sea: it is there at once, and then none waits long for the next.
+    unbuilt = {
+        [this] {
+            decor.Build(*root);
+            content = Ui::CreateRect("Content", *root, {});
+            Ui::Stretch(*content);
+            particles.AddDropLayer(*content);
+        },
+        [this] {
+            cast.Build(*content);
+            cast.Landed = [this](BootMascot& who, Vec2 place, bool isHero) { OnMascotLanded(who, place, isHero); };
+        },
+        [this] {
+            logo.Build(*content);
+            logo.Completed = [this](Vec2 place) {
+                particles.Sparkle(place, 12, 160);
+                cast.Cheer(1.1f);
+            };
+            Loc::LanguageChanged.Add(this, [this] { logo.WriteTagline(moment.Time); });
+        },
+        [this, name = std::string(playerName)] {
+            loading.Build(*content);
+            particles.AddStarLayer(*content);
+            safeArea = UiRoot::SafeArea(*root);
+            decor.BuildCorners(*safeArea, name);
+        },
+    };
+}
+
+void BootScreen::FinishBuilding() {
+    for (const auto& build : std::exchange(unbuilt, {})) build();
 }
 
 void BootScreen::SetProgress(float value, std::string_view statusKey, std::vector<LocArg> args) {
+    FinishBuilding();
     loading.SetProgress(value);
     if (!statusKey.empty()) loading.SetStatus(statusKey, std::move(args));
 }
@@ -77,6 +93,7 @@ bool BootScreen::LoadingFinished() const {
 }
 
 void BootScreen::ShowNamePicker(std::string_view suggestedName, std::function<void(const std::string&)> confirmed) {
+    FinishBuilding();
     Enter(BootStage::NamePick);
     moment.HasCard = true;
     card.Build(*content, *safeArea, suggestedName);
@@ -85,6 +102,7 @@ void BootScreen::ShowNamePicker(std::string_view suggestedName, std::function<vo
 }
 
 void BootScreen::Reveal(std::function<void()> done) {
+    FinishBuilding();
     revealed = std::move(done);
     Enter(BootStage::Revealing);
     Sfx::Play(SfxId::Reveal);
@@ -103,6 +121,11 @@ void BootScreen::Enter(BootStage stage) {
 }
 
 void BootScreen::Update() {
+    if (!unbuilt.empty()) {
+        const std::function<void()> build = std::move(unbuilt.front());
+        unbuilt.erase(unbuilt.begin());
+        return build();
+    }
     moment.Step = UiFx::FrameTime();
     moment.Time += moment.Step;
     moment.StageTime += moment.Step;

@@ -35,16 +35,20 @@ public:
     float RevealProgress() const;
 
     void Update() override;
-    void LateUpdate() override { loading.PlaceRider(); }
+    void LateUpdate() override {
+        if (unbuilt.empty()) loading.PlaceRider();
+    }
 
 private:
     void Build(std::string_view playerName);
+    void FinishBuilding();
     void Enter(BootStage stage);
     void OnMascotLanded(BootMascot& mascot, Vec2 place, bool isHero);
     void FitContent();
     void UpdateBackdrop();
     void Finish();
 
+    std::vector<std::function<void()>> unbuilt; // its parts, one of which comes with every frame
     Ref<RectTransform> root, content, safeArea;
     std::unique_ptr<Material> look; // none: the backdrop fades
     Ref<Image> backdrop;

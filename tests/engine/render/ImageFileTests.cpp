@@ -1,6 +1,8 @@
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/render/ImageFile.h"
+#include "engine/store/Resources.h"
+#include "tests/support/TemporaryFolder.h"
 
 #include <fstream>
 #include <gtest/gtest.h>
@@ -80,4 +82,20 @@ TEST(ImageFiles, AreWrittenOnTheSideAndReportedBack) {
     EXPECT_EQ(picture->Pixels, Gradient().Pixels);
     fs::remove_all(folder);
     fs::remove(folder.string() + ".file");
+}
+
+TEST(ImageFiles, AreThereAtOnceWhenTheyWerePrepared) {
+    const TemporaryFolder folder;
+    Resources::SetFolder(folder.Path());
+    ImageFile::Save(folder.Path() / "Red.png", Gradient()).Detach();
+    ImageFile::FinishSaving();
+    const Task<> ready = ImageFile::Prepare("Red"), missing = ImageFile::Prepare("Blue");
+    EXPECT_TRUE(missing.Done());
+    ImageFile::FinishSaving();
+    MainThread::RunPosted();
+    fs::remove(folder.Path() / "Red.png");
+    const auto picture = ImageFile::Load("Red");
+    ASSERT_TRUE(picture);
+    EXPECT_TRUE(std::ranges::equal(picture->Pixels(), Gradient().Pixels));
+    EXPECT_FALSE(ImageFile::Load("Red")) << "it is handed out once";
 }

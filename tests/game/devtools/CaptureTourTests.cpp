@@ -1,10 +1,13 @@
 #include "engine/app/Application.h"
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
+#include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/store/WholeFile.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/director/GameBootstrap.h"
+#include "game/player/ModeCatalog.h"
+#include "tests/game/GameFolder.h"
 #include "tests/support/Screen.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -45,6 +48,19 @@ TEST_F(CaptureTour, WhatNeedsTheMenuBeginsThere) {
         CommandLine::Set(std::vector<std::string>{"quorbel", "-norbleshot", "a.png", tour});
         EXPECT_EQ(CaptureTours::BeginsWithMatch(), beginsWithMatch) << tour;
     }
+}
+
+TEST(ShotMode, TellsWhenThereIsNoSuchMode) {
+    const GameFolder folder;
+    const auto shown = [](std::string wanted) {
+        CommandLine::Set({"quorbel", "-norbleshotmode", std::move(wanted)});
+        return CaptureTours::ShotMode().Id;
+    };
+    const Log::Recorder log;
+    EXPECT_EQ(shown("soccer"), "soccer");
+    EXPECT_EQ(log.All(), "");
+    EXPECT_EQ(shown("soccr"), "sumo");
+    EXPECT_EQ(log.Count("soccr"), 1);
 }
 
 TEST_F(CaptureTour, FailsWhenItCannotSave) {

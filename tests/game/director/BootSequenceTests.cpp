@@ -22,12 +22,13 @@ TEST(BootSequence, AsksANewPlayerForHisName) {
     ASSERT_TRUE(RunningGame::Launch());
     std::vector<std::string> texts; // of the bar, without its figures
     ASSERT_TRUE(game.RunUntil([&] {
-        const Label& label = *Scene::Find("Quorbel/BootCanvas/Content/Loading/Bar/Label")->Get<Label>();
-        const std::string text = label.Text().substr(0, label.Text().rfind(' '));
+        const SceneObject* label = Scene::Find("Quorbel/BootCanvas/Content/Loading/Bar/Label");
+        const std::string shown = label ? label->Get<Label>()->Text() : " ";
+        const std::string text = shown.substr(0, shown.rfind(' '));
         if (texts.empty() || texts.back() != text) texts.push_back(text);
         return RunningGame::Launch()->Stage() == BootStage::NamePick;
     }));
-    texts.erase(texts.begin()); // before the first step
+    std::erase_if(texts, [](const std::string& text) { return text.empty() || text == "0%"; }); // before the first step
     EXPECT_EQ(texts, (std::vector<std::string>{"Filling the sea…", "Shaking the bubbles…", "Tuning the ukulele…",
                                                "Polishing the buttons…", "Raising the island…", "Waking the Norbles…",
                                                "Looking for your towel…", "Calling the others…", "In you go!"}));

@@ -1,4 +1,6 @@
+#include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
+#include "engine/render/ImageFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
@@ -104,6 +106,7 @@ TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
         LeaveThroughPause();
         ASSERT_TRUE(Reaches(Flow::Menu));
         EXPECT_FALSE(game.Director().Matches().Current());
+        EXPECT_EQ(Clock::Scale(), 1) << "the pause is over";
         game.Screen.Frame(90);
         if (trip == 1) objects = CountObjects();
     }
@@ -136,6 +139,12 @@ TEST_F(MenuRoadOfBots, LeadsThroughEveryMode) {
     }
 }
 
+struct QuickPlay : MenuRoad {
+    QuickPlay() : MenuRoad({"-quickplay"}) {}
+};
+
+TEST_F(QuickPlay, PressesTheButtonByItself) { EXPECT_TRUE(Reaches(Flow::Match)); }
+
 // Somebody else can begin a match at any time.
 TEST_F(MenuRoadOfBots, IsLeftAmidRewards) {
     MatchRewards::Grant(1, 8, true);
@@ -163,7 +172,10 @@ TEST_F(MenuRoadOfBots, IsLeftAmidRewards) {
 // Live texts and badges look at their source now and then; all other frames only move what is there.
 TEST_F(MenuRoad, TakesNoMemoryWhileNothingHappens) {
     AudioKit::MusicClip(MusicTrack::Lobby)->LoadNow(); // it loads on a thread of its own, which takes memory
-    game.Screen.Frame(300);
+    for (int picture = 0; picture < 40; ++picture) {   // and so do those of pages, one after the other
+        ImageFile::FinishSaving();
+        game.Screen.Frame(8);
+    }
     int busy = 0;
     std::int64_t most = 0;
     for (int frame = 0; frame < 600; ++frame) {

@@ -17,6 +17,7 @@
 #include "tests/support/Screen.h"
 #include "tests/support/TemporaryFolder.h"
 
+#include <cmath>
 #include <cstdlib>
 #include <fmt/format.h>
 
@@ -54,7 +55,7 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
             ImageFile::Save(fmt::format("{}/{}_{}.png", wanted, name, GetParam().y), picture).Detach();
     }
     // The hero and what lies around it, beside those shown before.
-    void Add(Picture& sheet) {
+    Picture Add(Picture& sheet) {
         const Picture picture = Draw();
         const int width = picture.Height * 5 / 8, height = picture.Height / 2;
         const int left = (picture.Width - width) * 11 / 20, bottom = picture.Height / 4;
@@ -65,6 +66,20 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
             for (int x = 0; x < width; ++x) wider.Pixels.push_back(picture.At(left + x, bottom + y));
         }
         sheet = std::move(wider);
+        return picture;
+    }
+    // Up to 255 a channel, around a place in the world.
+    static Color MeanAt(const Picture& picture, Vec3 place) {
+        const Vec3 pixel = Camera::Main()->ToScreen(place);
+        const int reach = picture.Height / 60, width = 2 * reach + 1;
+        Color sum = Color::Black;
+        for (int y = -reach; y <= reach; ++y)
+            for (int x = -reach; x <= reach; ++x) {
+                const Color32 color = picture.At(static_cast<int>(pixel.x) + x, static_cast<int>(pixel.y) + y);
+                const auto share = 1 / static_cast<float>(width * width);
+                sum = {sum.R + color.R * share, sum.G + color.G * share, sum.B + color.B * share};
+            }
+        return sum;
     }
 
     TemporaryFolder folder;
@@ -73,36 +88,56 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
 };
 } // namespace
 
-TEST_P(LobbyPictures, Shots) {
-    Save("home", Draw());
-    for (const auto& [name, shot] : {std::pair("wardrobe", LobbyShot::Wardrobe),
+TEST_P(LobbyPictures, CostNoMoreThanAMatch) {
+    std::int64_t allocations = 0;
+    for (int frame = 0; frame < 32; ++frame) {
+        Frame();
+        renderer->Draw({});
+        if (frame >= 25) allocations += renderer->Counters().HeapAllocations; // the shadows have settled
+    }
+#if !__has_feature(address_sanitizer) // which counts the graphics library's own memory too
+    EXPECT_EQ(allocations, 0);
+#endif
+    for (const auto& [name, shot] : {std::pair("home", LobbyShot::Home),
+                                     {"wardrobe", LobbyShot::Wardrobe},
                                      {"page", LobbyShot::Page},
                                      {"matchmaking", LobbyShot::Matchmaking}}) {
         stage->SetShot(shot, true);
+        renderer->Draw({});
+        EXPECT_LE(renderer->Counters().DrawCalls, 50) << name;
         Save(name, Draw());
     }
 }
 
-TEST_P(LobbyPictures, Tiers) {
+TEST_P(LobbyPictures, HeroStandsInTheSunOnEveryDevice) {
     Picture sheet;
     for (const char* tier : {"low", "medium", "high"}) {
         Performance::SetSetting(tier);
         Run(0.1f);
-        Add(sheet);
+        const Picture picture = Add(sheet);
+        const Color lit = MeanAt(picture, {-1.7f, 0, -2.1f}), shade = MeanAt(picture, {1.7f, 0, -2.1f});
+        EXPECT_LT(shade.G, lit.G * 0.88f) << tier;
     }
     Save("tiers", sheet);
 }
 
-TEST_P(LobbyPictures, Kinds) {
+// Mirrors too.
+TEST_P(LobbyPictures, NoKindOfJellyMeltsIntoTheGround) {
     Picture sheets[2];
     for (int kind = 0; kind < NorbleStyle::KindCount; ++kind) {
-        stage->Preview(SkinCatalog::Styles()[static_cast<std::size_t>(kind)].Id, "pink", 1, false);
+        const std::string& name = SkinCatalog::Styles()[static_cast<std::size_t>(kind)].Id;
+        stage->Preview(name, "pink", 1, false);
         Run(2.5f);
-        Add(sheets[kind / 4]);
+        const Picture picture = Add(sheets[kind / 4]);
+        const Color ground = MeanAt(picture, {-1.7f, 0, -3.8f}), body = MeanAt(picture, {-0.8f, 0.35f, -4});
+        EXPECT_GT(std::abs(ground.R - body.R) + std::abs(ground.G - body.G) + std::abs(ground.B - body.B), 90) << name;
     }
     Save("kinds", sheets[0]);
     Save("more_kinds", sheets[1]);
 }
 
-INSTANTIATE_TEST_SUITE_P(Sizes, LobbyPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
+// The large ones are only for eyes.
+const std::vector<Int2> Sizes =
+    std::getenv("QUORBEL_PICTURES") ? std::vector{Int2(1280, 590), Int2(1600, 900)} : std::vector{Int2(1280, 590)};
+INSTANTIATE_TEST_SUITE_P(Sizes, LobbyPictures, testing::ValuesIn(Sizes),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
