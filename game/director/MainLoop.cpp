@@ -14,6 +14,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/player/ModeCatalog.h"
 #include "game/scene/MatchFeedback.h"
+#include "game/screens/reveals/NorbleReveal.h"
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>
@@ -84,6 +85,7 @@ bool GameBootstrap::HandleShortcuts() {
 }
 
 void GameBootstrap::GoBack() {
+    if (NorbleReveal* reveal = NorbleReveal::Current()) return reveal->Back();
     if (flow == Flow::Match) return OpenPause();
     MainMenu* const menu = MainMenu::Instance();
     if (flow != Flow::Menu || !menu || UiPopups::AnyOpen() || menu->HandleBack()) return;

@@ -1,5 +1,7 @@
 #include "game/menu/home/HomePlaces.h"
 
+#include "game/menu/MainMenu.h"
+#include "game/screens/collection/NorblesPage.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/ui/UiToasts.h"
 
@@ -8,16 +10,19 @@ namespace {
 constexpr struct {
     HomePlace Place;
     const char* NameKey;
-} ToCome[] = {{HomePlace::Events, "menu.events"},     {HomePlace::Friends, "menu.social"},
-              {HomePlace::Shop, "menu.shop"},         {HomePlace::Currencies, "menu.shop"},
-              {HomePlace::Norbles, "menu.norbles"},   {HomePlace::Wardrobe, "menu.wardrobe"},
-              {HomePlace::Room, "menu.private_game"}, {HomePlace::Champions, "menu.champions"},
-              {HomePlace::Profile, "menu.profile"}};
+} ToCome[] = {{HomePlace::Events, "menu.events"},       {HomePlace::Friends, "menu.social"},
+              {HomePlace::Shop, "menu.shop"},           {HomePlace::Currencies, "menu.shop"},
+              {HomePlace::Wardrobe, "menu.wardrobe"},   {HomePlace::Room, "menu.private_game"},
+              {HomePlace::Champions, "menu.champions"}, {HomePlace::Profile, "menu.profile"}};
 } // namespace
 
 void HomePlaces::Open(MainMenu& menu, HomePlace place) {
     if (place == HomePlace::Season) return ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
     if (place == HomePlace::Challenges) return ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
+    if (place == HomePlace::Norbles) {
+        menu.OpenPage<NorblesPage>();
+        return;
+    }
     for (const auto& [soon, nameKey] : ToCome)
         if (soon == place) return UiToasts::ShowKey("modes.soon_toast", ToastKind::Info, {LocKey{nameKey}});
 }

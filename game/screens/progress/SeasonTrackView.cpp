@@ -9,6 +9,7 @@
 #include "game/screens/progress/NewCosmeticPopup.h"
 #include "game/screens/progress/PremiumPopup.h"
 #include "game/screens/progress/ProgressionPage.h"
+#include "game/screens/reveals/HatchSequence.h"
 #include "game/screens/rewards/ProgressionUi.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiBadge.h"
@@ -123,6 +124,7 @@ void SeasonTrackView::ClaimAll() {
     if (busy) return;
     RewardDef::Granted all;
     std::vector<const CosmeticDef*> items;
+    std::vector<HatchResult> hatches;
     int claims = 0;
     {
         const GuestAccount::Batch batch; // one save for all of them
@@ -137,7 +139,7 @@ void SeasonTrackView::ClaimAll() {
                 all.Xp += granted->Xp;
                 all.Points += granted->Points;
                 if (granted->Cosmetic) items.push_back(granted->Cosmetic);
-                if (granted->Hatch) all.Hatch = granted->Hatch; // the last one tells
+                if (granted->Hatch) hatches.push_back(*granted->Hatch);
             }
     }
     if (claims == 0) return;
@@ -145,22 +147,29 @@ void SeasonTrackView::ClaimAll() {
     medallionPop.Velocity += 6;
     UiToasts::ShowKey("season.claimed_all", ToastKind::Reward, {claims});
     MainMenu& menu = page->Menu();
-    ProgressionUi::Celebrate(&menu, all, ProgressionUi::FlightPoint(menu, *medallion), [view = Ref(*this), items] {
-        if (view) view->ShowNext(items);
-    });
+    ProgressionUi::Celebrate(&menu, all, ProgressionUi::FlightPoint(menu, *medallion),
+                             [view = Ref(*this), items, hatches] {
+                                 if (view) view->ShowNext(items, hatches);
+                             });
 }
 
 // One new thing after the other.
-void SeasonTrackView::ShowNext(std::vector<const CosmeticDef*> items) {
-    if (items.empty()) {
+void SeasonTrackView::ShowNext(std::vector<const CosmeticDef*> items, std::vector<HatchResult> hatches) {
+    if (!items.empty()) {
+        const CosmeticDef& next = *items.front();
+        items.erase(items.begin());
+        NewCosmeticPopup::Open(next).Closed = [view = Ref(*this), items = std::move(items), hatches] {
+            if (view) view->ShowNext(items, hatches);
+        };
+    } else if (!hatches.empty()) {
+        const HatchResult next = hatches.front();
+        hatches.erase(hatches.begin());
+        HatchSequence::Play(next, {}, [view = Ref(*this), hatches = std::move(hatches)](const HatchResult&) {
+            if (view) view->ShowNext({}, hatches);
+        });
+    } else {
         busy = false;
-        return;
     }
-    const CosmeticDef& next = *items.front();
-    items.erase(items.begin());
-    NewCosmeticPopup::Open(next).Closed = [view = Ref(*this), items = std::move(items)] {
-        if (view) view->ShowNext(items);
-    };
 }
 
 void SeasonTrackView::OpenPremiumPopup() {

@@ -57,7 +57,7 @@ private:
 
     void Tap(TierCard& card);
     void Claim(TierCard& card);
-    void ShowNext(std::vector<const CosmeticDef*> items);
+    void ShowNext(std::vector<const CosmeticDef*> items, std::vector<HatchResult> hatches);
     void BuyPremium();
 
     Ref<ProgressionPage> page;

@@ -7,13 +7,13 @@
 #include "game/player/SeasonPass.h"
 #include "game/scene/Haptics.h"
 #include "game/screens/progress/NewCosmeticPopup.h"
+#include "game/screens/reveals/HatchSequence.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/screens/rewards/ProfileChip.h"
 #include "game/screens/rewards/ProgressionUi.h"
 #include "game/screens/rewards/RewardFlight.h"
 #include "game/screens/rewards/SeasonBanner.h"
 #include "game/ui/UiPopup.h"
-#include "game/ui/UiToasts.h"
 
 #include <algorithm>
 #include <memory>
@@ -106,7 +106,7 @@ void ProgressionUi::Celebrate(MainMenu* menu, const RewardDef::Granted& granted,
         if (LobbyStage* lobby = menu->Lobby()) lobby->Confetti();
     }
     if (granted.Hatch && granted.Hatch->Class)
-        UiToasts::ShowKey("progress.hatched", ToastKind::Reward, {LocKey{granted.Hatch->Class->NameKey()}});
+        HatchSequence::Play(*granted.Hatch, {}, [end = show.Ending()](const HatchResult&) { end(); });
     Haptics::Impact(false);
     if (LobbyStage* lobby = menu->Lobby()) lobby->Celebrate(1);
     parts->End();

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/player/NorbleCollection.h"
+#include "game/screens/reveals/NorbleReveal.h"
+
+#include <functional>
+#include <optional>
+
+class BootMascot;
+class Label;
+class UiButton;
+class UiProgressBar;
+
+// An egg, or the daily gift, opens: it drops in, cracks three times, bursts, and who was in it hops out. The player has
+// him already; this only shows it.
+//     if (const std::optional<HatchResult> hatched = NorbleCollection::Hatch(&egg)) HatchSequence::Play(*hatched);
+class HatchSequence final : public NorbleReveal {
+public:
+    using Done = std::function<void(const HatchResult&)>;
+    // Opens one more egg of the kind, and pays for it at the price that the button shows.
+    using Again = std::function<std::optional<HatchResult>()>;
+
+    enum class Phase { Intro, Crack, Burst, Result };
+
+    // Done runs after the reveal is gone, for each egg.
+    static HatchSequence& Play(const HatchResult& result, Again again = {}, Done done = {});
+
+    Phase CurrentPhase() const { return phase; }
+    const HatchResult& Hatched() const { return result; }
+
+    void OnTap() override;
+    void Back() override;
+    bool ShowingResult() const override { return phase == Phase::Result; }
+    void Update() override;
+
+private:
+    void Build();
+    RectTransform& Half(std::string name, Sprite* sprite, bool clip, bool upper);
+    void Prepare() const;
+    void Enter(Phase next);
+    void Crack();
+    void Burst();
+    void ShowNorble();
+
+    void ShowIntro();
+    void ShowCracks(float dt);
+    void DropShells(float dt);
+    void Glitter(float dt);
+    void ShowCard();
+
+    void ShowResult();
+    void AddFacts(RectTransform& card);
+    void AddButtons();
+    void ShowAgainPrice();
+    void Use();
+    void Finish();
+    void OpenAgain();
+
+    HatchResult result;
+    Done onDone;
+    Again again;
+    Price price; // that the button for one more shows
+
+    Phase phase = Phase::Intro;
+    float phaseTime = 0, crackTimer = 0, shellTime = 0; // seconds
+    int cracks = 0;
+    float sway = 0, swaySpeed = 0; // degrees, and per second
+    Vec2 shellTopVelocity{0.0f};
+    float shellSpin = 0;
+    float glitter = 0; // pieces that are due
+    Color eggColor, rarityColor, rarityLight;
+
+    Ref<RectTransform> eggRoot, shellTop, shellBottom, resultCard, buttons;
+    Ref<Image> eggImage, crackImage, eggShadow;
+    Ref<Label> tapHint;
+    Ref<BootMascot> mascot;
+    Ref<UiProgressBar> copiesBar;
+    Ref<UiButton> againButton;
+};

@@ -1,0 +1,142 @@
+#include "game/screens/reveals/NorbleReveal.h"
+
+#include "engine/base/Statics.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Image.h"
+#include "game/menu/MainMenu.h"
+#include "game/player/NorbleClasses.h"
+#include "game/player/SkinCatalog.h"
+#include "game/screens/reveals/RevealArt.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiAnim.h"
+#include "game/ui/UiFx.h"
+#include "game/ui/UiRoot.h"
+#include "game/ui/UiSafeArea.h"
+
+#include <algorithm>
+
+namespace {
+constexpr Vec2 StageSize = UiRoot::ReferenceSize;
+constexpr Color Dusk{0.09f, 0.03f, 0.24f, 0.96f}, DimStar{0.25f, 0.15f, 0.45f, 0.6f};
+constexpr float FadeIn = 0.2f, FadeOut = 0.25f; // seconds
+constexpr float RaysTurn = -18;                 // degrees a second
+
+Ref<NorbleReveal> current;
+const Statics::Entry reset{&NorbleReveal::ResetStatics};
+} // namespace
+
+NorbleReveal* NorbleReveal::Current() { return current.Get(); }
+
+void NorbleReveal::CloseImmediate() {
+    if (current) current->Object().Destroy();
+    current = {};
+}
+
+void NorbleReveal::ResetStatics() { current = {}; }
+
+RectTransform& NorbleReveal::CreateCanvas(std::string name) {
+    const MainMenu* menu = MainMenu::Instance();
+    return UiRoot::CreateCanvas(std::move(name), menu ? menu->Object().Parent() : nullptr, UiRoot::RevealOrder).Rect();
+}
+
+void NorbleReveal::Setup(RectTransform& canvas) {
+    root = canvas;
+    group = Object().Add<CanvasGroup>();
+    group->SetAlpha(0);
+    dim = UiCoverScreen::Backdrop("Dim", canvas, nullptr, Dusk);
+    dim->SetPlain();
+    dim->SetCatchesPointers(true);
+    dim->Object().Add<UiTapCatcher>().Tapped = [this] {
+        if (!closing) OnTap();
+    };
+    stage = Ui::CreateRect("Stage", canvas, {.Size = StageSize});
+    rays = Ui::CreateImage("Rays", *stage, RevealArt::Rays(), Color::White.WithAlpha(0),
+                           {.Position = {0, 60}, .Size = Vec2(1500)});
+    glow = Ui::CreateImage("Glow", *stage, RevealArt::Glow(), Color::White.WithAlpha(0),
+                           {.Position = {0, 40}, .Size = Vec2(860)});
+    for (const Ref<Image>& light : {rays, glow}) light->SetLook(RevealArt::Light());
+    fxLayer = Ui::CreateRect("Fx", canvas, {});
+    Ui::Stretch(*fxLayer);
+    flash = UiCoverScreen::Backdrop("Flash", canvas, nullptr, Color::White.WithAlpha(0));
+    flash->SetPlain();
+    flash->SetCatchesPointers(false);
+    Fit();
+    current = *this;
+}
+
+void NorbleReveal::Fit() {
+    const Vec2 room = root->Size();
+    if (room.x > 0) stage->SetScale(std::min({1.0f, room.x / StageSize.x, room.y / StageSize.y}));
+}
+
+void NorbleReveal::Close(std::function<void()> onClosed) {
+    if (std::exchange(closing, true)) return;
+    closed = std::move(onClosed);
+    closeTime = 0;
+    group->SetInteractable(false); // a second tap must not hit what lies below
+    ShowIsland();
+}
+
+// The island costs more than all of this: once it is as good as hidden, it need not be drawn.
+void NorbleReveal::Darken() {
+    if (resting) return;
+    const float hidden = Clamp01((time - FadeIn) / FadeIn);
+    dim->SetTint(Dusk.WithAlpha(Dusk.A + (1 - Dusk.A) * hidden));
+    if (hidden < 1 || !Camera::Main()) return;
+    resting = *Camera::Main();
+    resting->SetEnabled(false);
+}
+
+void NorbleReveal::ShowIsland() {
+    if (resting) resting->SetEnabled(true);
+    resting = {};
+}
+
+void NorbleReveal::Destroyed() {
+    ShowIsland();
+    if (current.Get() == this) current = {};
+}
+
+void NorbleReveal::Update() {
+    const float dt = UiFx::FrameTime();
+    time += dt;
+    Fit();
+    if (closing) {
+        closeTime += dt;
+        group->SetAlpha(1 - Clamp01(closeTime / FadeOut));
+        if (closeTime >= FadeOut) {
+            const auto whenGone = std::exchange(closed, nullptr);
+            Object().Destroy();
+            if (whenGone) whenGone(); // the next one may begin here
+            return;
+        }
+    } else {
+        group->SetAlpha(Clamp01(time / FadeIn));
+        Darken();
+    }
+    rays->Rect().SetRotation(RaysTurn * time);
+    flashAlpha = std::max(flashAlpha - 3.2f * dt, 0.0f);
+    flash->SetTint(Color::White.WithAlpha(flashAlpha));
+    MoveParticles(dt);
+}
+
+void NorbleReveal::Flash(float alpha) { flashAlpha = std::max(flashAlpha, alpha); }
+
+Color NorbleReveal::RarityGlow(Rarity rarity) {
+    return Lerp(SkinCatalog::RarityStyle(rarity).Top, Color::White, 0.25f);
+}
+
+std::vector<Ref<Image>> NorbleReveal::StarRow(RectTransform& parent, Vec2 anchor, Vec2 position, int level,
+                                              float size) {
+    const int count = NorbleClasses::MaxLevel();
+    std::vector<Ref<Image>> stars;
+    for (int index = 0; index < count; ++index) {
+        const float aside = (static_cast<float>(index) - static_cast<float>(count - 1) / 2) * size * 0.95f;
+        stars.emplace_back(Ui::CreateImage(
+            "Star" + std::to_string(index), parent, UiArt::Star(), index < level ? Color::White : DimStar,
+            {.Anchor = anchor, .Position = position + Vec2(aside, 0), .Size = Vec2(size)}));
+    }
+    return stars;
+}
