@@ -1,0 +1,134 @@
+#include "game/screens/CosmeticCard.h"
+
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/player/PlayerCosmetics.h"
+#include "game/player/PlayerWallet.h"
+#include "game/ui/BootMascot.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiRoot.h"
+#include "tests/game/screens/ScreenPlayer.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// Things to wear, as the wardrobe lists them. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+constexpr Vec2 CardSize{162, 186};
+
+CosmeticCard& CardOf(const char* id, Vec2 place = {200, -200}) {
+    return CosmeticCard::Create(UiStage::Page(), CosmeticCatalog::Find(id)->Slot, CosmeticCatalog::Find(id), CardSize,
+                                place);
+}
+bool Shows(const CosmeticCard& card, const char* mark) {
+    const SceneObject* found = card.Object().FindDeep(mark);
+    return found && found->IsActive();
+}
+
+// A page full of them, in all states.
+void FillPage() {
+    PlayerWallet::Set(Currency::Damla, 5000);
+    PlayerCosmetics::Buy(*CosmeticCatalog::Find("hat.cap"));
+    PlayerCosmetics::Grant(CosmeticCatalog::Find("hat.crown"), true);
+    PlayerCosmetics::Equip(CosmeticCatalog::Find("hat.cap"));
+    constexpr const char* Ids[] = {"",
+                                   "hat.cap",
+                                   "hat.crown",
+                                   "hat.party",
+                                   "hat.wizard",
+                                   "hat.viking",
+                                   "hat.halo",
+                                   "acc.clown_nose",
+                                   "acc.star_glasses",
+                                   "acc.monocle",
+                                   "eyes.classic",
+                                   "eyes.heart",
+                                   "eyes.hypno",
+                                   "eyes.monster",
+                                   "mouth.shark",
+                                   "mouth.tongue",
+                                   "skin.dots",
+                                   "skin.tiger",
+                                   "skin.rainbow",
+                                   "skin.disco",
+                                   "skin.watermelon",
+                                   "acc.sunglasses",
+                                   "hat.flower_crown",
+                                   "hat.bunny"};
+    for (int number = 0; const char* id : Ids) {
+        const CosmeticDef* item = CosmeticCatalog::Find(id);
+        const Vec2 place{140 + 186 * (number % 8), -160 - 220 * (number / 8)};
+        CosmeticCard& card =
+            CosmeticCard::Create(UiStage::Page(), item ? item->Slot : CosmeticSlot::Hat, item, CardSize, place);
+        card.Selected = number++ == 4;
+        card.Refresh();
+    }
+}
+
+struct CardPictures : ScreenTest {
+    CardPictures() : ScreenTest(1600, 900) {
+        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Card", canvas.Rect(), {0.20f, 0.22f, 0.60f}, {}).Rect());
+    }
+    ScreenPlayer stage;
+};
+} // namespace
+
+TEST(CosmeticCard, TellsHowFarAnItemIsFromBeingWorn) {
+    ScreenPlayer stage;
+    const CosmeticDef& crown = *CosmeticCatalog::Find("hat.crown");
+    CosmeticCard& card = CardOf("hat.crown");
+    EXPECT_TRUE(Shows(card, "Price"));
+    EXPECT_FALSE(Shows(card, "Lock") || Shows(card, "New") || Shows(card, "Equipped"));
+    EXPECT_TRUE(Shows(CardOf("hat.party"), "Lock"));
+    EXPECT_FALSE(Shows(CardOf("eyes.classic"), "Price") || Shows(CardOf("eyes.classic"), "Lock"));
+
+    PlayerCosmetics::Grant(&crown, true);
+    card.Refresh();
+    EXPECT_FALSE(Shows(card, "Price"));
+    EXPECT_TRUE(Shows(card, "New"));
+    card.Selected = true;
+    card.Refresh();
+    EXPECT_FALSE(Shows(card, "New")) << "who looks at it has seen it";
+
+    CosmeticCard& none = CosmeticCard::Create(UiStage::Page(), CosmeticSlot::Hat, nullptr, CardSize, {400, -200});
+    EXPECT_EQ(none.Object().Name(), "Card_none");
+    EXPECT_TRUE(Shows(none, "Equipped"));
+    PlayerCosmetics::Equip(&crown);
+    card.Refresh();
+    none.Refresh();
+    EXPECT_TRUE(Shows(card, "Equipped"));
+    EXPECT_FALSE(Shows(none, "Equipped"));
+}
+
+TEST_F(CardPictures, ShowThingsToWear) {
+    FillPage();
+    stage.Run(1);
+    for (int pass = 0; pass < 2; ++pass) {
+        Canvas::RebuildAll();
+        Glyphs::Finish();
+    }
+    std::vector<const CanvasMesh*> canvases;
+    for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
+    const Picture picture = Draw(canvases);
+    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+        ImageFile::Save(fmt::format("{}/cards.png", folder), picture).Detach();
+        ImageFile::FinishSaving();
+    }
+}
+
+// Whatever a language writes has room.
+TEST(CosmeticCard, HasRoomForEveryLanguage) {
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+        ScreenPlayer stage({1600, 900}, language);
+        FillPage();
+        stage.Run(0.5f);
+        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+            ADD_FAILURE() << language << ' ' << finding.ToString();
+    }
+}
