@@ -253,7 +253,6 @@ void CanvasAudit::CheckMask(const Image& image) {
 
     const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 1; // round, whatever it lies in
     std::vector<std::string> issues;
-    const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 0.5f; // round whatever lies around it
     const auto corner = [&](const char* name, float across, float along, float radius) {
         if (isPorthole) return;
         const float inset = (across + along) / 2;
