@@ -105,7 +105,6 @@ void WardrobePage::Fill(SlotPage& page) {
         card.Button->Clicked = [this, &page, item] { Select(page, item); };
         page.Cards.emplace_back(card);
     }
-    Refresh(page);
 }
 
 // Nobody sees the other tabs yet: they get their cards once the page stands still.
@@ -144,7 +143,7 @@ void WardrobePage::ShowSlot(CosmeticSlot slot) {
     Fill(*place);
     tabs->Select(static_cast<int>(place - pages.begin()), true);
     PreviewCurrent(false);
-    RefreshInfo();
+    RefreshAll();
 }
 
 void WardrobePage::Select(SlotPage& page, const CosmeticDef* item) {
@@ -176,18 +175,17 @@ void WardrobePage::ScrollTo(const SlotPage& page, const CosmeticDef* item) {
     page.Scroll->SetVerticalPosition(1 - offset / hidden);
 }
 
-void WardrobePage::Refresh(SlotPage& page) const {
-    for (const Ref<CosmeticCard>& card : page.Cards) {
-        card->Selected = card->Def == page.Selected;
+// Cards that nobody sees wait until their tab is chosen.
+void WardrobePage::RefreshAll() {
+    for (const SlotPage& page : pages) {
+        page.Counter->SetText(
+            fmt::format("{}/{}", PlayerCosmetics::OwnedCount(page.Slot), CosmeticCatalog::OfSlot(page.Slot).size()));
+        page.Badge->SetCount(PlayerCosmetics::NewCount(page.Slot));
+    }
+    for (const Ref<CosmeticCard>& card : Current().Cards) {
+        card->Selected = card->Def == Current().Selected;
         card->Refresh();
     }
-    page.Counter->SetText(
-        fmt::format("{}/{}", PlayerCosmetics::OwnedCount(page.Slot), CosmeticCatalog::OfSlot(page.Slot).size()));
-    page.Badge->SetCount(PlayerCosmetics::NewCount(page.Slot));
-}
-
-void WardrobePage::RefreshAll() {
-    for (SlotPage& page : pages) Refresh(page);
     RefreshInfo();
 }
 
@@ -199,7 +197,7 @@ void WardrobePage::OnTab() {
     Fill(Current());
     PreviewCurrent(true);
     infoPop.Velocity -= 1.5f;
-    RefreshInfo();
+    RefreshAll();
 }
 
 void WardrobePage::RollOutfit() {

@@ -51,7 +51,6 @@ private:
     void SelectEquipped();
     static void ScrollTo(const SlotPage& page, const CosmeticDef* item);
     void RefreshAll();
-    void Refresh(SlotPage& page) const;
     void PreviewCurrent(bool react);
     void OnTab();
     void RollOutfit();
