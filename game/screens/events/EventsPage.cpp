@@ -95,14 +95,17 @@ void EventsPage::BuildDay(RectTransform& card, int slot) {
         gift.SetKeepsAspect(true);
         UiBob::Attach(gift.Rect());
     } else {
-        Ui::CreateIcon("Art", tile, reward.Icon(), {.Position = {0, 10}, .Size = Vec2(66)});
+        Ui::CreateIcon("Art", tile, reward.Icon(), {.Position = {0, 6}, .Size = Vec2(58)});
     }
     const float height = isBig ? 52 : 42;
     const MenuUi::ChipParts amount =
         MenuUi::Chip("Amount", tile, {isBig ? reward.Icon() : UiIcon::None, {}, UiArt::Dark, isBig ? 30.0f : 26.0f},
                      FromFoot({0, isBig ? 50.0f : 37.0f}, {size.x - 38, height}));
     LocalizedText::Bind(amount.Text, [reward] { return Plus(reward); });
-    day.Claimed = ProgressionUi::ClaimedOverlay(tile, size, 28);
+    const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, size);
+    RectTransform& claimed = ProgressionUi::ClaimedOverlay(tile, face.Area.Size(), face.CornerRadius);
+    claimed.SetPosition(face.Area.Center());
+    day.Claimed = claimed;
     RectTransform& ribbon =
         MenuUi::Chip("Today", root, {UiIcon::None, "events.daily.today", UiArt::Gold, 22}, FromTop({0, 8}, {124, 40}))
             .Root;

@@ -64,11 +64,15 @@ void ShopPage::BuildPack(RectTransform& section, const Pack& pack, std::size_t i
     UiBob::Attach(art.Rect(), 8, 0.9f * place);
 
     RectTransform& amount = Ui::CreateRect("Amount", card, FromFoot({0, 180}, {width - 16, 60}));
-    Ui::CreateIcon("Icon", amount, PlayerWallet::IconOf(pack.Gives), {.Position = {-52, 2}, .Size = Vec2(38)});
+    constexpr float IconSize = 38, Widest = 96;
     Label& value =
         Ui::CreateLabel("Value", amount, {}, {UiTheme::CandyLook(UiArt::Blue.Border), 34, Ui::LeftOfCenter, 0.6f},
-                        {.Pivot = Ui::Left, .Position = {-28, 2}, .Size = {96, 60}});
+                        {.Pivot = Ui::Left, .Size = {Widest, 60}});
     LocalizedText::Bind(value, [given = pack.Amount] { return PlayerWallet::Format(given); });
+    const float left = -(IconSize + std::min(value.PreferredSize().x, Widest)) / 2; // both in the middle
+    value.Rect().SetPosition({left + IconSize, 2});
+    Ui::CreateIcon("Icon", amount, PlayerWallet::IconOf(pack.Gives),
+                   {.Position = {left + IconSize / 2 - 6, 2}, .Size = Vec2(IconSize)});
     if (!pack.TagKey.empty()) {
         RectTransform& tag =
             MenuUi::Chip("Tag", card, {UiIcon::None, pack.TagKey, UiArt::Red, 20}, FromTop({0, -2}, {160, 40})).Root;

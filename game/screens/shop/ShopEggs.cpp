@@ -42,21 +42,21 @@ void AddClass(RectTransform& row, const EggDef& egg, const NorbleClassDef& def, 
 }
 
 void AddRarity(RectTransform& body, const EggDef& egg, int index) {
-    constexpr Vec2 Size{672, 76};
+    constexpr Vec2 Size{672, 70};
     constexpr float DotSize = 28;
     const Rarity rarity = static_cast<Rarity>(index);
     RectTransform& row = Ui::CreateRect(fmt::format("Row{}", index), body,
-                                        Ui::At(Ui::Top, {0, -58 - 84 * static_cast<float>(index)}, Size));
+                                        Ui::At(Ui::Top, {0, -50 - 76 * static_cast<float>(index)}, Size));
     Ui::CreateInset("Well", row, false, 26, {.Size = Size});
     Ui::CreateDisc("Dot", row, SkinCatalog::RarityStyle(rarity),
                    {.Anchor = Ui::Left, .Position = {34, 0}, .Size = Vec2(DotSize)});
     Ui::CreateLocLabel("Label", row, SkinCatalog::RarityKey(rarity),
                        {UiTheme::BodyOnLight(), 24, Ui::LeftOfCenter, 0.6f}, InRow({60, 1}, {126, 40}));
-    float x = 220;
+    float x = 232;
     for (const NorbleClassDef& def : NorbleClasses::All()) {
         if (def.Rarity != rarity) continue;
         AddClass(row, egg, def, x);
-        x += 166;
+        x += 162;
     }
     Label& value =
         Ui::CreateLabel("Value", row, {}, {UiTheme::HeadingOnLight(), 30, {TextAlign::Right, TextAnchor::Geometry}},
@@ -85,7 +85,7 @@ void ShopPage::BuildEggCard(RectTransform& page, const EggDef& egg, const UiPlac
     Ui::CreateImage("Glow", card, BootArt::SoftDisc(), egg.Glow.WithAlpha(0.55f), FromTop({0, -200}, {380, 300}))
         .Object()
         .Add<UiPulse>();
-    Image& art = Ui::CreateImage("Art", card, ShopArt::Get(egg.Art), Color::White, FromTop({0, -206}, Vec2(290)));
+    Image& art = Ui::CreateImage("Art", card, ShopArt::Get(egg.Art), Color::White, FromTop({0, -198}, Vec2(282)));
     art.SetKeepsAspect(true);
     UiBob::Attach(art.Rect(), 8, 1.3f * static_cast<float>(egg.Order));
     Ui::CreateLocLabel("Name", card, egg.NameKey, {UiTheme::CandyLook(style.Border), 44, Ui::OnCapitals, 0.6f},

@@ -42,7 +42,7 @@ private:
     struct ShowcaseCard {
         const CosmeticDef* Def = nullptr;
         Ref<UiButton> Buy;
-        Ref<RectTransform> Owned, OldPrice, Art;
+        Ref<RectTransform> Owned, OldPrice, Slot, Art;
     };
     struct Pack {
         std::string_view Art;

@@ -76,14 +76,16 @@ void ShopPage::BuildShowcaseCard(RectTransform& page, const CosmeticDef& item, c
                  FromTop({0, -34}, {190, 38}));
     Ui::CreateLocLabel("Name", card, item.NameKey(), {UiTheme::CandyLook(style.Border), 36, Ui::OnCapitals, 0.55f},
                        FromFoot({0, 204}, {width - 40, 48}));
-    MenuUi::Chip("Slot", card,
-                 {CosmeticCatalog::SlotIcon(item.Slot), CosmeticCatalog::SlotNameKey(item.Slot), UiArt::Glass, 18},
-                 FromFoot({-64, 162}, {140, 32}));
+    RectTransform& kind =
+        MenuUi::Chip("Slot", card,
+                     {CosmeticCatalog::SlotIcon(item.Slot), CosmeticCatalog::SlotNameKey(item.Slot), UiArt::Glass, 18},
+                     FromFoot({-64, 162}, {140, 32}))
+            .Root;
     UiButton& tryOn = Ui::CreateButton("Try", card, {"shop.try_on", UiArt::White, UiIcon::TryOn},
                                        FromFoot({0, 114}, Ui::ButtonArea(UiButtonSize::Small, 190)));
     tryOn.Clicked = [this, &item] { TryOn(item); };
 
-    ShowcaseCard made{.Def = &item, .OldPrice = AddOldPrice(card, item), .Art = thumb.Root};
+    ShowcaseCard made{.Def = &item, .OldPrice = AddOldPrice(card, item), .Slot = kind, .Art = thumb.Root};
     const UiPlace foot = FromFoot({0, 54}, {width - 60, 53});
     made.Buy = MenuUi::PriceButton("Buy", card, PlayerCosmetics::PriceOf(item), UiArt::Green, foot);
     made.Buy->Clicked = [this, &item, art = made.Art] { BuyCosmetic(item, art); };
@@ -97,7 +99,9 @@ void ShopPage::RefreshShowcase() {
         const bool isOwned = PlayerCosmetics::Owns(card.Def);
         card.Buy->SetVisible(!isOwned);
         card.Owned->Object().SetActive(isOwned);
-        card.OldPrice->Object().SetActive(!isOwned && PlayerCosmetics::InShowcase(*card.Def));
+        const bool isDeal = !isOwned && PlayerCosmetics::InShowcase(*card.Def);
+        card.OldPrice->Object().SetActive(isDeal);
+        card.Slot->SetPosition({isDeal ? -64.0f : 0.0f, card.Slot->Position().y});
         if (!isOwned) ShowPrice(*card.Buy, PlayerCosmetics::PriceOf(*card.Def));
     }
 }

@@ -45,11 +45,11 @@ void ShopPage::BuildChest(RectTransform& page, const UiPlace& place) {
     const EggDef* chest = NorbleClasses::DailyChest();
     const float width = CardSize.x;
     RectTransform& card = MenuUi::Panel("Chest", page, MenuUi::CardOf(UiArt::Red), place);
-    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), Color::White.WithAlpha(0.5f), FromTop({0, -210}, {380, 300}))
+    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), Color::White.WithAlpha(0.5f), FromTop({0, -200}, {380, 300}))
         .Object()
         .Add<UiPulse>();
     Image& art = Ui::CreateImage("Art", card, chest ? ShopArt::Get(chest->Art) : ShopArt::Named("Gift"), Color::White,
-                                 FromTop({0, -204}, Vec2(280)));
+                                 FromTop({0, -194}, Vec2(262)));
     art.SetKeepsAspect(true);
     UiBob::Attach(art.Rect());
     chestArt = art.Rect();

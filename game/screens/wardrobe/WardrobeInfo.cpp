@@ -31,7 +31,7 @@ std::string SourceOf(const CosmeticDef& item) {
 } // namespace
 
 void WardrobePage::BuildInfo() {
-    info = Ui::CreateRect("Info", *panel, {.Anchor = Ui::Bottom, .Position = {0, 101}, .Size = StripSize});
+    info = Ui::CreateRect("Info", *panel, {.Anchor = Ui::Bottom, .Position = {0, 98}, .Size = StripSize});
     Ui::CreateInset("Well", *info, true, 36, {.Size = StripSize});
     infoThumbSlot = Ui::CreateRect("ThumbSlot", *info, {.Anchor = Ui::Left, .Position = {84, 0}, .Size = Vec2(128)});
     Ui::CreateImage("Glow", *infoThumbSlot, BootArt::SoftDisc(), Color::White.WithAlpha(0.35f), {.Size = {170, 140}});

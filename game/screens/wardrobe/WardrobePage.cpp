@@ -21,7 +21,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr Vec2 PanelSize{940, 712}, ListSize{904, 408}, CardSize{162, 186};
+constexpr Vec2 PanelSize{940, 712}, ListSize{904, 400}, CardSize{162, 186};
 constexpr int Columns = 5;
 constexpr float Gap = 13;
 constexpr Color Shade{0.08f, 0.03f, 0.24f, 0.55f};
@@ -77,14 +77,14 @@ void WardrobePage::Build(RectTransform& frame, Vec2) {
 
 void WardrobePage::BuildSlot(CosmeticSlot slot, int index) {
     const auto name = static_cast<std::size_t>(slot);
-    RectTransform& root = Ui::CreateRect(Names[name], *panel, Ui::At(Ui::Top, {0, -96}, {904, 448}));
+    RectTransform& root = Ui::CreateRect(Names[name], *panel, Ui::At(Ui::Top, {0, -92}, {904, 440}));
     const MenuUi::ChipParts counter =
         MenuUi::Chip("Counter", root, {CosmeticCatalog::SlotIcon(slot), {}, UiArt::Dark, 19},
                      {.Anchor = Ui::TopRight, .Pivot = Ui::Right, .Position = {-20, -18}, .Size = {130, 32}});
     Ui::CreateLocLabel("Title", root, NoteKeys[name], {UiTheme::HeadingOnCard(), 22, Ui::LeftOfCenter, 0.6f},
                        {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = {24, -18}, .Size = {640, 30}})
         .SetTint(Color::White.WithAlpha(0.85f));
-    const MenuUi::ScrollParts list = MenuUi::ScrollList("List", root, Ui::At(Ui::Top, {0, -38}, ListSize));
+    const MenuUi::ScrollParts list = MenuUi::ScrollList("List", root, Ui::At(Ui::Top, {0, -37}, ListSize));
     tabs->SetPage(index, root);
     pages.push_back({.Slot = slot,
                      .Content = list.Content,
