@@ -186,6 +186,7 @@ void EventsPage::Claim() {
 
 void EventsPage::Update() {
     MenuPage::Update();
+    if (IsClosing()) return;
     const float dt = UiFx::FrameTime(0.1f);
     clock += dt;
     if (today != DailyRewards::Today()) Refresh(); // midnight brings the next gift

@@ -88,6 +88,7 @@ void ShopPage::Refresh() {
 
 void ShopPage::Update() {
     MenuPage::Update();
+    if (IsClosing()) return;
     clock += UiFx::FrameTime(0.1f);
     if (clock <= 1) return;
     clock = 0;

@@ -14,7 +14,7 @@
 #include "game/ui/UiToasts.h"
 
 namespace {
-constexpr Vec2 StripSize{880, 146}, ChipSize{150, 32};
+constexpr Vec2 StripSize{880, 146}, ChipSize{150, 34};
 
 UiPlace Row(Vec2 position, Vec2 size) {
     return {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = position, .Size = size};
@@ -38,11 +38,11 @@ void WardrobePage::BuildInfo() {
     infoName = Ui::CreateLabel("Name", *info, {}, {UiTheme::CandyLook(UiTheme::PurpleDeep), 38, Ui::LeftOfCenter, 0.5f},
                                Row({162, 36}, {430, 50}));
     const MenuUi::ChipParts rarity =
-        MenuUi::Chip("Rarity", *info, {UiIcon::Star, {}, UiArt::Green, 18}, Row({160, -8}, ChipSize));
+        MenuUi::Chip("Rarity", *info, {UiIcon::Star, {}, UiArt::Green, 16.5f}, Row({160, -8}, ChipSize));
     infoRarityChip = rarity.Root;
     infoRarity = rarity.Text;
     const MenuUi::ChipParts slot =
-        MenuUi::Chip("Slot", *info, {UiIcon::Hat, {}, UiArt::Glass, 18}, Row({318, -8}, ChipSize));
+        MenuUi::Chip("Slot", *info, {UiIcon::Hat, {}, UiArt::Glass, 16.5f}, Row({318, -8}, ChipSize));
     infoSlot = slot.Text;
     infoSlotIcon = *slot.Icon;
     infoSource = Ui::CreateLabel("Source", *info, {}, {UiTheme::BodyOnDark(), 19, Ui::LeftOfCenter, 0.65f},

@@ -88,19 +88,36 @@ TEST_P(ShopPictures, ShowAPageInFewSteps) {
 INSTANTIATE_TEST_SUITE_P(Pages, ShopPictures, testing::ValuesIn(Views),
                          [](const auto& view) { return std::string(view.param.Name); });
 
+namespace {
+void Audit(Int2 pixels, std::string_view language, bool ownsEverything) {
+    constexpr float Readable = 12; // layout units
+    ScreenPlayer stage(pixels, language);
+    GetRich();
+    if (ownsEverything)
+        for (const CosmeticDef& item : CosmeticCatalog::All()) PlayerCosmetics::Grant(&item, true);
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    for (const View& view : Views) {
+        view.Open(menu);
+        stage.Run(1);
+        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+            ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
+        std::vector<Label*> labels;
+        menu.CurrentPage()->Object().Collect(labels, false);
+        for (const Label* label : labels)
+            EXPECT_GE(label->ShownSize(), Readable) << language << ' ' << view.Name << ' ' << label->Text();
+        UiPopups::CloseAll();
+    }
+}
+} // namespace
+
 // Whatever a language writes has room.
 TEST(ShopAudit, FindsNothingInAnyLanguage) {
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
-        ScreenPlayer stage({1280, 590}, language);
-        GetRich();
-        MainMenu& menu = MainMenu::Create(UiRoot::Host());
-        menu.Show(true);
-        for (const View& view : Views) {
-            view.Open(menu);
-            stage.Run(1.2f);
-            for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
-            UiPopups::CloseAll();
-        }
-    }
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+        Audit({1280, 590}, language, false);
+}
+
+TEST(ShopAudit, FindsNothingOnOtherScreensOfOneWhoOwnsEverything) {
+    Audit({1600, 900}, "de", true);
+    Audit({2048, 1536}, "ru", true);
 }

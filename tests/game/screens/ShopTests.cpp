@@ -224,4 +224,7 @@ TEST_F(SpendingOnScreen, CalendarGivesOneGiftADay) {
         EXPECT_FALSE(Shows("Daily/Claim"));
         ExpectCountersToBeRight();
     }
+    menu.ClosePage();
+    stage.Run(1);
+    EXPECT_TRUE(menu.IsHome());
 }
