@@ -1,4 +1,4 @@
-// Whole frames of a match of Sumo, from the player's hands to the picture, and how long one waits for the first.
+// Whole frames of a match, from the player's hands to the picture, and how long one waits for the first.
 #include "bench/support/BenchScreen.h"
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
@@ -12,31 +12,67 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/store/Files.h"
 #include "engine/ui/Canvas.h"
+#include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
+#include "game/look/NorbleDecor.h"
+#include "game/look/NorbleRenderer.h"
+#include "game/menu/MainMenu.h"
+#include "game/player/CosmeticCatalog.h"
 #include "game/scene/RenderKit.h"
 
 #include <filesystem>
 
 namespace {
-void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn) {
+enum class Shown { Match, BareMatch, Menu }; // a bare one has nothing over it
+enum class Clothes { OfThePlayers, None, EverythingThereIs };
+
+struct Staging {
+    const char* Mode = "sumo";
+    Shown What = Shown::Match;
+    Clothes Worn = Clothes::OfThePlayers;
+};
+
+double bareSumo = 0; // what a frame of it took, all cores together, in milliseconds
+
+// Another hat, accessory and pattern for everybody, and the ornaments of the highest level; or nothing at all.
+void Dress(const std::vector<NorbleBody*>& everybody, Clothes clothes) {
+    if (clothes == Clothes::OfThePlayers) return;
+    const bool isDressed = clothes == Clothes::EverythingThereIs;
+    const auto item = [&](CosmeticSlot slot, std::size_t number) {
+        const auto all = CosmeticCatalog::OfSlot(slot);
+        return isDressed ? all[number % all.size()]->Id : "";
+    };
+    for (std::size_t number = 0; number < everybody.size(); ++number) {
+        NorbleRenderer& visual = *everybody[number]->Visual;
+        visual.SetOutfit(CosmeticLook{.Hat = item(CosmeticSlot::Hat, 2 * number),
+                                      .Accessory = item(CosmeticSlot::Accessory, number),
+                                      .Skin = item(CosmeticSlot::Skin, number + 1)});
+        NorbleDecor::Apply(visual, isDressed ? 5 : 1, visual.Style().AccentColor);
+    }
+}
+
+void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn, const Staging& staging = {}) {
     const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
     if (!screen) return;
-    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-frames"});
+    CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-frames", "-norbleshotmode", staging.Mode});
     Random::Seed(1);
 
     std::vector<const CanvasMesh*> canvases;
     RenderCounters most;
+    bool isLookedAt = true;
     const auto frame = [&] {
         Clock::Advance(1.0f / 60);
         MainThread::RunPosted();
         Scene::Step();
         Canvas::RebuildAll();
         canvases.clear();
-        for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
-        screen.Draw(canvases);
+        if (staging.What != Shown::BareMatch)
+            for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
+        if (isLookedAt) screen.Draw(canvases);
         Scene::EndFrame();
         most.DrawCalls = std::max(most.DrawCalls, screen.Counters().DrawCalls);
         most.TextureChanges = std::max(most.TextureChanges, screen.Counters().TextureChanges);
@@ -45,15 +81,26 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     GameBootstrap::AutoBoot();
     frame();
     state.counters["first_picture"] = BenchScreen::CoreMilliseconds() - start;
-    const GameBootstrap& director = *GameBootstrap::Instance();
+    GameBootstrap& director = *GameBootstrap::Instance();
     while (director.CurrentFlow() == GameBootstrap::Flow::Boot) frame();
     frame();
     state.counters["countdown"] = BenchScreen::CoreMilliseconds() - start;
 
-    while (director.Round()->PlayTime() < 0.5f) frame(); // everybody is still there
+    Dress(director.World.Norbles, staging.Worn);
+    if (staging.What == Shown::Menu) {
+        director.Matches().EnterLobby();
+        director.Arrive(GameBootstrap::Flow::Menu);
+        MainMenu::Instance()->Show(true);
+        for (int count = 0; count < 60; ++count) frame();
+    } else if (const RoundManager* round = director.Round()) { // the playground has none
+        while (round->PlayTime() < 0.5f) frame();              // everybody is still there
+    }
+    most = {};
     screen.Time(frame);
     state.counters["calls"] = most.DrawCalls;
     state.counters["textures"] = most.TextureChanges;
+    if (staging.What == Shown::BareMatch) bareSumo = state.counters["core_ms"];
+    if (bareSumo > 0) state.counters["of_bare_sumo"] = state.counters["core_ms"] / bareSumo;
     Statics::ResetAll();
     std::filesystem::remove_all(folder);
 }
@@ -87,6 +134,27 @@ MATCH(Low, "low", BenchScreen::Drawn::Yes);
 MATCH(Medium, "medium", BenchScreen::Drawn::Yes);
 MATCH(High, "high", BenchScreen::Drawn::Yes);
 MATCH(WithoutPicture, "high", BenchScreen::Drawn::No);
+MATCH(HomeLow, "low", BenchScreen::Drawn::Yes, Staging{.What = Shown::Menu});
+MATCH(HomeHigh, "high", BenchScreen::Drawn::Yes, Staging{.What = Shown::Menu});
+MATCH(HighUndressed, "high", BenchScreen::Drawn::Yes, Staging{.Worn = Clothes::None});
+MATCH(HighDressed, "high", BenchScreen::Drawn::Yes, Staging{.Worn = Clothes::EverythingThereIs});
+
+// Every game, measured by Sumo without anything over it. None may take more than 1.7 times as long.
+#define GAME(name, mode, ...)                                                                                          \
+    BENCHMARK_CAPTURE(Play, name, "medium", BenchScreen::Drawn::Yes, Staging{mode, ##__VA_ARGS__})                     \
+        ->Unit(benchmark::kMillisecond)                                                                                \
+        ->UseRealTime()                                                                                                \
+        ->Iterations(60)
+
+GAME(BareSumo, "sumo", Shown::BareMatch);
+GAME(Sumo, "sumo");
+GAME(DropGrab, "drops");
+GAME(Race, "race");
+GAME(HotPotato, "hotpotato");
+GAME(KingOfHill, "koth");
+GAME(HexFall, "hexfall");
+GAME(Soccer, "soccer");
+GAME(Playground, "playground");
 
 #define LAYERS(name, ...)                                                                                              \
     BENCHMARK_CAPTURE(Layers, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(120)

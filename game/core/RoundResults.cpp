@@ -57,6 +57,8 @@ void RoundManager::EnterEnding() {
         if (!winner->Collides()) continue;
         winner->ControlEnabled = false;
         winner->Celebrating = true;
+        winner->NoCollide = true; // those who lost would shove him into the sea
+        winner->Velocity = Vec2(0.0f);
         if (winner->Visual) crowns.push_back(CrownDisplay::Spawn(*winner));
         const bool alone = winners.size() == 1;
         FxKit::Confetti(Ground::ToWorld(winner->Position), alone ? 4 : 2.5f, alone ? 160 : 70);

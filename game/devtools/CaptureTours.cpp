@@ -2,6 +2,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/base/CommandLine.h"
+#include "engine/base/Log.h"
 #include "engine/base/Parse.h"
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
@@ -53,14 +54,17 @@ bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").va
 
 bool CaptureTours::BeginsWithMatch() {
     constexpr std::string_view Options[] = {"-modeshots", "-frames"};
-    return !LaunchTour::IsWanted() && !MenuTour::IsWanted()
+    return !LaunchTour::IsWanted() && !MenuTour::IsWanted() && !BackendSelfTest::IsWanted()
            && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
 }
 
 const ModeDef& CaptureTours::ShotMode() {
     const std::optional<std::string> wanted = CommandLine::Value("-norbleshotmode");
     const ModeDef* mode = wanted ? ModeCatalog::Find(*wanted) : nullptr;
-    return mode && mode->Available ? *mode : ModeCatalog::Modes().front();
+    if (mode && mode->Available) return *mode;
+    const ModeDef& first = ModeCatalog::Modes().front();
+    if (wanted) Log::Warning(fmt::format("[Quorbel] Oynanacak mod yok: '{}'; açılan {}", *wanted, first.Id));
+    return first;
 }
 
 void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {

@@ -10,6 +10,7 @@
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/store/SettingsStore.h"
+#include "game/devtools/CaptureTours.h"
 #include "game/diagnostics/PerformanceMonitor.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/ui/Loc.h"
@@ -45,6 +46,8 @@ const Statics::Entry reset{&Performance::ResetStatics};
 
 const TierValues& Of(QualityTier tier) { return Tiers[static_cast<std::size_t>(tier)]; }
 const TierValues& Now() { return Of(state.Tier); }
+
+bool ProcessorDraws() { return Device::Facts().Graphics.IsProcessor; }
 
 // Points for each step that a figure reaches.
 int Score(int figure, std::initializer_list<int> steps) {
@@ -114,6 +117,7 @@ void Performance::Refresh() {
     QualityTier tier = chosen != Tiers.end() ? static_cast<QualityTier>(chosen - Tiers.begin()) : state.Detected;
     const bool saves = BatterySaver();
     if (saves && IsAuto()) tier = std::min(tier, QualityTier::Medium);
+    if (IsAuto() && ProcessorDraws() && !CaptureTours::IsCaptureRun()) tier = QualityTier::Low;
     if (state.Applied && tier == state.Tier && saves == state.BatterySaver) return;
     state.Tier = tier;
     state.BatterySaver = saves;
@@ -127,10 +131,9 @@ void Performance::Apply() {
     quality.VerticalSync = !Device::Facts().IsMobile;
     quality.Scale = RenderScale();
     // Where the processor draws, samples and a copy of the picture cost more than they show.
-    const bool isProcessor = Device::Facts().Graphics.IsProcessor;
-    quality.Samples = isProcessor ? 1 : Msaa();
-    quality.SmoothsEdges = isProcessor && Msaa() > 1;
-    quality.CopiesPicture = !isProcessor || state.Tier != QualityTier::Low;
+    quality.Samples = ProcessorDraws() ? 1 : Msaa();
+    quality.SmoothsEdges = ProcessorDraws() && Msaa() > 1;
+    quality.CopiesPicture = !ProcessorDraws() || state.Tier != QualityTier::Low;
     quality.PostProcessing = PostProcessing();
     quality.Shadows = SoftShadows() ? ShadowKind::Soft : Shadows() ? ShadowKind::Hard : ShadowKind::None;
     quality.ShadowDistance = Shadows() ? ShadowDistance : 0;
@@ -140,7 +143,7 @@ void Performance::Apply() {
 }
 
 void Performance::StepDown(float framesPerSecond) {
-    if (!IsAuto() || state.Tier == QualityTier::Low) return;
+    if (!IsAuto() || state.Tier == QualityTier::Low || CaptureTours::IsCaptureRun()) return;
     state.Detected = static_cast<QualityTier>(static_cast<int>(state.Tier) - 1);
     Log::Info(fmt::format("[Quorbel] Performans: {:.0f} FPS ölçüldü, kalite {} → {}", framesPerSecond, Now().Name,
                           Of(state.Detected).Name));

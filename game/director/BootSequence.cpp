@@ -95,14 +95,16 @@ Task<> BootSequence::BootRoutine() {
 
 Task<> BootSequence::OpenMenu() {
     const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
-    screen = BootScreen::Create(director.Object(), returningName);
-    if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
     const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
-    while (screen->Stage() == BootStage::Splash) co_await NextFrame();
+    if (LaunchTour::IsWanted() || !CaptureTours::IsCaptureRun()) {
+        screen = BootScreen::Create(director.Object(), returningName);
+        if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
+        while (screen->Stage() == BootStage::Splash) co_await NextFrame();
+    }
 
     director.rig = &GameCamera::Create(); // not before: the first picture comes sooner without a scene
     co_await BuildWorld();
-    co_await WaitForSound(sound);
+    if (screen) co_await WaitForSound(sound);
     co_await Step("boot.step.ui", 0.56f, {[this] { BuildMenu(); }, [this] { BuildHud(); }});
     TakeControls();
     co_await Step("boot.step.arena", 0.84f,
@@ -110,11 +112,19 @@ Task<> BootSequence::OpenMenu() {
                    [this] { director.Matches().EnterLobby(); }});
     co_await Step("boot.step.norbles", 0.95f, {});
     co_await Step("boot.step.profile", 0.98f, {GuestAccount::EnsureLoaded});
-    co_await WaitForOthers();
-    co_await MeetPlayer(returningName);
+    const Task<> answer = OnlineServices::StartAsync();
+    if (screen) {
+        co_await WaitForOthers(answer);
+        co_await MeetPlayer(returningName);
+    }
+    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
     BeginSession();
-    co_await Reveal();
-    Welcome(returningName.empty()).Detach();
+    ShowMenu();
+    if (screen) {
+        screen->Reveal({});
+        while (screen) co_await NextFrame();
+        Welcome(returningName.empty()).Detach();
+    }
     if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
 }
 
@@ -174,13 +184,12 @@ Task<> BootSequence::WaitForSound(Task<> sound) {
 }
 
 // Who answers late is met in play.
-Task<> BootSequence::WaitForOthers() {
+Task<> BootSequence::WaitForOthers(Task<> answer) {
     screen->SetProgress(0.985f, "boot.step.online");
     co_await NextFrame();
     const double begin = Clock::RealTime();
-    const Task<> start = OnlineServices::StartAsync();
-    co_await FirstOf(start, Delay(LongestOnlineWait));
-    LogStep("boot.step.online", Clock::RealTime() - begin, start.Done() ? "" : " (bekleniyor)");
+    co_await FirstOf(answer, Delay(LongestOnlineWait));
+    LogStep("boot.step.online", Clock::RealTime() - begin, answer.Done() ? "" : " (bekleniyor)");
 }
 
 Task<> BootSequence::MeetPlayer(std::string returningName) {
@@ -189,13 +198,8 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
     else
         screen->SetProgress(1, "boot.welcome_back", {returningName});
     while (!screen->LoadingFinished()) co_await NextFrame();
-    if (GuestAccount::HasProfile()) co_return;
-    const std::string suggested = PlayerNames::Random();
-    if (CommandLine::Has("-quickplay")) {
-        GuestAccount::Create(suggested);
-        co_return;
-    }
-    screen->ShowNamePicker(suggested, [](const std::string& name) {
+    if (GuestAccount::HasProfile() || CommandLine::Has("-quickplay")) co_return;
+    screen->ShowNamePicker(PlayerNames::Random(), [](const std::string& name) {
         if (!GuestAccount::HasProfile()) GuestAccount::Create(name);
     });
     while (!GuestAccount::HasProfile()) co_await NextFrame();
@@ -203,13 +207,11 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
     co_await RealSeconds(TimeToSeeItAccepted);
 }
 
-Task<> BootSequence::Reveal() {
+void BootSequence::ShowMenu() {
     if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before anybody was known
     director.Arrive(GameBootstrap::Flow::Menu);
-    MainMenu::Instance()->Show();
+    MainMenu::Instance()->Show(!screen);
     Music::Play(MusicTrack::Lobby, 1.5f);
-    screen->Reveal({});
-    while (screen) co_await NextFrame();
 }
 
 Task<> BootSequence::Welcome(bool isNew) {

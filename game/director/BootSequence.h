@@ -31,11 +31,11 @@ private:
     void TakeControls();
 
     Task<> WaitForSound(Task<> sound);
-    Task<> WaitForOthers(); // online
+    Task<> WaitForOthers(Task<> answer); // online
     Task<> MeetPlayer(std::string returningName);
-    Task<> Reveal();
+    void ShowMenu();
     Task<> Welcome(bool isNew);
 
     GameBootstrap& director;
-    Ref<BootScreen> screen; // until the menu is in sight; none on the way into a match
+    Ref<BootScreen> screen; // until the menu is in sight; none in runs that take pictures of something else
 };

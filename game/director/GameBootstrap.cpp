@@ -8,6 +8,7 @@
 #include "game/director/BootSequence.h"
 #include "game/director/MatchFlow.h"
 #include "game/hud/ScreenWipe.h"
+#include "game/screens/reveals/NorbleReveal.h"
 #include "game/ui/UiPopup.h"
 
 namespace {
@@ -52,6 +53,7 @@ NorbleBody* GameBootstrap::Player() const {
 void GameBootstrap::Travel(Flow destination, std::function<void()> work, std::function<void()> after) {
     flow = Flow::Transition;
     UiPopups::CloseAll();
+    NorbleReveal::CloseImmediate();
     hands->Cancel();
     struct Arrival { // also after work that threw
         GameBootstrap& Director;

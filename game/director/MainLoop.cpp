@@ -1,6 +1,7 @@
 // What happens in every frame, and in which order.
 
 #include "engine/app/Application.h"
+#include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
 #include "game/core/AbilityFx.h"
 #include "game/core/NorbleBody.h"
@@ -47,7 +48,7 @@ void GameBootstrap::DriveMatch() {
 
 // Whatever follows the game's clock stops too: falling drops, zones on the ground, the time since a hit.
 bool GameBootstrap::StandsStill() {
-    const bool still = UiPopups::AnyOpen();
+    const bool still = UiPopups::AnyOpen() || Lifecycle::IsPaused(); // nobody sees a minimised match
     if (still && !scaleBeforePause) {
         scaleBeforePause = Clock::Scale();
         Clock::SetScale(0);

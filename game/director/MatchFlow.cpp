@@ -15,7 +15,6 @@
 #include "game/scene/FxKit.h"
 #include "game/scene/Music.h"
 #include "game/scene/ScreenFx.h"
-#include "game/screens/reveals/NorbleReveal.h"
 
 namespace {
 constexpr int DefaultPlayers = 8;           // where a mode does not say
@@ -32,7 +31,6 @@ void MatchFlow::BuildMenu() {
 
 void MatchFlow::StartMatch(const ModeDef& wanted) {
     if (!director.InMenu()) return;
-    NorbleReveal::CloseImmediate();
     director.Travel(GameBootstrap::Flow::Match, [this, &wanted] {
         if (MainMenu* menu = MainMenu::Instance()) menu->Hide();
         Music::Play(MusicTrack::Arena, 0.5f);

@@ -22,7 +22,7 @@ std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, co
     std::shared_ptr<MatchReward> reward;
     if (mode.Rewards && match.Player()) {
         const NorbleList& lost = round.Eliminated();
-        const bool survived = std::find(lost.begin(), lost.end(), match.Player()) == lost.end();
+        const bool survived = won || std::find(lost.begin(), lost.end(), match.Player()) == lost.end();
         const GameModeKind kind =
             mode.Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round.Game()) : mode.Kind;
         const bool pays = !GameBootstrap::IsDedicatedServer();

@@ -164,6 +164,11 @@ void HexTiles::SinkOne() {
     Wear(*chosen);
 }
 
+void HexTiles::Settle() {
+    for (HexTile& tile : tiles) // one that was stood on has begun to drop in this very frame, if at all
+        if (tile.State == TileState::Sinking && (tile.Timer < 0 || tile.Touched)) Enter(tile, TileState::Weak);
+}
+
 void HexTiles::Tick(float dt) {
     for (HexTile& tile : tiles) {
         const float before = tile.Height();

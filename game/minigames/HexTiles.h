@@ -56,6 +56,7 @@ public:
     bool CanWear(const HexTile& tile) const { return tile.SinceChange >= StageCooldown; }
     void Wear(HexTile& tile); // one stage down
     void SinkOne();           // mostly from the outside inward
+    void Settle();            // what still carries someone won't sink any more
     void Tick(float dt);
     void Follow(HexTile& tile, TileState state, float timer); // what a host says
 

@@ -33,11 +33,22 @@ constexpr int FenceSegments = 28;
 constexpr float FenceThickness = 0.2f;
 constexpr int CrowdForTwo = 6; // bodies from which on two bombs are lit
 constexpr float TouchMargin = 0.12f;
-constexpr float HeadHeight = 1.6f, FlightTime = 0.22f;
+constexpr float HeadHeight = 1.6f; // of who has no look
+constexpr float OverHead = 0.12f, FlightTime = 0.22f;
 constexpr int FirstTag = 7000;                    // of the world labels
 constexpr float CenterPush = 13, RimPush = 5;     // units per second, of a blast
 constexpr float BlastStun = 0.45f, LastTicks = 4; // seconds
 constexpr Color HotLabel{1, 0.35f, 0.4f};
+
+// Where a bomb rests: on the jelly as it is now, or on what it wears. Looks follow their bodies a moment later, so only
+// the way up is theirs.
+Vec3 CrownOf(const NorbleBody& holder) {
+    const SceneObject* root = holder.Visual ? holder.Visual->VisualRoot() : nullptr;
+    if (!root) return Ground::ToWorld(holder.Position, HeadHeight);
+    const Vec3 top = holder.Visual->TopLocal() + Up * (holder.Visual->HatHeight() + OverHead);
+    const Vec3 foot = Ground::ToWorld(Ground::ToPlane(root->WorldPosition()));
+    return Ground::ToWorld(holder.Position) + Vec3(root->WorldMatrix() * Vec4(top, 1)) - foot;
+}
 } // namespace
 
 std::unique_ptr<IBotPlanner> HotPotatoGame::CreateBotPlanner(NorbleBody&) {
@@ -284,7 +295,7 @@ float HotPotatoGame::Scale(const Bomb& bomb) const {
 void HotPotatoGame::Carry(Bomb& bomb, float dt) {
     if (!bomb.Holder) return;
     bomb.Flight = std::min(1.0f, bomb.Flight + dt / FlightTime);
-    const Vec3 head = Ground::ToWorld(bomb.Holder->Position, HeadHeight);
+    const Vec3 head = CrownOf(*bomb.Holder);
     bomb.Position = bomb.From + (head - bomb.From) * bomb.Flight + Up * (std::sin(bomb.Flight * Pi) * 1.6f);
 
     const bool hot = bomb.Fuse < 3.5f;

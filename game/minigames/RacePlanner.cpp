@@ -34,11 +34,7 @@ template <class Visit> void EachGap(const RaceTrack::BumperRow& row, Visit visit
 
 std::unique_ptr<IBotPlanner> RaceGame::CreateBotPlanner(NorbleBody&) { return std::make_unique<RacePlanner>(*this); }
 
-RacePlanner::RacePlanner(RaceGame& raced)
-    : game(&raced),
-      track(&raced.Track()),
-      laneBias(Random::Range(-1.0f, 1.0f)),
-      sweepSide(Random::Chance(0.5f) ? -1.0f : 1.0f) {
+RacePlanner::RacePlanner(RaceGame& raced) : game(&raced), track(&raced.Track()), laneBias(Random::Range(-1.0f, 1.0f)) {
     const float x = Random::Range(-3.6f, 3.6f);
     park = {x, RaceTrack::FinishY + Random::Range(3.5f, 7.0f)};
 }
@@ -87,12 +83,13 @@ void RacePlanner::LeaveStart(BotBrain& bot) const {
 void RacePlanner::PassSweeper(BotBrain& bot) const {
     const Vec2 position = bot.Body().Position;
     const RaceTrack::Sweeper& sweeper = track->SweeperNear(position.y);
-    const float behind = position.y - sweeper.Center.y; // how far it is past the hub
+    const float behind = position.y - sweeper.Center.y;  // how far it is past the hub
+    const float side = sweeper.Speed > 0 ? 1.0f : -1.0f; // where the bars go along with it
     Vec2 goal(0, 9.3f);
     if (behind < -3.2f)
-        goal = {sweepSide * 2.4f, -2.2f};
+        goal = {side * 2.4f, -2.2f};
     else if (behind < 2.6f)
-        goal = {sweepSide * 2.6f, 3.2f};
+        goal = {side * 2.6f, 3.2f};
     else if (behind > 4.6f)
         goal.x = Clamp(position.x, -0.8f, 0.8f);
     goal += sweeper.Center;

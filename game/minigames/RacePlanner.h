@@ -23,8 +23,7 @@ private:
 
     RaceGame* game;
     const RaceTrack* track;
-    float laneBias;  // the side it starts toward, -1 to 1
-    float sweepSide; // on which it goes round the sweepers' hubs
-    int plank = -1;  // the bridge it took; -1 for none yet
-    Vec2 park;       // where it waits behind the line
+    float laneBias; // the side it starts toward, -1 to 1
+    int plank = -1; // the bridge it took; -1 for none yet
+    Vec2 park;      // where it waits behind the line
 };

@@ -101,6 +101,13 @@ Sprite* SkinCatalog::LoadPortrait(std::string_view path) {
     return picture ? picture : BootArt::Mascot(MascotKind::Blue);
 }
 
+Task<> SkinCatalog::PreparePortraits() {
+    std::vector<std::string> paths;
+    for (const StyleDef& style : Styles()) paths.push_back(style.Portrait);
+    for (const ColorDef& color : Colors()) paths.push_back(color.Portrait);
+    for (const std::string& path : paths) co_await portraits.Prepare(path);
+}
+
 std::string SkinCatalog::RarityKey(Rarity rarity) { return RowOf(rarity).Key; }
 const UiArt::PillStyle& SkinCatalog::RarityStyle(Rarity rarity) { return *RowOf(rarity).Style; }
 Color SkinCatalog::RarityColor(Rarity rarity) { return RarityStyle(rarity).Bottom; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Color.h"
+#include "engine/base/Task.h"
 #include "game/look/NorbleStyle.h"
 #include "game/player/Rarity.h"
 #include "game/ui/UiArt.h"
@@ -48,6 +49,7 @@ Sprite* Portrait(std::string_view styleId, std::string_view colorId);
 Sprite* ColorPortrait(const ColorDef& color);
 Sprite* LoadPortraitOrNull(std::string_view path);
 Sprite* LoadPortrait(std::string_view path); // the blue mascot when there is no such picture
+Task<> PreparePortraits();                   // reads them all on another thread
 
 std::string RarityKey(Rarity rarity);
 const UiArt::PillStyle& RarityStyle(Rarity rarity);

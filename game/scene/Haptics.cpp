@@ -1,5 +1,6 @@
 #include "game/scene/Haptics.h"
 
+#include "engine/app/Device.h"
 #include "engine/app/Vibration.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -54,7 +55,7 @@ void Haptics::Use(std::unique_ptr<Vibration> motor) { state.Motor = std::move(mo
 
 void Haptics::Play(Kind kind) {
     if (state.Output) return state.Output->Play(kind);
-    if (!GameSettings::Haptics()) return;
+    if (!Device::Facts().IsMobile || !GameSettings::Haptics()) return; // at a desk a gamepad would shake with every tap
     const double now = Clock::UnscaledTime();
     const bool light = kind == Kind::Selection || kind == Kind::Light;
     double& last = light ? state.LastLight : state.LastStrong;

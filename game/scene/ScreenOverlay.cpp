@@ -26,6 +26,7 @@ Ref<ScreenOverlay> instance;
 // White streaks that begin some way from the middle and grow toward the corners.
 std::unique_ptr<Sprite> PaintSpeedLines() {
     constexpr int Size = 512, Rays = 56;
+    constexpr float Reach = 1.41f; // from the middle to a side; from 1 on the streaks are at their brightest
     struct Ray {
         float Start, Width, Strength;
     };
@@ -41,7 +42,7 @@ std::unique_ptr<Sprite> PaintSpeedLines() {
     Color32* pixel = texture->Pixels().data();
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size; ++x) {
-            const Vec2 place = (Vec2(x, y) + 0.5f) * (2.0f / Size) - 1.0f;
+            const Vec2 place = ((Vec2(x, y) + 0.5f) * (2.0f / Size) - 1.0f) * Reach;
             const float turn = Shapes::Repeat(Shapes::Angle(place) / Tau + 1, 1) * Rays, whole = std::floor(turn);
             const Ray& ray = rays[static_cast<std::size_t>(whole) % Rays];
             const float outward = Clamp01((Shapes::Length(place) - ray.Start) / (1.05f - ray.Start));
@@ -74,7 +75,7 @@ void ScreenFx::Init(SceneObject& parent) {
 
 ScreenOverlay::ScreenOverlay() : speedArt(PaintSpeedLines()) {
     RectTransform& canvas = *Object().Get<RectTransform>();
-    speedImage = Ui::CreateFillImage("SpeedLines", canvas, speedArt.get(), Color::Clear, 40);
+    speedImage = Ui::CreateImage("SpeedLines", canvas, speedArt.get(), Color::Clear, {});
     speedImage->SetEnabled(false);
     edgeImage = AddLayer(canvas, "Edge", UiArt::Vignette());
     flashImage = AddLayer(canvas, "Flash", nullptr);
@@ -147,8 +148,10 @@ void ScreenOverlay::ShowSpeedLines() {
     speedImage->SetEnabled(speed.Level > Visible);
     if (!speedImage->IsEnabled()) return;
     speedImage->SetTint(Color::White.WithAlpha(0.8f * speed.Level));
-    speedImage->Rect().SetScale(1 + 0.25f * (1 - speed.Level)); // they spread as they fade
-    speedImage->Rect().SetRotation(static_cast<float>(std::fmod(40 * Clock::UnscaledTime(), 360)));
+    RectTransform& square = speedImage->Rect();
+    square.SetSize(Vec2(glm::length(square.ParentRect()->Size()))); // it reaches the corners however it is turned
+    square.SetScale(1 + 0.25f * (1 - speed.Level));                 // they spread as they fade
+    square.SetRotation(static_cast<float>(std::fmod(40 * Clock::UnscaledTime(), 360)));
 }
 
 void ScreenOverlay::ShowFrameRate() {

@@ -30,4 +30,10 @@ Sprite* SpriteCache::Load(std::string_view path) {
     return entry.Shown.get();
 }
 
+Task<> SpriteCache::Prepare(std::string path) {
+    if (path.empty() || entries.contains(path)) co_return;
+    co_await ImageFile::Prepare(path);
+    Look(path);
+}
+
 void SpriteCache::Clear() { entries.clear(); }

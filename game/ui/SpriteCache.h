@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Math.h"
+#include "engine/base/Task.h"
 
 #include <map>
 #include <memory>
@@ -20,6 +21,8 @@ public:
     // None when there is no such picture. Load says so in the log, once for each path.
     Sprite* Find(std::string_view path);
     Sprite* Load(std::string_view path);
+    // Reads one on another thread, so that the first look takes no time.
+    Task<> Prepare(std::string path);
     void Clear();
 
 private:

@@ -8,9 +8,10 @@ Texture _MainTex White
 
 Fragment
 vec4 Shade() {
-    vec3 off = abs(vec3(0.17, 0.46, 0.80) - Uv.y);
+    // Both halves are alike: at its round head they meet.
+    vec2 off = abs(vec2(0.0, 0.32) - abs(Uv.y - 0.5));
     float shown = 1.25 * Tint.a / (Tint.a + 0.15); // the end fades late: the rest hides behind the body
-    float streak = smoothstep(0.08, 0.0, min(off.x, min(off.y, off.z))) * shown;
+    float streak = smoothstep(0.08, 0.0, min(off.x, off.y)) * shown;
     float band = texture(_MainTex, Uv.xy).a * shown;
     return vec4(mix(Tint.rgb, vec3(1.0), streak), Clamp01(band + streak * 0.8)) * _Color;
 }

@@ -23,6 +23,7 @@ vec4 Shade() {
     vec2 off = place - _QZ_Island.xy;
     off -= clamp(off, -_QZ_Island.zw, _QZ_Island.zw);
     float shore = length(off) - _QZ_IslandRadius;
+    shore = max(shore, -0.6 - shore); // where the ground is open there is a pool
 
     Waves waves = WavesAt(place);
     vec2 slope = waves.Slope;

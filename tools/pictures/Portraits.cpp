@@ -2,6 +2,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Random.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/ImageFile.h"
@@ -19,8 +20,10 @@
 #include "tools/pictures/Poses.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <fmt/format.h>
+#include <optional>
 
 namespace {
 constexpr int BodySize = 512, AccessorySize = 320; // pixels
@@ -54,28 +57,87 @@ struct Painted {
     PixelField Coverage;
 };
 
-Painted Shrunk(const CutOut& cut, const Frame& frame) {
+// The part that the frame shows, pixel by pixel from many points of the photograph. The warp tells where such a point
+// is found there, and how much of it belongs to the picture.
+template <class Warp> Painted Shrunk(const CutOut& cut, const Frame& frame, const Warp& warp) {
     constexpr int Taps = 4; // along each side of a pixel
     Painted result;
     const float step = frame.Side / static_cast<float>(frame.Size);
     for (int y = 0; y < frame.Size; ++y)
         for (int x = 0; x < frame.Size; ++x) {
             Color sum = Color::Clear;
+            float covered = 0;
             for (int tap = 0; tap < Taps * Taps; ++tap) {
-                const Vec2 at =
-                    frame.Corner + step * (Vec2(x, y) + (Vec2(tap % Taps, tap / Taps) + 0.5f) / float(Taps));
+                Vec2 at = frame.Corner + step * (Vec2(x, y) + (Vec2(tap % Taps, tap / Taps) + 0.5f) / float(Taps));
+                const float belongs = warp(at);
                 const int column = static_cast<int>(std::floor(at.x)), row = static_cast<int>(std::floor(at.y));
                 if (column < 0 || row < 0 || column >= cut.Photo.Width || row >= cut.Photo.Height) continue;
                 const float share = cut.Mask[static_cast<std::size_t>(row * cut.Photo.Width + column)];
                 const Color paint = Of(cut.Photo.At(column, row));
-                sum = {sum.R + paint.R * share, sum.G + paint.G * share, sum.B + paint.B * share, sum.A + share};
+                const float weight = share * share * share; // at the edge, the photograph mixes in what lies behind
+                sum = {sum.R + paint.R * weight, sum.G + paint.G * weight, sum.B + paint.B * weight, sum.A + weight};
+                covered += belongs * share;
             }
             const float scale = 1 / std::max(sum.A, 0.001f);
             result.Colors.emplace_back(sum.R * scale, sum.G * scale, sum.B * scale);
-            result.Coverage.push_back(sum.A / (Taps * Taps));
+            result.Coverage.push_back(covered / (Taps * Taps));
         }
     return result;
 }
+Painted Shrunk(const CutOut& cut, const Frame& frame) {
+    return Shrunk(cut, frame, [](Vec2&) { return 1.0f; });
+}
+
+// How far something reaches in every direction.
+struct Silhouette {
+    static constexpr int Ways = 720;
+    Vec2 Middle{0.0f};
+    std::array<float, Ways> Radii{};
+
+    explicit Silhouette(const CutOut& cut) {
+        const int width = cut.Photo.Width;
+        const auto at = [&](Vec2 point) {
+            const int x = static_cast<int>(point.x), y = static_cast<int>(point.y);
+            const bool isInside = x >= 0 && y >= 0 && x < width && y < cut.Photo.Height;
+            return isInside ? cut.Mask[static_cast<std::size_t>(y * width + x)] : 0;
+        };
+        float all = 0;
+        for (int y = 0; y < cut.Photo.Height; ++y)
+            for (int x = 0; x < width; ++x) {
+                Middle += Vec2(x, y) * at(Vec2(x, y));
+                all += at(Vec2(x, y));
+            }
+        Middle /= all;
+        for (int way = 0; way < Ways; ++way)
+            while (at(Middle + Way(way) * Radii[static_cast<std::size_t>(way)]) > 0.5f)
+                Radii[static_cast<std::size_t>(way)] += 0.25f;
+    }
+    static Vec2 Way(int way) {
+        const float turn = Tau * static_cast<float>(way) / Ways;
+        return {std::cos(turn), std::sin(turn)};
+    }
+    float RadiusTo(Vec2 offset) const {
+        const float place = (std::atan2(offset.y, offset.x) / Tau + 1) * Ways, below = std::floor(place);
+        const auto at = [&](int way) { return Radii[static_cast<std::size_t>(way % Ways)]; };
+        return Lerp(at(static_cast<int>(below)), at(static_cast<int>(below) + 1), place - below);
+    }
+    // Jelly is never quite still, and made of triangles: here it is round, and the same on both sides.
+    Silhouette Calm() const {
+        constexpr int Reach = 36;
+        Silhouette calm = *this;
+        for (int way = 0; way < Ways; ++way) {
+            float sum = 0, all = 0;
+            for (int off = -Reach; off <= Reach; ++off) {
+                const float weight = std::exp(-5.0f * static_cast<float>(off * off) / (Reach * Reach));
+                const int here = (way + off + Ways) % Ways, mirrored = (Ways / 2 - way + off + 2 * Ways) % Ways;
+                sum += weight * (Radii[static_cast<std::size_t>(here)] + Radii[static_cast<std::size_t>(mirrored)]);
+                all += 2 * weight;
+            }
+            calm.Radii[static_cast<std::size_t>(way)] = sum / all;
+        }
+        return calm;
+    }
+};
 
 Picture Outlined(const Painted& painted, const Frame& frame) {
     SdfCanvas canvas(frame.Size, frame.Size);
@@ -105,13 +167,18 @@ Color GlowOf(std::string_view id, bool isVariant) {
     return Color::Clear;
 }
 
-// Richer toward the foot, where flat pictures have no ground to give them weight.
+// Brighter than on the island, since it stands before coloured cards; richer toward the foot, which has no ground to
+// give it weight.
 void Finish(Painted& painted, Color glow) {
     for (std::size_t pixel = 0; pixel < painted.Colors.size(); ++pixel) {
         const Vec2 at = Vec2(pixel % BodySize, pixel / BodySize) / float(BodySize) - Vec2(0.5f, BootArt::BodyBottom);
-        const float deep = 1 + 0.9f * Clamp01(1 - (at.y + BootArt::BodyBottom) / 0.42f);
+        const float deep = 1 + 0.6f * Clamp01(1 - (at.y + BootArt::BodyBottom) / 0.42f);
         Color& color = painted.Colors[pixel];
-        color = {std::pow(color.R, deep), std::pow(color.G, deep), std::pow(color.B, deep)};
+        const float grey = 0.3f * color.R + 0.59f * color.G + 0.11f * color.B;
+        const auto graded = [&](float channel) {
+            return std::pow(1 - std::pow(1 - Clamp01(grey + 1.05f * (channel - grey)), 1.16f), deep);
+        };
+        color = {graded(color.R), graded(color.G), graded(color.B)};
         const float off = glm::length((at - Vec2(0, 0.262f)) / Vec2(0.215f, 0.135f));
         color = Lerp(color, glow.WithAlpha(1), glow.A * Shapes::SmoothStep(1.35f, 0.45f, off));
     }
@@ -135,26 +202,42 @@ public:
 
     Task<> TakeBody(const Pose& pose, std::string_view resource) {
         NorbleBody& sitter = *co_await Invite(pose);
-        const CutOut cut = co_await Shoot(sitter, *sitter.Visual->VisualRoot()->Find("Body"));
-        if (side == 0) Measure(cut); // the first one settles it for all
-        Painted painted = Shrunk(cut, {corner, side, BodySize, 0});
+        // Jelly lets light through: behind it lies its own colour, pale and bright.
+        Color behind = Lerp(sitter.Visual->Style().AccentColor, Color(1, 0.97f, 0.92f), 0.55f);
+        if (pose.Class == "chrome" || pose.Class == "gold") behind = Color(0.92f, 0.78f, 0.60f); // they mirror stone
+        const CutOut cut = co_await ShootBody(sitter, behind);
+        const Silhouette own(cut);
+        if (!body) Measure(own); // the first one settles it for all
+        Painted painted = Shrunk(cut, {corner, side, BodySize, 0}, [&](Vec2& at) {
+            constexpr float Edge = 3; // pixels that the photograph mixes with what lies behind
+            const Vec2 off = at - body->Middle;
+            const float room = body->RadiusTo(off) - glm::length(off);
+            at = own.Middle + off * ((own.RadiusTo(off) - Edge) / body->RadiusTo(off));
+            return Clamp01(room + 0.5f);
+        });
         Finish(painted, GlowOf(pose.Class, pose.Variant));
-        co_await Save(resource, Outlined(painted, {corner, side, BodySize, Line * BodySize}));
+        Save(resource, Outlined(painted, {corner, side, BodySize, Line * BodySize}));
         sitter.Object().Parent()->Destroy();
     }
     Task<> TakeItem(const CosmeticDef& item) {
         const bool isHat = item.Slot == CosmeticSlot::Hat;
         NorbleBody& wearer = *co_await Invite({.Hat = isHat ? item.Id : "", .Accessory = isHat ? "" : item.Id});
-        const CutOut cut = co_await Shoot(wearer, *wearer.Visual->VisualRoot()->Find(isHat ? "Hat" : "Accessory"));
+        const CutOut cut = co_await ShootWorn(wearer, isHat ? "Hat" : "Accessory");
         if (isHat) { // as wide as the body's picture, and twice as high
             const Frame frame{corner - Vec2(side / 2, 0), 2 * side, 2 * BodySize, Line * BodySize};
-            co_await Save(item.Worn, Narrowed(Outlined(Shrunk(cut, frame), frame), BodySize));
+            Save(item.Worn, Narrowed(Outlined(Shrunk(cut, frame), frame), BodySize));
         } else {
             const Frame frame{corner + side * (Vec2(0.5f, EyeLine) - AccessoryShare / 2), AccessoryShare * side,
                               AccessorySize, 0.7f * Line * AccessorySize / AccessoryShare};
-            co_await Save(item.Worn, Outlined(Shrunk(cut, frame), frame));
+            Save(item.Worn, Outlined(Shrunk(cut, frame), frame));
         }
         wearer.Object().Parent()->Destroy();
+    }
+
+    Task<bool> IsSaved() {
+        bool isAll = true;
+        for (Task<bool>& one : saved) isAll = co_await one && isAll;
+        co_return isAll;
     }
 
 private:
@@ -163,61 +246,80 @@ private:
         co_await Seconds(1.5f); // until it has settled
         co_return &sitter;
     }
-    // What it is compared with, black and white: where both pictures are the same, there it is.
-    Task<CutOut> Shoot(NorbleBody& sitter, SceneObject& wanted) {
-        Clock::SetScale(0);
-        std::vector<MeshRenderer*> all, kept;
-        sitter.Object().Collect(all);
-        wanted.Collect(kept);
-        for (MeshRenderer* part : all) {
-            if (std::ranges::find(kept, part) != kept.end()) continue;
-            if (part->Object().Name() == "Body")
-                part->SetLook(paper.get()); // it hides what lies inside
-            else
-                part->Object().SetActive(false);
-        }
+    Task<CutOut> ShootBody(NorbleBody& sitter, Color behind) {
+        MeshRenderer& jelly = *co_await Hide(sitter, nullptr);
+        CutOut cut{.Photo = co_await On(behind)};
+        camera->PostProcessing = false;
+        jelly.SetLook(paper.get());
+        paper->Set(Material::ColorId, Color::White);
+        camera->Background = Color::Black;
+        for (const Color32 pixel : (co_await Application::Capture(Finer)).Pixels) cut.Mask.push_back(Of(pixel).G);
+        camera->PostProcessing = true;
+        Clock::SetScale(1);
+        co_return cut;
+    }
+    // The body turns into paper, too: it hides what lies inside. Where black and white paper make no difference, there
+    // the thing is.
+    Task<CutOut> ShootWorn(NorbleBody& wearer, const char* name) {
+        MeshRenderer& jelly = *co_await Hide(wearer, wearer.Visual->VisualRoot()->Find(name));
+        jelly.SetLook(paper.get());
         CutOut cut{.Photo = co_await On(Ink)};
         camera->PostProcessing = false;
         const Picture dark = co_await On(Color::Black), light = co_await On(Color::White);
         camera->PostProcessing = true;
         for (std::size_t pixel = 0; pixel < dark.Pixels.size(); ++pixel)
-            cut.Mask.push_back(1 - static_cast<float>(light.Pixels[pixel].G - dark.Pixels[pixel].G) / 255);
+            cut.Mask.push_back(1 - Of(light.Pixels[pixel]).G + Of(dark.Pixels[pixel]).G);
         Clock::SetScale(1);
         co_return cut;
+    }
+    // Leaves the body, and what is wanted beside it. From now on nobody moves.
+    Task<MeshRenderer*> Hide(NorbleBody& sitter, SceneObject* wanted) {
+        Clock::SetScale(0);
+        co_await NextFrame();
+        std::vector<MeshRenderer*> all;
+        sitter.Object().Collect(all);
+        SceneObject& jelly = *sitter.Visual->VisualRoot()->Find("Body");
+        for (MeshRenderer* part : all)
+            if (&part->Object() != &jelly && !(wanted && part->Object().IsBelow(*wanted)))
+                part->Object().SetActive(false);
+        co_return jelly.Get<MeshRenderer>();
     }
     Task<Picture> On(Color color) {
         camera->Background = color;
         paper->Set(Material::ColorId, color);
         return Application::Capture(Finer);
     }
-    void Measure(const CutOut& body) {
+    void Measure(const Silhouette& own) {
+        body = own.Calm();
         Vec2 low(1e9f), high(0.0f);
-        for (std::size_t pixel = 0; pixel < body.Mask.size(); ++pixel) {
-            if (body.Mask[pixel] < 0.5f) continue;
-            const auto width = static_cast<std::size_t>(body.Photo.Width);
-            const Vec2 at(pixel % width, pixel / width);
-            low = glm::min(low, at);
-            high = glm::max(high, at + 1.0f);
+        for (int way = 0; way < Silhouette::Ways; ++way) {
+            const Vec2 edge = body->Middle + Silhouette::Way(way) * body->Radii[static_cast<std::size_t>(way)];
+            low = glm::min(low, edge);
+            high = glm::max(high, edge);
         }
         side = (high.x - low.x) / BootArt::BodyWidth;
         corner = low - Vec2(BootArt::BodyLeft, BootArt::BodyBottom) * side;
     }
-    Task<> Save(std::string_view resource, Picture picture) {
+    // Nobody waits for the disk: how long that takes would show in clouds and bubbles, which drift.
+    void Save(std::string_view resource, Picture picture) {
         const std::filesystem::path file = folder / fmt::format("{}.png", resource);
         std::filesystem::create_directories(file.parent_path());
-        if (!co_await ImageFile::Save(file, std::move(picture))) Application::Quit(1);
+        saved.push_back(ImageFile::Save(file, std::move(picture)));
     }
 
     SceneObject& stage;
     std::filesystem::path folder;
     Ref<Camera> camera;
     std::unique_ptr<Material> paper;
+    std::vector<Task<bool>> saved;
+    std::optional<Silhouette> body;
     Vec2 corner{0.0f}; // of the square in which a body's picture lies, in a photograph
     float side = 0;
 };
 } // namespace
 
 Task<> TakePortraits(SceneObject& stage, std::filesystem::path folder) {
+    Random::Seed(3); // the same clouds every time
     Studio studio(stage, std::move(folder));
     for (const ColorDef& color : SkinCatalog::Colors())
         co_await studio.TakeBody({.Class = "jelly", .Color = color.Id}, color.Portrait);
@@ -227,4 +329,5 @@ Task<> TakePortraits(SceneObject& stage, std::filesystem::path folder) {
     }
     for (const CosmeticDef& item : CosmeticCatalog::All())
         if (item.IsModel()) co_await studio.TakeItem(item);
+    if (!co_await studio.IsSaved()) Application::Quit(1);
 }

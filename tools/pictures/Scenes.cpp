@@ -11,25 +11,18 @@
 #include "game/minigames/SumoArena.h"
 #include "game/player/CosmeticCatalog.h"
 #include "game/scene/FxKit.h"
-#include "game/scene/GameCamera.h"
 #include "game/scene/SceneEnvironment.h"
 #include "tools/pictures/Poses.h"
+#include "tools/pictures/Set.h"
 
 #include <fmt/format.h>
-#include <functional>
-#include <map>
 
 namespace {
-struct Set {
-    SceneObject& Root;
-    GameCamera& Camera;
-
-    void Island() { SceneObject::Create("Island", &Root).Add<SumoArena>(); }
-};
+void BuildIsland(Set& set) { SceneObject::Create("Island", &set.Root).Add<SumoArena>(); }
 
 // Everybody in his best clothes: all hats, and most of what is worn on faces.
 void StageParty(Set& set) {
-    set.Island();
+    BuildIsland(set);
     const Pose guests[] = {
         {.Color = "green", .Place = {-5.4f, 4.3f}, .Hat = "hat.party", .Accessory = "acc.clown_nose"},
         {.Color = "yellow", .Place = {-2.7f, 4.5f}, .Hat = "hat.cap", .Accessory = "acc.sunglasses"},
@@ -55,7 +48,7 @@ void StageParty(Set& set) {
 void StageRow(Set& set, CosmeticSlot slot, std::size_t first, bool isMoving = false) {
     constexpr Vec2 Speeds[] = {{6, 0}, {-7, 0}, {0, -7}, {0, 7}, {12, 0}, {5, -5}, {-5, -5}, {0, 0}};
     constexpr const char* Colors[] = {"green", "pink", "blue", "yellow", "purple", "red", "teal", "orange"};
-    set.Island();
+    BuildIsland(set);
     const std::vector<const CosmeticDef*> items = CosmeticCatalog::OfSlot(slot);
     for (std::size_t number = 0; number < 8; ++number) {
         const std::string& id = items[first + number]->Id;
@@ -72,7 +65,7 @@ void StageRow(Set& set, CosmeticSlot slot, std::size_t first, bool isMoving = fa
 // What levels 1 to 5 give.
 void StageOrnaments(Set& set) {
     constexpr const char* Classes[] = {"jelly", "water", "pearl", "lava", "gold"};
-    set.Island();
+    BuildIsland(set);
     for (int level = 1; level <= 5; ++level)
         Seat(set.Root, {.Class = Classes[level - 1],
                         .Color = "green",
@@ -87,33 +80,40 @@ void StageMatch(Set& set) {
     set.Camera.FrameCircle(Vec2(0.0f), 8.15f, true);
 }
 
-const std::map<std::string, std::function<void(Set&)>> Scenes{
-    {"Party", StageParty},
-    {"Match", StageMatch},
-    {"Ornaments", StageOrnaments},
-    {"Hats", [](Set& set) { StageRow(set, CosmeticSlot::Hat, 0); }},
-    {"MoreHats", [](Set& set) { StageRow(set, CosmeticSlot::Hat, 8); }},
-    {"Faces", [](Set& set) { StageRow(set, CosmeticSlot::Accessory, 0); }},
-    {"RunningHats", [](Set& set) { StageRow(set, CosmeticSlot::Hat, 0, true); }},
-    {"RunningMoreHats", [](Set& set) { StageRow(set, CosmeticSlot::Hat, 8, true); }},
-    {"RunningFaces", [](Set& set) { StageRow(set, CosmeticSlot::Accessory, 0, true); }}};
+const SceneList Scenes{{"Party", StageParty},
+                       {"Match", StageMatch},
+                       {"Ornaments", StageOrnaments},
+                       {"Hats", [](Set& set) { StageRow(set, CosmeticSlot::Hat, 0); }},
+                       {"MoreHats", [](Set& set) { StageRow(set, CosmeticSlot::Hat, 8); }},
+                       {"Faces", [](Set& set) { StageRow(set, CosmeticSlot::Accessory, 0); }},
+                       {"RunningHats", [](Set& set) { StageRow(set, CosmeticSlot::Hat, 0, true); }},
+                       {"RunningMoreHats", [](Set& set) { StageRow(set, CosmeticSlot::Hat, 8, true); }},
+                       {"RunningFaces", [](Set& set) { StageRow(set, CosmeticSlot::Accessory, 0, true); }}};
 } // namespace
+
+std::vector<std::string> NamesOfModeScenes() {
+    std::vector<std::string> names;
+    for (const auto& [name, stage] : ModeScenes()) names.push_back(name);
+    return names;
+}
 
 Task<> TakeScenes(SceneObject& stage, std::vector<std::string> names, std::filesystem::path folder) {
     GameCamera& camera = GameCamera::Create();
     SceneEnvironment::Create(&stage, Camera::Main());
     FxKit::Init(stage);
+    SceneList scenes = Scenes;
+    scenes.merge(ModeScenes());
     for (const std::string& name : names) {
-        const auto scene = Scenes.find(name);
-        if (scene == Scenes.end()) {
+        const auto scene = scenes.find(name);
+        if (scene == scenes.end()) {
             Log::Error(fmt::format("[Pictures] there is no scene {}", name));
             continue;
         }
         Random::Seed(7); // the same picture every time
         Set set{SceneObject::Create(name, &stage), camera};
         scene->second(set);
-        co_await Seconds(2.4f);
-        co_await ImageFile::Save(folder / (name + ".png"), co_await Application::Capture());
+        co_await Seconds(set.Seconds);
+        co_await ImageFile::Save(folder / (name + ".jpg"), co_await Application::Capture(), 90);
         set.Root.Destroy();
         FxKit::Clear();
         co_await NextFrame();

@@ -1,6 +1,7 @@
 #include "game/menu/home/HomeScreen.h"
 
 #include "engine/app/Display.h"
+#include "game/diagnostics/Performance.h"
 #include "game/menu/EventSpotlight.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
@@ -103,19 +104,26 @@ HomeScreen::HomeScreen(MainMenu& menu, RectTransform& layer, RectTransform& barL
     BuildPlayArea();
 }
 
-// Behind everything, so that white letters stand out from a bright sky.
+// Behind everything, so that white letters stand out from a bright sky. Weak devices go without: half the picture would
+// be painted twice.
 void HomeScreen::BuildShades() {
-    static constexpr Color Shade{0.08f, 0.03f, 0.24f};
-    const auto add = [this](const char* name, bool top, float height, float alpha) {
-        Image& shade = Ui::CreateFillImage(name, *layer, top ? MenuUi::VerticalFade(0, 1) : MenuUi::VerticalFade(1, 0),
-                                           Shade.WithAlpha(alpha));
+    RectTransform& shades = Ui::CreateRect("Shades", *layer, {});
+    Ui::Stretch(shades);
+    const auto add = [&shades](const char* name, bool top, float height, float alpha) {
+        constexpr Color Shade{0.08f, 0.03f, 0.24f};
+        Sprite* const fading = top ? MenuUi::VerticalFade(0, 1) : MenuUi::VerticalFade(1, 0);
+        Image& shade = Ui::CreateFillImage(name, shades, fading, Shade.WithAlpha(alpha));
         RectTransform& rect = shade.Rect();
         rect.SetAnchors(top ? Ui::TopLeft : Ui::BottomLeft, top ? Ui::TopRight : Ui::BottomRight);
         rect.SetOffsets({0, top ? -height : 0}, {0, top ? 0 : height});
         UiCoverScreen::Add(rect, CoverEdges::Left | CoverEdges::Right | (top ? CoverEdges::Top : CoverEdges::Bottom));
+        const auto show = [&shade] { shade.SetEnabled(Performance::Tier() != QualityTier::Low); };
+        Performance::Changed.Add(&shade, show);
+        show();
     };
     add("TopShade", true, 190, 0.42f);
     add("BottomShade", false, 220, 0.32f);
+    groups.emplace_back(shades, Vec2(0.0f));
 }
 
 void HomeScreen::BuildProfile() {

@@ -22,6 +22,8 @@ constexpr Vec2 PanelSize{940, 712}, TabSize{900, 596};
 constexpr Color Shade{0.08f, 0.03f, 0.24f, 0.55f};
 } // namespace
 
+Task<> NorblesPage::Prepare(const MainMenu&) { co_await SkinCatalog::PreparePortraits(); }
+
 void NorblesPage::Build(RectTransform& frame, Vec2) {
     Image& shade = Ui::CreateImage("Shade", Root(), MenuUi::HorizontalFade(0, 1), Shade, {});
     shade.Rect().SetAnchors({1, 0}, {1, 1});

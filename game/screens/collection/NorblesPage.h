@@ -22,6 +22,9 @@ class NorblesPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "NorblesPage";
 
+    // Reads its pictures while the menu stands, so that it opens without a hitch.
+    static Task<> Prepare(const MainMenu& menu);
+
     std::string_view TitleKey() const override { return "norbles.title"; }
     Vec2 DesignSize() const override { return {1480, 730}; }
     LobbyShot Shot() const override { return LobbyShot::Wardrobe; }

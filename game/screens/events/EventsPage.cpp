@@ -81,8 +81,9 @@ void EventsPage::BuildDay(RectTransform& card, int slot) {
     day.Root = root;
     constexpr float Rim = 8;
     const float radius = UiKit::BeanRadius(size) + Rim / 2;
-    day.Frame = Ui::CreateImage("Frame", root, UiArt::RoundRing(size + Rim, radius, radius, Rim), {1, 0.86f, 0.25f},
-                                {.Size = size + 3 * Rim});
+    day.Frame = Ui::CreateImage("Frame", root, UiArt::RoundRing(Vec2(2 * std::ceil(radius) + 2), radius, radius, Rim),
+                                {1, 0.86f, 0.25f}, {.Size = size + 3 * Rim});
+    day.Frame->SetSliced(true, UiArt::MaskDensity);
     RectTransform& tile = ProgressionUi::Plate("Card", root, MenuUi::TileOf(style), 28, {.Size = size});
     Label& name = Ui::CreateLabel("Day", tile, {}, {UiTheme::ButtonLook(style), isBig ? 30.0f : 24.0f, {}, 0.7f},
                                   FromTop({0, isBig ? -34.0f : -28.0f}, {size.x - 24, 34}));

@@ -1,13 +1,14 @@
 #include "game/screens/shop/ShopPage.h"
 
+#include "engine/render/ImageFile.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/menu/ShopArt.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerCosmetics.h"
 #include "game/player/SeasonPass.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiTabs.h"
 
 #include <algorithm>
@@ -16,10 +17,27 @@
 namespace {
 constexpr std::array<int, 4> TabOrder{ShopPage::FeaturedTab, ShopPage::CosmeticsTab, ShopPage::EggsTab,
                                       ShopPage::CurrencyTab};
-}
+constexpr Vec2 LargeCard{420, 556};
+} // namespace
 
 void ShopPage::Open(MainMenu& menu, Tab tab) {
     if (ShopPage* page = menu.OpenPage<ShopPage>(); page && tab != FeaturedTab) page->ShowTab(tab);
+}
+
+Task<> ShopPage::Prepare(const MainMenu&) {
+    for (const UiArt::PillStyle& style :
+         {UiArt::Red, UiArt::Green, UiArt::Blue, UiArt::Purple, UiArt::Gold, UiArt::Orange}) {
+        const std::string_view color = UiKit::ColorOf(MenuUi::CardOf(style));
+        co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::Tone(color, LargeCard, false)));
+    }
+    std::vector<std::string> paths;
+    if (const EggDef* chest = NorbleClasses::DailyChest()) paths.push_back(chest->Art);
+    for (const EggDef& egg : NorbleClasses::Eggs()) paths.push_back(egg.Art);
+    for (const Pack& pack : DamlaPacks) paths.push_back("Quorbel/Shop/" + std::string(pack.Art));
+    for (const std::string& path : paths) {
+        co_await ImageFile::Prepare(path);
+        ShopArt::Get(path);
+    }
 }
 
 void ShopPage::ShowTab(int tab) {
@@ -75,8 +93,9 @@ void ShopPage::ShowPrice(UiButton& button, Price price) {
 
 void ShopPage::Refresh() {
     if (IsClosing()) return;
+    refreshed = DailyRewards::Today();
     // The next offers are here already, for those who come back.
-    for (const Ref<RectTransform>& countdown : countdowns) countdown->Object().SetActive(day == DailyRewards::Today());
+    for (const Ref<RectTransform>& countdown : countdowns) countdown->Object().SetActive(day == refreshed);
     RefreshShowcase();
     RefreshEggs();
     const bool isChestReady = NorbleCollection::DailyChestReady();
@@ -88,9 +107,5 @@ void ShopPage::Refresh() {
 
 void ShopPage::Update() {
     MenuPage::Update();
-    if (IsClosing()) return;
-    clock += UiFx::FrameTime(0.1f);
-    if (clock <= 1) return;
-    clock = 0;
-    Refresh();
+    if (!IsClosing() && refreshed != DailyRewards::Today()) Refresh();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "game/menu/MenuPage.h"
 #include "game/player/PlayerWallet.h"
 
@@ -26,6 +27,9 @@ public:
     enum Tab { FeaturedTab = 0, CosmeticsTab = 2, EggsTab = 3, CurrencyTab = 4 }; // no places in the tab bar
 
     static void Open(MainMenu& menu, Tab tab); // nothing when no page can open now
+
+    // Reads its pictures while the home screen stands.
+    static Task<> Prepare(const MainMenu& menu);
 
     void ShowTab(int tab); // nothing when there is no such tab
     void Refresh();
@@ -93,8 +97,7 @@ private:
     void RefreshPacks();
     void BuyPack(const Pack& pack, const Ref<RectTransform>& card);
 
-    int day = 0;     // that the offers are of
-    float clock = 0; // seconds since the last look at the time
+    int day = 0, refreshed = 0; // that the offers are of, and that was looked at last
     Ref<UiTabs> tabs;
     std::vector<Ref<RectTransform>> countdowns;
     std::vector<EggCard> eggCards;

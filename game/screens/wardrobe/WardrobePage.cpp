@@ -1,6 +1,7 @@
 #include "game/screens/wardrobe/WardrobePage.h"
 
 #include "engine/base/Random.h"
+#include "engine/render/ImageFile.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "game/menu/LobbyStage.h"
@@ -40,6 +41,14 @@ bool LeavesEmpty(CosmeticSlot slot) {
     return CosmeticCatalog::CanBeEmpty(slot) && Random::Chance(slot == CosmeticSlot::Hat ? 0.15f : 0.45f);
 }
 } // namespace
+
+Task<> WardrobePage::Prepare(const MainMenu&) {
+    for (const CosmeticDef& item : CosmeticCatalog::All()) {
+        if (!item.IsModel()) continue;
+        co_await ImageFile::Prepare(item.Icon);
+        CosmeticCatalog::Icon(&item);
+    }
+}
 
 void WardrobePage::Build(RectTransform& frame, Vec2) {
     Image& shade = Ui::CreateImage("Shade", Root(), MenuUi::HorizontalFade(0, 1), Shade, {});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "game/menu/MenuPage.h"
 #include "game/player/CosmeticCatalog.h"
 #include "game/screens/CosmeticCard.h"
@@ -16,6 +17,9 @@ class UiTabs;
 class WardrobePage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "WardrobePage";
+
+    // Reads its pictures while the home screen stands.
+    static Task<> Prepare(const MainMenu& menu);
 
     void ShowItem(const CosmeticDef* item); // on its own tab, and on the hero
     void ShowSlot(CosmeticSlot slot);

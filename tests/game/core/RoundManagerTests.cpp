@@ -166,6 +166,22 @@ TEST_F(Round, RanksTheLastOneOutFirst) {
     EXPECT_EQ(Manager->AliveCount(), 4);
 }
 
+TEST_F(Round, LeavesTheCrownedWinnerWhereHeStands) {
+    Begin(2);
+    Game->Rules = MinigameScoring::Score;
+    Game->Points[&Body(1)] = 1;
+    Play();
+    Game->Over = true;
+    Frame();
+    ASSERT_EQ(Manager->Winner(), &Body(1));
+    const Vec2 crownedAt = Body(1).Position;
+    ASSERT_TRUE(Body(0).TryDash(crownedAt - Body(0).Position)); // a bad loser
+    Run(1);
+    EXPECT_EQ(Body(1).Position, crownedAt);
+    Manager->StartRound();
+    EXPECT_FALSE(Body(1).Intangible()) << "the next round begins for everybody alike";
+}
+
 TEST_F(Round, RanksByPointsThenByWhoStands) {
     struct {
         vector<int> Points;

@@ -1,9 +1,13 @@
 #include "engine/app/Application.h"
 #include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
+#include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/store/WholeFile.h"
+#include "game/devtools/CaptureTours.h"
 #include "game/director/GameBootstrap.h"
+#include "game/player/ModeCatalog.h"
+#include "tests/game/GameFolder.h"
 #include "tests/support/Screen.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -35,6 +39,19 @@ TEST_F(CaptureTour, SavesThreePicturesOfAMatch) {
         const auto isStone = [](Color32 pixel) { return pixel.R > pixel.G && pixel.G > pixel.B + 20; };
         EXPECT_GT(Find(*shot, isStone).Pixels, shot->Width * shot->Height / 8) << name;
     }
+}
+
+TEST(ShotMode, TellsWhenThereIsNoSuchMode) {
+    const GameFolder folder;
+    const auto shown = [](std::string wanted) {
+        CommandLine::Set({"quorbel", "-norbleshotmode", std::move(wanted)});
+        return CaptureTours::ShotMode().Id;
+    };
+    const Log::Recorder log;
+    EXPECT_EQ(shown("soccer"), "soccer");
+    EXPECT_EQ(log.All(), "");
+    EXPECT_EQ(shown("soccr"), "sumo");
+    EXPECT_EQ(log.Count("soccr"), 1);
 }
 
 TEST_F(CaptureTour, FailsWhenItCannotSave) {

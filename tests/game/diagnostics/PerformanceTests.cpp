@@ -85,6 +85,22 @@ TEST_F(Quality, FollowsThePlayer) {
     EXPECT_TRUE(Performance::HalfRateSoftBody());
 }
 
+TEST_F(Quality, IsLowWhereTheProcessorDrawsUnlessPicturesAreWanted) {
+    const DeviceFacts device{.Graphics = {.IsProcessor = true}};
+    Start(device);
+    EXPECT_EQ(Performance::Tier(), Low);
+    EXPECT_EQ(Performance::Detected(), High);
+    Performance::SetSetting("medium");
+    EXPECT_EQ(Performance::Tier(), Medium) << "it was asked for";
+    Performance::SetSetting("auto");
+    EXPECT_EQ(Performance::Tier(), Low);
+
+    Start(device, {"quorbel", "-norbleshot", "match.png"});
+    EXPECT_EQ(Performance::Tier(), High);
+    Play(30, 10);
+    EXPECT_EQ(Performance::Tier(), High) << "the last picture is as good as the first one";
+}
+
 TEST_F(Quality, GoesDownWhenTheDeviceCannotKeepUp) {
     Start({});
     Play(6, 20); // the first seconds tell nothing

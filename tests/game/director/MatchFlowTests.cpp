@@ -50,6 +50,20 @@ TEST(Match, CountsForThePlayer) {
     EXPECT_EQ(MatchRewards::Unshown->Total, 8);
 }
 
+TEST(Match, IsSurvivedByWhoWinsItInTheLastPlunge) {
+    RunningGame game({"-norbleshotmode", "hexfall"});
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    for (NorbleBody* body : game.Director().Matches().Current()->Norbles) {
+        if (body->IsPlayer) continue;
+        game.Round().Eliminate(body);
+        body->Vanish();
+    }
+    game.Player().Position = {30, 0}; // in the same frame, but after everybody else
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    ASSERT_EQ(game.Round().Winner(), &game.Player());
+    EXPECT_EQ(PlayerStats::Get(Stat::HexSurvive), 1);
+}
+
 TEST(Match, BeginsAnewWithItsOwnTime) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
@@ -107,6 +121,19 @@ TEST(Match, StandsStillWhilePaused) {
         game.Screen.Frame(2);
         EXPECT_NE(Everything(game), before);
     }
+}
+
+TEST(Match, WaitsForItsMinimisedWindow) {
+    RunningGame game;
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    Lifecycle::Pause();
+    game.Screen.Frame();
+    const std::vector<float> before = Everything(game);
+    game.Screen.Frame(300);
+    EXPECT_EQ(Everything(game), before);
+    Lifecycle::Resume();
+    game.Screen.Frame(2);
+    EXPECT_NE(Everything(game), before);
 }
 
 TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {

@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/render/ImageFile.h"
 #include "engine/scene/Scene.h"
@@ -105,6 +106,7 @@ TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
         LeaveThroughPause();
         ASSERT_TRUE(Reaches(Flow::Menu));
         EXPECT_FALSE(game.Director().Matches().Current());
+        EXPECT_EQ(Clock::Scale(), 1) << "the pause is over";
         game.Screen.Frame(90);
         if (trip == 1) objects = CountObjects();
     }

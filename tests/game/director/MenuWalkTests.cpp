@@ -6,6 +6,7 @@
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
+#include "game/screens/reveals/HatchSequence.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/screens/rewards/ProfileChip.h"
 #include "game/ui/Loc.h"
@@ -44,10 +45,11 @@ public:
         constexpr int LongEnough = 3; // seconds
         for (int quiet = 0, turn = 0; quiet < LongEnough && turn < 120; ++turn) {
             game.Screen.Frame(60);
-            const bool isQuiet = menu.IsHome() && !menu.Busy() && !UiPopups::AnyOpen();
+            const bool isQuiet = menu.IsHome() && !menu.Busy() && !UiPopups::AnyOpen() && !NorbleReveal::Current();
             quiet = isQuiet ? quiet + 1 : 0;
             if (isQuiet) continue;
             UiPopups::CloseAll();
+            if (NorbleReveal::Current()) NorbleReveal::Current()->Back();
             game.Director().Matches().ReturnToMenu();
             menu.HandleBack();
         }
@@ -74,7 +76,7 @@ private:
         constexpr const char* Languages[] = {"en", "tr", "ar", "ja"};
         const auto& modes = ModeCatalog::Modes();
         const Int2 size = Sizes[Number(5)];
-        switch (Number(7)) {
+        switch (Number(8)) {
         case 0:
             return Display::SetSize(size.x, size.y);
         case 1:
@@ -89,9 +91,18 @@ private:
             return menu.PlayRewards(MatchRewards::Unshown);
         case 5:
             return game.Director().Matches().StartMatch(modes[static_cast<std::size_t>(Number(9))]);
+        case 6:
+            return HatchAnEgg();
         default:
             return game.Director().Matches().ReturnToMenu();
         }
+    }
+
+    void HatchAnEgg() {
+        if (NorbleReveal::Current() || !game.Director().InMenu()) return;
+        const EggDef& egg = NorbleClasses::Eggs()[static_cast<std::size_t>(Number(3))];
+        const auto again = [&egg] { return NorbleCollection::Hatch(&egg); };
+        if (const std::optional<HatchResult> hatched = again()) HatchSequence::Play(*hatched, again);
     }
 
     std::mt19937 random;

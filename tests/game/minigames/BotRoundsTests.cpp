@@ -19,14 +19,21 @@ RoundTable Play(GameModeKind mode, std::string_view name, float reach,
     RoundTable table;
     for (int seed = 1; seed <= Rounds; ++seed) {
         MatchBench match({.Mode = mode, .Seed = static_cast<std::uint32_t>(seed)});
+        const NorbleBody* crowned = nullptr;
+        match.Round().PhaseChanged.Add([&](RoundPhase phase) {
+            if (phase == RoundPhase::Ending && match.Round().Winner() && match.Round().Winner()->Celebrating)
+                crowned = match.Round().Winner();
+        });
         match.RunToResults();
         table.Add(match);
+        if (crowned) table.Add("the crowned one stays dry", crowned->Collides());
         if (more) more(match, table);
     }
     fmt::print("{}", table.Text(name));
     EXPECT_EQ(table.Least("ended"), 1);
     EXPECT_EQ(table.Least("ranking complete"), 1);
     EXPECT_EQ(table.Least("finite"), 1);
+    EXPECT_EQ(table.Least("the crowned one stays dry"), 1);
     EXPECT_LT(table.Most("farthest from the middle"), reach);
     return table;
 }
@@ -56,13 +63,18 @@ TEST(BotRounds, DropsAreHunted) {
 TEST(BotRounds, MostRacersFinish) {
     const auto places = [](const MatchBench& match, RoundTable& into) {
         const auto& race = match.GameAs<RaceGame>();
-        double progress = 0;
-        for (const NorbleBody* norble : match.Norbles) progress += race.Progress(*norble);
+        double progress = 0, pastSweeper = 0;
+        for (const NorbleBody* norble : match.Norbles) {
+            progress += race.Progress(*norble);
+            pastSweeper += race.CheckpointOf(*norble) > 0;
+        }
+        into.Add("past the first sweeper", pastSweeper / static_cast<double>(match.Norbles.size()));
         into.Add("finished", static_cast<double>(race.FinishOrder().size()));
         into.Add("progress of all", progress / static_cast<double>(match.Norbles.size()));
     };
     const RoundTable table = Play(GameModeKind::Race, "Race", 104.4f, places);
     EXPECT_EQ(table.Least("winners"), 1);
+    EXPECT_GT(table.Mean("past the first sweeper"), 0.98);
     EXPECT_GT(table.Mean("finished"), 4);
 }
 

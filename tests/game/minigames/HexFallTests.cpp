@@ -56,6 +56,21 @@ TEST_F(HexFall, OnlyAStepOntoTheMiddleOfARestedStoneCracksIt) {
     EXPECT_EQ(stone.State, TileState::Weak);
 }
 
+TEST_F(HexFall, TheLastOneStandingKeepsHisStone) {
+    match.SkipCountdown();
+    const HexTile& stone = Under(match.Body(0));
+    match.Run(5.2f);
+    ASSERT_EQ(stone.State, TileState::Sinking) << "it warns already";
+    match.Body(1).Position = {30, 0};
+    match.Frame();
+    ASSERT_EQ(match.Round().Winner(), &match.Body(0));
+    ASSERT_TRUE(match.RunToResults());
+    match.Run(5);
+    EXPECT_TRUE(stone.IsSafe());
+    EXPECT_TRUE(match.Body(0).Collides());
+    EXPECT_EQ(match.Round().Eliminated(), NorbleList{&match.Body(1)});
+}
+
 TEST_F(HexFall, WhenTimeIsUpTheFloorSinksForGood) {
     game.Duration = 1;
     match.Round().StartRound();

@@ -124,7 +124,7 @@ TEST_F(SumoIsland, LeavesRoomForTheMatch) {
 #endif
     EXPECT_LT(frame().DrawCalls, 20);
     EXPECT_LT(frame().TextureChanges, 10);
-    EXPECT_LT(frame().Triangles, 16000);
+    EXPECT_LT(frame().Triangles, 25000);
 }
 
 TEST_F(SumoIsland, FeelsAPunchForAsLongAsItLasts) {

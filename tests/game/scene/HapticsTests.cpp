@@ -1,5 +1,6 @@
 #include "game/scene/Haptics.h"
 
+#include "engine/app/Device.h"
 #include "engine/app/Vibration.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -30,7 +31,10 @@ struct Hand : testing::Test {
     bool HasEffects = false, IsBroken = false;
     std::string Felt;
 
-    Hand() { Haptics::Use(std::make_unique<Motor>(*this)); }
+    Hand() {
+        Device::SetFacts({.IsMobile = true});
+        Haptics::Use(std::make_unique<Motor>(*this));
+    }
     std::string Play(Kind kind, float after) {
         Felt.clear();
         Clock::Advance(after);
@@ -56,6 +60,11 @@ TEST_F(Hand, FeelsStrongPulsesThroughLightOnesButNeverABuzz) {
          })
         EXPECT_EQ(Play(kind, after), felt) << static_cast<int>(kind) << " after " << after;
     GameSettings::SetHaptics(false);
+    EXPECT_EQ(Play(Kind::Heavy, 1), "");
+}
+
+TEST_F(Hand, FeelsNothingAtADesk) { // though a gamepad may have a motor
+    Device::SetFacts({.IsMobile = false});
     EXPECT_EQ(Play(Kind::Heavy, 1), "");
 }
 

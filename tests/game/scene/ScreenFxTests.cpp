@@ -1,6 +1,8 @@
 #include "game/scene/ScreenFx.h"
 
+#include "engine/app/Display.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/RectTransform.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/support/UiStage.h"
 
@@ -26,6 +28,20 @@ TEST_F(ScreenEffects, FlashInTheLatestColorAndFadeAway) {
     EXPECT_GT(Shown("Flash").A, 0.6f) << "the stronger one counts";
     stage.Run(0.25f);
     EXPECT_EQ(Shown("Flash").A, 0);
+}
+
+TEST_F(ScreenEffects, SpeedLinesReachEveryCornerHoweverTheyAreTurned) {
+    for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590)}) {
+        Display::SetSize(pixels.x, pixels.y);
+        const RectTransform& lines = *UiRoot::Host().Find("ScreenFxCanvas/SpeedLines")->Get<RectTransform>();
+        for (int frame = 0; frame < 60; ++frame) { // 40 degrees
+            ScreenFx::SpeedLines(1);
+            stage.Frame();
+            for (const Vec2 corner : {Vec2(0, 0), Vec2(pixels.x, 0), Vec2(0, pixels.y), Vec2(pixels)})
+                ASSERT_TRUE(lines.LocalRect().Contains(lines.FromScreen(corner))) << pixels.x << ", frame " << frame;
+        }
+        EXPECT_EQ(lines.Size().x, lines.Size().y) << "they are round";
+    }
 }
 
 TEST_F(ScreenEffects, DangerPulsesInRedUntilItIsOver) {

@@ -6,8 +6,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/devtools/UiLayoutAudit.h"
+#include "game/player/NorbleClasses.h"
 #include "game/player/PlayerCosmetics.h"
 #include "game/player/PlayerWallet.h"
+#include "game/player/SkinCatalog.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
@@ -75,6 +77,21 @@ struct CardPictures : ScreenTest {
         Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
         Ui::Stretch(Ui::CreatePlain("Card", canvas.Rect(), {0.20f, 0.22f, 0.60f}, {}).Rect());
     }
+    void Look(std::string_view name) {
+        stage.Run(1);
+        for (int pass = 0; pass < 2; ++pass) {
+            Canvas::RebuildAll();
+            Glyphs::Finish();
+        }
+        std::vector<const CanvasMesh*> canvases;
+        for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
+        const Picture picture = Draw(canvases);
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+            ImageFile::Save(fmt::format("{}/{}.png", folder, name), picture).Detach();
+            ImageFile::FinishSaving();
+        }
+    }
+
     ScreenPlayer stage;
 };
 } // namespace
@@ -108,18 +125,28 @@ TEST(CosmeticCard, TellsHowFarAnItemIsFromBeingWorn) {
 
 TEST_F(CardPictures, ShowThingsToWear) {
     FillPage();
-    stage.Run(1);
-    for (int pass = 0; pass < 2; ++pass) {
-        Canvas::RebuildAll();
-        Glyphs::Finish();
-    }
-    std::vector<const CanvasMesh*> canvases;
-    for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
-    const Picture picture = Draw(canvases);
-    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-        ImageFile::Save(fmt::format("{}/cards.png", folder), picture).Detach();
-        ImageFile::FinishSaving();
-    }
+    Look("cards");
+}
+
+// Faces and hats fit every creature, small and large, on light and on dark.
+TEST_F(CardPictures, ShowEveryCreatureDressed) {
+    const auto hats = CosmeticCatalog::OfSlot(CosmeticSlot::Hat),
+               extras = CosmeticCatalog::OfSlot(CosmeticSlot::Accessory);
+    std::size_t number = 0;
+    const auto add = [&](Sprite* body, float size) {
+        const Vec2 place{-720 + 180 * static_cast<float>(number % 9), 180 - 280 * static_cast<float>(number / 9)};
+        if (number % 2)
+            Ui::CreatePlain("Light", UiStage::Page(), {0.9f, 0.93f, 1},
+                            {.Position = place + Vec2(0, 90), .Size = {180, 280}});
+        BootMascot& mascot = BootMascot::Create("Mascot", UiStage::Page(), body, Color::White, size, place);
+        mascot.SetOutfit({.Hat = number % 3 ? "" : hats[number / 3 % hats.size()]->Id,
+                          .Accessory = number % 3 == 1 ? extras[number / 3 % extras.size()]->Id : ""});
+        ++number;
+    };
+    for (const NorbleClassDef& def : NorbleClasses::All())
+        for (const bool isVariant : {false, true}) add(NorbleClasses::Portrait(def.Id, "blue", isVariant), 190);
+    for (const ColorDef& color : SkinCatalog::Colors()) add(SkinCatalog::ColorPortrait(color), number % 2 ? 190 : 60);
+    Look("creatures");
 }
 
 // Whatever a language writes has room.

@@ -11,6 +11,7 @@
 #include "game/screens/progress/ChallengesView.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/progress/SeasonTrackView.h"
+#include "game/screens/reveals/NorbleReveal.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/screens/rewards/ProfileChip.h"
 #include "game/screens/rewards/ProgressionUi.h"
@@ -129,6 +130,11 @@ TEST_F(ProgressOnScreen, SeasonGivesAllThatWasReachedAtOnce) {
     page.Season().ClaimAll();
     EXPECT_EQ(SeasonPass::ClaimableCount(), 0);
     EXPECT_TRUE(page.Season().Busy());
+    for (int egg = 0; egg < 3; ++egg) { // there may be some among them
+        Wait();
+        Wait();
+        if (NorbleReveal::Current()) NorbleReveal::Current()->Back();
+    }
     Wait();
     EXPECT_FALSE(page.Season().Busy());
     ExpectCountersToBeRight();

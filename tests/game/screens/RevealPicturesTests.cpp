@@ -172,35 +172,36 @@ void CheckPage(ScreenPlayer& stage, const std::string& place) {
 
 // Whatever a language writes has room, for who has just begun and for who owns everything.
 TEST(CollectionAudit, FindsNothingInAnyLanguage) {
-    for (const std::string language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
-        ScreenPlayer stage({1280, 590}, language);
-        CheckPage(stage, language + " new ");
-        const std::vector<NorbleClassDef>& classes = NorbleClasses::All();
-        for (std::size_t index = 0; index < classes.size(); ++index)
-            Give(classes[index].Id, {1, index % 2 ? 3 : 1, 0, 0, 1});
-        PlayerLevel::AddXp(PlayerLevel::MaxXp);
-        CheckPage(stage, language + " old ");
-        for (const NorbleClassDef& def : classes) {
-            for (const int copies : {1, 2, 3}) {
-                HatchResult result = Egg("legend", def.Id, copies);
-                result.Damla = 80;
-                NorbleReveal& reveal = HatchSequence::Play(result, [] { return std::nullopt; });
-                stage.Run(1);
-                for (int step = 0; step < 3; ++step) reveal.Back();
-                stage.Run(2.5f);
-                ExpectNoFindings(language + " egg " + def.Id);
+    for (const Int2 screen : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
+        for (const std::string language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+            ScreenPlayer stage(screen, language);
+            CheckPage(stage, language + " new ");
+            const std::vector<NorbleClassDef>& classes = NorbleClasses::All();
+            for (std::size_t index = 0; index < classes.size(); ++index)
+                Give(classes[index].Id, {1, index % 2 ? 3 : 1, 0, 0, 1});
+            PlayerLevel::AddXp(PlayerLevel::MaxXp);
+            CheckPage(stage, language + " old ");
+            for (const NorbleClassDef& def : classes) {
+                for (const int copies : {1, 2, 3}) {
+                    HatchResult result = Egg("legend", def.Id, copies);
+                    result.Damla = 80;
+                    NorbleReveal& reveal = HatchSequence::Play(result, [] { return std::nullopt; });
+                    stage.Run(1);
+                    for (int step = 0; step < 3; ++step) reveal.Back();
+                    stage.Run(2.5f);
+                    ExpectNoFindings(language + " egg " + def.Id);
+                    NorbleReveal::CloseImmediate();
+                    if (def.Id != "gold") break; // what copies say is the same for all
+                }
+            }
+            for (int level = 1; level < NorbleClasses::MaxLevel(); ++level) {
+                std::vector<int> counts(static_cast<std::size_t>(level), 0);
+                counts.back() = 3;
+                Give("gold", counts);
+                MergeSequence::Play(*NorbleClasses::Find("gold"));
+                stage.Run(4);
+                ExpectNoFindings(language + " merge");
                 NorbleReveal::CloseImmediate();
-                if (def.Id != "gold") break; // what copies say is the same for all
             }
         }
-        for (int level = 1; level < NorbleClasses::MaxLevel(); ++level) {
-            std::vector<int> counts(static_cast<std::size_t>(level), 0);
-            counts.back() = 3;
-            Give("gold", counts);
-            MergeSequence::Play(*NorbleClasses::Find("gold"));
-            stage.Run(4);
-            ExpectNoFindings(language + " merge");
-            NorbleReveal::CloseImmediate();
-        }
-    }
 }

@@ -1,0 +1,280 @@
+#include "engine/base/Clock.h"
+#include "engine/render/ImageFile.h"
+#include "engine/render/RenderQuality.h"
+#include "engine/scene/Scene.h"
+#include "game/core/Plane.h"
+#include "game/minigames/DropGrabGame.h"
+#include "game/minigames/HexFallGame.h"
+#include "game/minigames/HotPotatoGame.h"
+#include "game/minigames/KingHillGame.h"
+#include "game/minigames/PlaygroundMode.h"
+#include "game/minigames/Pushable.h"
+#include "game/minigames/RaceGame.h"
+#include "game/minigames/RaceTrack.h"
+#include "game/minigames/SoccerGame.h"
+#include "game/minigames/SoccerPitch.h"
+#include "game/minigames/SumoArena.h"
+#include "game/scene/Ground.h"
+#include "game/scene/SceneEnvironment.h"
+#include "tests/game/support/ReplicaBench.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+#include <optional>
+
+// What one sees from straight above, against what the rules know.
+namespace {
+using Places = std::vector<Vec2>;
+// Of the picture: true where something is seen.
+struct Mask {
+    Picture Changed;
+    bool At(Vec3 place) const {
+        const Vec3 pixel = Camera::Main()->ToScreen(place);
+        const int x = static_cast<int>(pixel.x), y = static_cast<int>(pixel.y);
+        return x >= 0 && y >= 0 && x < Changed.Width && y < Changed.Height && Changed.At(x, y).A > 0;
+    }
+    bool At(Vec2 place) const { return At(Ground::ToWorld(place)); }
+};
+
+struct FromAbove : ScreenTest {
+    static constexpr int Pixels = 400;
+    static constexpr float Height = 80, Reach = 12.5f; // world units; from the middle to an edge of the picture
+
+    FromAbove() : ScreenTest(Pixels, Pixels) {
+        if (!renderer) return;
+        eye = &Look({0, Height, 0}, Forward);
+        eye->Object().SetRotation(Euler(90, 0, 0));
+        eye->FieldOfView = Degrees(2 * std::atan(Reach / Height));
+        eye->PostProcessing = eye->Shadows = false;
+        sea = SceneEnvironment::Create(nullptr, eye).Object().Find("Sea");
+        eye->ClearsToSky = false; // without the sea there is nothing
+        eye->Background = Color::Black;
+        RenderQuality::Current().Samples = 1;
+    }
+    ~FromAbove() override {
+        ImageFile::FinishSaving();
+        Scene::Clear();
+    }
+
+    void LookAt(Vec2 middle) { eye->Object().SetPosition(Ground::ToWorld(middle, Height)); }
+    static void Step() {
+        Clock::Advance(1.0f / 60);
+        Scene::Step();
+    }
+
+    // Where the picture changes when these go.
+    template <class Hidden> Mask Seen(const Hidden& hide) {
+        Mask mask{Draw()};
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) // to be looked at
+            ImageFile::Save(std::filesystem::path(folder) / fmt::format("above-{}.png", ++pictures), mask.Changed)
+                .Detach();
+        hide(false);
+        const Picture without = Draw();
+        hide(true);
+        for (std::size_t index = 0; index < without.Pixels.size(); ++index) {
+            Color32& pixel = mask.Changed.Pixels[index];
+            const Color32 other = without.Pixels[index];
+            const int change = std::abs(pixel.R - other.R) + std::abs(pixel.G - other.G) + std::abs(pixel.B - other.B);
+            pixel.A = change > 20 ? 255 : 0;
+        }
+        return mask;
+    }
+    Mask SeenWater() {
+        return Seen([this](bool on) { sea->SetActive(on); });
+    }
+    Mask SeenOf(const SceneObject& root, std::string_view name) {
+        std::vector<MeshRenderer*> parts;
+        root.Collect(parts);
+        std::erase_if(parts, [name](const MeshRenderer* part) { return !part->Object().Name().starts_with(name); });
+        return Seen([&parts](bool on) {
+            for (MeshRenderer* part : parts) part->SetEnabled(on);
+        });
+    }
+    // What only lies around: plants, rocks, foam.
+    static void HideDressing(const SceneObject& root) {
+        std::vector<MeshRenderer*> parts;
+        root.Collect(parts);
+        for (MeshRenderer* part : parts)
+            for (const char* name : {"Props", "Decor", "Foam", "ShoreRocks", "RimStones"})
+                if (part->Object().Name() == name) part->SetEnabled(false);
+    }
+
+    Camera* eye = nullptr;
+    SceneObject* sea = nullptr;
+    int pictures = 0;
+};
+
+// Whether it is the same all around.
+template <class Test> bool Around(Vec2 place, float reach, const Test& test) {
+    if (!test(place)) return false;
+    for (int way = 0; way < 12; ++way)
+        if (!test(place + Plane::OfAngle(Tau * static_cast<float>(way) / 12) * reach)) return false;
+    return true;
+}
+
+TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
+    constexpr float Edge = 0.5f, Crack = 0.12f; // world units that do not count
+    using Stands = std::function<bool(Minigame&, Vec2)>;
+    const Stands bySumo = [](Minigame& game, Vec2 place) { return glm::length(place) < game.Arena()->CurrentRadius(); };
+    const Stands byGame = [](Minigame& game, Vec2 place) { return game.IsGround(place); };
+    struct {
+        GameModeKind Mode;
+        Stands IsGround;
+        bool CanFall;
+        Places Views = {Vec2(0.0f)};
+    } const cases[] = {
+        {GameModeKind::Sumo, bySumo, true},
+        {GameModeKind::DropGrab, bySumo, true},
+        {GameModeKind::Race, byGame, true, {{0, 5}, {0, 25}, {0, 45}, {0, 65}, {0, 85}, {0, 98}}},
+        {GameModeKind::HotPotato, byGame, false},
+        {GameModeKind::KingOfHill, byGame, true},
+        {GameModeKind::HexFall, byGame, true},
+        {GameModeKind::Soccer,
+         [](Minigame&, Vec2 place) { return Rect::FromCorners(-SoccerPitch::Half, SoccerPitch::Half).Contains(place); },
+         false},
+        {GameModeKind::Playground, [](Minigame&, Vec2 place) { return PlaygroundMode::Area.Contains(place); }, false},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(Match::NameOf(each.Mode));
+        NorbleWorld world;
+        CameraRig blind;
+        Match match(each.Mode, world);
+        if (match.Game()) {
+            match.MakeRound();
+            match.Begin(nullptr, nullptr);
+        } else {
+            match.OpenPlayground(blind);
+        }
+        if (each.Mode == GameModeKind::HexFall) {
+            const HexTiles& floor = dynamic_cast<HexFallGame*>(match.Game())->Floor();
+            std::vector<HexTile>& tiles = const_cast<HexTiles&>(floor).All(); // as if many had walked there
+            for (std::size_t tile = 0; tile < tiles.size(); ++tile)
+                tiles[tile].State = tile % 7 == 0   ? TileState::Gone
+                                    : tile % 5 == 0 ? TileState::Cracked
+                                    : tile % 3 == 0 ? TileState::Weak
+                                                    : TileState::Solid;
+        }
+        Step();
+        HideDressing(match.Root());
+        const auto stands = [&](Vec2 place) { return each.IsGround(*match.Game(), place); };
+        int ground = 0, water = 0, wrongWater = 0, wrongFloor = 0;
+        std::string wrong;
+        for (const Vec2 view : each.Views) {
+            LookAt(view);
+            const Mask sees = SeenWater();
+            for (float x = -12; x <= 12; x += 0.37f)
+                for (float y = -12; y <= 12; y += 0.37f) {
+                    const Vec2 place = view + Vec2(x, y);
+                    const auto isWater = [&](Vec2 point) { return sees.At(point); };
+                    if (Around(place, Edge, stands)) {
+                        ++ground;
+                        if (!Around(place, Crack, isWater)) continue;
+                        ++wrongWater;
+                        wrong += fmt::format("water at {:.1f}, {:.1f}; ", place.x, place.y);
+                    } else if (each.CanFall && Around(place, Edge, [&](Vec2 point) { return !stands(point); })) {
+                        ++water;
+                        if (isWater(place)) continue;
+                        ++wrongFloor;
+                        wrong += fmt::format("floor at {:.1f}, {:.1f}; ", place.x, place.y);
+                    }
+                }
+        }
+        EXPECT_GT(ground, 200);
+        EXPECT_EQ(wrongWater, 0) << wrong;
+        // Posts and flags reach out over the water.
+        EXPECT_LE(wrongFloor, each.Mode == GameModeKind::Race ? water / 100 : 0) << wrong;
+    }
+}
+
+// What must be seen of a thing, and where it must not be.
+struct Thing {
+    std::string Name;
+    std::vector<Vec3> Here, NotHere;
+};
+
+std::vector<Thing> Things(Minigame& game) {
+    std::vector<Thing> things;
+    const auto at = [](Vec2 place, float height = 0) { return Ground::ToWorld(place, height); };
+    if (const auto* race = dynamic_cast<RaceGame*>(&game)) {
+        const RaceTrack::Sweeper& sweeper = race->Track().Sweepers()[0];
+        const Vec2 end = sweeper.BarDirection(0) * (sweeper.Arm - 0.2f), aside = Plane::Perpendicular(end);
+        things.push_back({"Sweeper0",
+                          {at(sweeper.Center + end, 0.8f), at(sweeper.Center - end, 0.8f)},
+                          {at(sweeper.Center + aside), at(sweeper.Center - aside)}});
+    } else if (const auto* soccer = dynamic_cast<SoccerGame*>(&game)) {
+        const Vec2 ball = soccer->Ball().Position;
+        things.push_back({"Ball", {at(ball, 1)}, {at(ball + Vec2(1.5f, 0)), at(ball - Vec2(1.5f, 0))}});
+    } else if (const auto* potato = dynamic_cast<HotPotatoGame*>(&game)) {
+        for (const HotPotatoGame::Bomb& bomb : potato->Bombs())
+            if (bomb.Lit && bomb.Holder && bomb.Flight >= 1)
+                things.push_back({"Bomb", {at(bomb.Holder->Position, 2)}, {}});
+    } else if (const auto* drops = dynamic_cast<DropGrabGame*>(&game)) {
+        for (const DropField::Drop& drop : drops->Field().Drops())
+            if (drop.State == DropState::Landed && drop.Age > 1 && drop.Age < 10)
+                things.push_back({"Drop", {at(drop.Position, 0.3f)}, {}});
+    } else if (const auto* hill = dynamic_cast<KingHillGame*>(&game)) {
+        const Vec2 center = hill->Zone().Center(), rim(HillZone::Radius, 0);
+        if (!hill->Zone().Hops())
+            things.push_back({"Ring", {at(center + rim), at(center - rim)}, {at(center), at(center + rim * 1.3f)}});
+    }
+    return things;
+}
+
+TEST_F(FromAbove, ShowsEverythingWhereItIsOnAHostAndOnAReplica) {
+    const std::pair<GameModeKind, float> cases[] = {{GameModeKind::Race, 5.3f},
+                                                    {GameModeKind::Soccer, 6},
+                                                    {GameModeKind::HotPotato, 5.6f},
+                                                    {GameModeKind::DropGrab, 9},
+                                                    {GameModeKind::KingOfHill, 21}}; // seconds, the countdown included
+    for (const auto& [mode, seconds] : cases) {
+        SCOPED_TRACE(Match::NameOf(mode));
+        MatchBench host(
+            {.Mode = mode, .Seed = 3, .WithBots = mode != GameModeKind::DropGrab}); // they leave no drop lying
+        ReplicaBench replica(host, 0.05f);
+        for (float passed = 0; passed < seconds; passed += 1.0f / 60) replica.Frame();
+        Scene::Step(); // looks follow
+        int seen = 0;
+        for (Minigame* game : {&host.Game(), &replica.Game()}) {
+            SCOPED_TRACE(game == &host.Game() ? "host" : "replica");
+            host.Played.Root().SetActive(game == &host.Game());
+            replica.Game().Object().SetActive(game != &host.Game());
+            for (NorbleBody* body : host.Norbles) body->Object().SetActive(false); // they would hide much
+            HideDressing(game->Object()); // palms reach over the beach
+            for (const Thing& thing : Things(*game)) {
+                LookAt(Ground::ToPlane(thing.Here.front()));
+                const Mask sees = SeenOf(game->Object(), thing.Name);
+                for (const Vec3 place : thing.Here)
+                    EXPECT_TRUE(sees.At(place)) << thing.Name << " at " << place.x << ", " << place.z;
+                for (const Vec3 place : thing.NotHere)
+                    EXPECT_FALSE(sees.At(place)) << thing.Name << " not at " << place.x << ", " << place.z;
+                ++seen;
+            }
+            for (NorbleBody* body : host.Norbles) body->Object().SetActive(true);
+        }
+        host.Played.Root().SetActive(true);
+        replica.Game().Object().SetActive(true);
+        EXPECT_GE(seen, 2);
+    }
+}
+
+TEST_F(FromAbove, DoorsAreShutOrGoneAsTheRulesHaveThem) {
+    MatchBench match({.Mode = GameModeKind::Race, .WithBots = false});
+    const RaceTrack& track = match.GameAs<RaceGame>().Track();
+    bool wasOpen = false, wasShut = false;
+    for (int moment = 0; moment < 12; ++moment) {
+        match.Run(0.6f);
+        for (std::size_t door = 0; door < 2; ++door) {
+            const RaceTrack::Gate& gate = track.Gates()[door];
+            const bool isOpen = gate.IsOpen();
+            match.Run(0.25f); // it takes a moment to sink or rise
+            if (gate.IsOpen() != isOpen) continue;
+            LookAt({gate.DoorX(), gate.Y});
+            const Mask sees = SeenOf(match.Game().Object(), fmt::format("Door{}", door));
+            EXPECT_EQ(sees.At(Ground::ToWorld({gate.DoorX(), gate.Y}, 1)), !isOpen);
+            (isOpen ? wasOpen : wasShut) = true;
+        }
+    }
+    EXPECT_TRUE(wasOpen && wasShut);
+}
+} // namespace

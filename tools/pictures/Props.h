@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+class SceneObject;
+
+// What the pictures of the modes need beside their arenas. Sizes are those of the world.
+namespace Props {
+void Drop(SceneObject& parent, Vec3 place, float size, bool isGolden, float lean = 0);
+void Bomb(SceneObject& parent, Vec3 place, float size);
+void Football(SceneObject& parent, Vec3 place, float size);
+void BeachBall(SceneObject& parent, Vec3 place, float size);
+} // namespace Props
