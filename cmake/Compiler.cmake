@@ -15,15 +15,10 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(cache CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
-    if(CMAKE_DISABLE_PRECOMPILE_HEADERS)
-        # Without those headers, which name the place where they lie, the cache serves all trees of this machine alike.
-        # It keeps nothing whose headers changed while it was compiled: others would get what fits no tree.
-        list(APPEND cache CCACHE_DEPEND=1 CCACHE_SLOPPINESS=time_macros CCACHE_NAMESPACE=trees)
-    else() # precompiled headers carry no time of their own, so it may trust them
-        list(APPEND cache CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime)
-    endif()
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env ${cache} ${CCACHE})
+    # It serves all trees of this machine alike. So it keeps nothing whose headers changed while it was compiled, which
+    # it only notices when it reads them afterwards: others would get what fits no tree.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+        CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NAMESPACE=quorbel ${CCACHE})
 endif()
 
 # Precompiled headers name the place where they lie. So trees that share a cache share one copy of them, too, outside

@@ -42,10 +42,10 @@ void BootDecor::Build(RectTransform& screen) {
     Ui::Stretch(layer);
     group = AddGroup(layer);
     rays =
-        Ui::CreateImage("Rays", layer, UiArt::Rays(), {1, 0.92f, 1, 0.13f}, {.Position = {0, 150}, .Size = Vec2(1650)})
+        Ui::CreateImage("Rays", layer, UiArt::Rays(), {1, 0.92f, 1, 0.13f}, {.Position = {0, 150}, .Size = Vec2(1300)})
             .Rect();
     glow = Ui::CreateImage("LogoGlow", layer, light.get(), {0.95f, 0.72f, 1, 0.42f},
-                           {.Position = {0, 160}, .Size = {1500, 820}})
+                           {.Position = {0, 160}, .Size = {1260, 720}})
                .Rect();
     AddDiscs(layer);
     AddStars(layer);

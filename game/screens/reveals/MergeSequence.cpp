@@ -19,7 +19,7 @@
 namespace {
 constexpr Vec2 Meeting{0, -40};
 constexpr float CardHidden = -700, CardRise = 510; // layout units
-constexpr Color Gold{1, 0.92f, 0.6f};
+constexpr Color Gold{1, 0.85f, 0.36f};             // of the rays
 
 Vec2 Turn(Vec2 point, float degrees) {
     const float sine = std::sin(Radians(degrees)), cosine = std::cos(Radians(degrees));
@@ -73,7 +73,10 @@ void MergeSequence::Build() {
         BootMascot& copy = AddFigure("Copy" + std::to_string(index), variant, result.FromLevel, 210, starts[index]);
         copy.DropIn(0.1f + 0.14f * place, 600, 300);
         copy.Happy(0.8f);
-        StarRow(copy.Root(), Ui::Bottom, {0, -18}, result.FromLevel, 26);
+        RectTransform& row = Ui::CreateRect("Stars", copy.Root(), {.Anchor = Ui::Bottom, .Position = {0, -18}});
+        StarRow(row, Ui::Center, {0, 0}, result.FromLevel, 26);
+        row.Object().SetActive(false);
+        copy.Landed = [row = Ref(row)](BootMascot&, float) { row->Object().SetActive(true); };
         copies[index] = copy;
         Glow().SetTint(copy.Tint.WithAlpha(0));
     }
@@ -148,6 +151,7 @@ void MergeSequence::Fuse() {
     Haptics::Impact(true);
 
     merged = AddFigure("Merged", NorbleCollection::WearsVariant(def->Id), result.ToLevel, Size, Meeting);
+    Glow().SetTint(merged->Tint.WithAlpha(Glow().Tint().A));
     merged->DropIn(0, 120, 1100);
     merged->Happy(5);
     merged->IdleHops = true;

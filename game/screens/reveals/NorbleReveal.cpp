@@ -61,6 +61,7 @@ void NorbleReveal::Setup(RectTransform& canvas) {
     Ui::Stretch(*fxLayer);
     flash = UiCoverScreen::Backdrop("Flash", canvas, nullptr, Color::White.WithAlpha(0));
     flash->SetPlain();
+    flash->SetLook(RevealArt::Light()); // colours stay what they are
     flash->SetCatchesPointers(false);
     Fit();
     current = *this;
@@ -76,26 +77,27 @@ void NorbleReveal::Close(std::function<void()> onClosed) {
     closed = std::move(onClosed);
     closeTime = 0;
     group->SetInteractable(false); // a second tap must not hit what lies below
-    ShowIsland();
+    ShowMenu();
 }
 
-// The island costs more than all of this: once it is as good as hidden, it need not be drawn.
+// Island and menu cost more than all of this: once they are as good as hidden, they need not be drawn.
 void NorbleReveal::Darken() {
-    if (resting) return;
+    if (!resting.empty()) return;
     const float hidden = Clamp01((time - FadeIn) / FadeIn);
     dim->SetTint(Dusk.WithAlpha(Dusk.A + (1 - Dusk.A) * hidden));
-    if (hidden < 1 || !Camera::Main()) return;
-    resting = *Camera::Main();
-    resting->SetEnabled(false);
+    if (hidden < 1) return;
+    if (Camera* island = Camera::Main()) resting.emplace_back(*island);
+    if (const MainMenu* menu = MainMenu::Instance()) resting.emplace_back(*menu->Object().Get<Canvas>());
+    for (const Ref<Component>& part : resting) part->SetEnabled(false);
 }
 
-void NorbleReveal::ShowIsland() {
-    if (resting) resting->SetEnabled(true);
-    resting = {};
+void NorbleReveal::ShowMenu() {
+    for (const Ref<Component>& part : std::exchange(resting, {}))
+        if (part) part->SetEnabled(true);
 }
 
 void NorbleReveal::Destroyed() {
-    ShowIsland();
+    ShowMenu();
     if (current.Get() == this) current = {};
 }
 

@@ -10,7 +10,6 @@
 #include <string>
 #include <vector>
 
-class Camera;
 class CanvasGroup;
 class Image;
 class Sprite;
@@ -81,7 +80,7 @@ private:
     void Setup(RectTransform& canvas);
     void Fit();
     void Darken();
-    void ShowIsland();
+    void ShowMenu();
     Vec2 ToFx(Vec2 stagePoint) const;
     Particle& Spawn(Sprite* sprite, Color color, Vec2 position, Vec2 velocity, Vec2 size, float life, float gravity,
                     float spin);
@@ -90,7 +89,7 @@ private:
     Ref<RectTransform> root, stage, fxLayer;
     Ref<CanvasGroup> group;
     Ref<Image> dim, rays, glow, flash;
-    Ref<Camera> resting; // while nothing shows of what it films
+    std::vector<Ref<Component>> resting; // what draws the island and the menu, while nothing shows of them
     std::vector<Particle> particles;
     float flashAlpha = 0;
     float time = 0, closeTime = 0; // seconds

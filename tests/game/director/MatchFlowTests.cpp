@@ -53,7 +53,7 @@ TEST(Match, CountsForThePlayer) {
 TEST(Match, IsSurvivedByWhoWinsItInTheLastPlunge) {
     RunningGame game({"-norbleshotmode", "hexfall"});
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
-    for (NorbleBody* body : game.Director().Matches().Current()->Norbles) {
+    for (NorbleBody* body : game.Round().Norbles()) {
         if (body->IsPlayer) continue;
         game.Round().Eliminate(body);
         body->Vanish();
@@ -180,7 +180,7 @@ TEST(Match, UsesTheAbilityOfWhoeverPressesItsButton) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     game.Player().Ability->Recharge();
-    game.Screen.Tap(CenterOf("Quorbel/HUD/SafeArea/AbilityButton"));
+    game.Screen.Tap(CenterOf("Quorbel/HUD/AbilityButton"));
     EXPECT_EQ(game.Player().Ability->Uses, 1);
 }
 } // namespace

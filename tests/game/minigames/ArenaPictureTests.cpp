@@ -240,7 +240,7 @@ TEST_F(FromAbove, ShowsEverythingWhereItIsOnAHostAndOnAReplica) {
             host.Played.Root().SetActive(game == &host.Game());
             replica.Game().Object().SetActive(game != &host.Game());
             for (NorbleBody* body : host.Norbles) body->Object().SetActive(false); // they would hide much
-            HideDressing(game->Object()); // palms reach over the beach
+            HideDressing(game->Object());                                          // palms reach over the beach
             for (const Thing& thing : Things(*game)) {
                 LookAt(Ground::ToPlane(thing.Here.front()));
                 const Mask sees = SeenOf(game->Object(), thing.Name);
