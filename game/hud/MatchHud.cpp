@@ -14,7 +14,7 @@
 
 namespace {
 constexpr float FadeSpeed = 6;                                       // per second
-constexpr float HintHeight = 36, WidestHint = 1300, BesideHint = 44; // layout units
+constexpr float HintHeight = 40, WidestHint = 1300, BesideHint = 44; // layout units
 } // namespace
 
 MatchHud& MatchHud::Create(SceneObject& parent) {
