@@ -174,9 +174,11 @@ void PodiumScreen::AddRewards(RectTransform& panel, const MatchReward* reward) {
     if (hasKristal)
         add("Kristal", UiIcon::Gem, {.Anchor = Ui::Bottom, .Position = {61, 28}, .Size = Narrow},
             [amount = reward->Kristal] { return fmt::format("+{}", Loc::Culture().Show(amount)); });
-    if (reward->DoubleXp)
-        MenuUi::Chip("Bonus", rewards, {UiIcon::Bolt, "reward.double_xp", UiArt::Orange, 18},
-                     {.Anchor = Ui::Top, .Position = {66, 2}, .Size = {140, 32}});
+    if (reward->DoubleXp) {
+        const auto chip = MenuUi::Chip("Bonus", rewards, {UiIcon::Bolt, "reward.double_xp", UiArt::Orange, 18},
+                                       {.Anchor = Ui::Top, .Position = {66, 2}, .Size = {140, 32}});
+        chip.Root.Object().Add<UiOverhang>();
+    }
 }
 
 void PodiumScreen::Update() {

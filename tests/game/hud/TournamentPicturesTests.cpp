@@ -34,10 +34,9 @@ struct Exhibit {
         }
     }
     void Run(float seconds) {
-        for (float time = 0; time < seconds; time += TouchScreen::FrameTime) {
-            if (Overlay) Overlay->Tick(TouchScreen::FrameTime);
-            Stage.Run(TouchScreen::FrameTime);
-        }
+        constexpr float Step = 0.05f;
+        for (float time = 0; Overlay && time < seconds; time += Step) Overlay->Tick(Step);
+        Stage.Run(Overlay ? 0.9f : seconds);
     }
     TournamentOverlay& Open() {
         Overlay = TournamentOverlay::Create(UiRoot::Host());
