@@ -65,8 +65,9 @@ void PodiumScreen::BuildHead(const Tournament& tournament) {
                              {.Anchor = Ui::Top, .Position = {0, CrownY}, .Size = {124, 92}});
     crown->SetKeepsAspect(true);
     crown->Object().Add<UiOverhang>();
-    const Ui::Ribbon banner = Ui::CreateRibbon("Ribbon", *root, {}, won ? UiArt::Gold : UiArt::Purple,
-                                               {.Anchor = Ui::Top, .Position = {0, -160}, .Size = {720, 112}}, 60);
+    const Ui::Ribbon banner =
+        Ui::CreateRibbon("Ribbon", *root, {}, won ? UiArt::Gold : UiArt::Purple,
+                         {.Anchor = Ui::Top, .Position = {0, -160}, .Size = {720, 112}}, won ? 60 : 52);
     ribbon = &banner.Root;
     if (won)
         LocalizedText::Bind(banner.Title, "tournament.crown_yours");
