@@ -8,6 +8,7 @@
 #include "game/director/BootSequence.h"
 #include "game/director/MatchFlow.h"
 #include "game/hud/ScreenWipe.h"
+#include "game/online/OnlineServices.h"
 #include "game/screens/reveals/NorbleReveal.h"
 #include "game/ui/UiPopup.h"
 
@@ -50,6 +51,12 @@ NorbleBody* GameBootstrap::Player() const {
     return match ? match->Player() : nullptr;
 }
 
+void GameBootstrap::Arrive(Flow place) {
+    flow = place;
+    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // friends see it
+    if (place == Flow::Menu) OnlineServices::ShowMotdOnce();
+}
+
 void GameBootstrap::Travel(Flow destination, std::function<void()> work, std::function<void()> after) {
     flow = Flow::Transition;
     UiPopups::CloseAll();
@@ -58,7 +65,7 @@ void GameBootstrap::Travel(Flow destination, std::function<void()> work, std::fu
     struct Arrival { // also after work that threw
         GameBootstrap& Director;
         Flow Place;
-        ~Arrival() { Director.flow = Place; }
+        ~Arrival() { Director.Arrive(Place); }
     };
     ScreenWipe::Play(
         Object(),

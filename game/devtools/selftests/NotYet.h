@@ -1,8 +1,6 @@
 #pragma once
 
 #include "engine/base/Task.h"
-#include "game/backend/IFriendsService.h"
-#include "game/backend/ILeaderboardService.h"
 #include "game/backend/ILobbyService.h"
 
 #include <optional>
@@ -32,29 +30,6 @@ inline bool IsAtResults() { return false; }
 inline void ReturnToMenu() {}
 inline void WipeAndRestart() {}
 } // namespace Director
-
-namespace CloudSync {
-inline bool Syncing() { return false; }
-inline std::int64_t LastSyncUtc() { return 0; }
-inline Task<> FlushNowAsync() { return Finished(); }
-} // namespace CloudSync
-
-namespace FriendsHub {
-inline Task<> RefreshAsync() { return Finished(); }
-inline const FriendInfo* Find(std::string_view) { return nullptr; }
-} // namespace FriendsHub
-
-namespace PlayerSafety {
-inline void Block(std::string_view, std::string_view) {}
-inline void Unblock(std::string_view) {}
-} // namespace PlayerSafety
-
-namespace OnlineLeaderboards {
-inline void Invalidate() {}
-inline Task<LeaderboardPageData> FetchAsync(bool /*weekly*/, bool /*solo*/, LeaderboardScope, bool /*force*/) {
-    return Finished(LeaderboardPageData());
-}
-} // namespace OnlineLeaderboards
 
 namespace Privacy {
 inline bool AnalyticsConsent() { return false; }
