@@ -19,8 +19,8 @@
 #include "game/online/PretendedPlayers.h"
 #include "game/online/PublicLook.h"
 #include "game/online/TournamentFeed.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
@@ -48,14 +48,6 @@ std::string_view NameOf(BackendStatus status) {
     return names[static_cast<std::size_t>(status)];
 }
 
-// A room is for several, and a tournament is no match of its own.
-std::vector<std::string> RoomModes() {
-    std::vector<std::string> ids;
-    for (const ModeDef& mode : ModeCatalog::Modes())
-        if (mode.Available && mode.Players > 1 && mode.Kind != GameModeKind::Tournament) ids.push_back(mode.Id);
-    return ids;
-}
-
 BackendOptions Options() {
     BackendOptions options;
     options.DataPath = Files::PersistentFolder();
@@ -69,7 +61,7 @@ BackendOptions Options() {
     options.MockScore = &PretendedPlayers::Score;
     options.MockKnownPlayerName = &PretendedPlayers::BotName;
     options.MockKnownPlayerMetadata = &PretendedPlayers::BotLook;
-    options.MockLobbyModes = RoomModes();
+    options.MockLobbyModes = RoomSession::RoomModeIds();
     options.MockRoomJoiners = CommandLine::Has("-norbleshotrooms") ? 1 : 3;
     options.MockSimulationSpeed = std::max(OnlineServices::MockSpeed, SlowestWorld);
     options.ConfigDefaults = GameConfig::Defaults();

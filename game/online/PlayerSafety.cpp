@@ -12,6 +12,7 @@
 #include "game/online/NameFilter.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PretendedPlayers.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
 #include "game/ui/Loc.h"
 
@@ -88,6 +89,7 @@ void PlayerSafety::Block(std::string_view playerId, std::string_view name) {
     profile->Blocked.push_back(
         {std::string(playerId), std::string(name), Clock::UtcMilliseconds() * TicksPerMillisecond + TicksUntil1970});
     ListChanged();
+    RoomSession::KeepBlockedOut();
 }
 
 void PlayerSafety::Unblock(std::string_view playerId) {
