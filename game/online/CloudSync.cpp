@@ -13,6 +13,7 @@
 #include "game/backend/Backend.h"
 #include "game/backend/ICloudSaveService.h"
 #include "game/online/OnlineServices.h"
+#include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
 #include "game/ui/UiToasts.h"
 
@@ -75,8 +76,8 @@ void Remember(std::string_view player, std::int64_t version) {
 
 // A second copy of the game plays with a profile that it doesn't keep.
 bool CanSync() {
-    return OnlineServices::HasOtherPlayers() && GuestAccount::HasProfile() && GuestAccount::IsSaved()
-           && !OnlineServices::PlayerId().empty();
+    return !Privacy::Wiping() && OnlineServices::HasOtherPlayers() && GuestAccount::HasProfile()
+           && GuestAccount::IsSaved() && !OnlineServices::PlayerId().empty();
 }
 
 bool IsStill(std::string_view account) { return CanSync() && OnlineServices::PlayerId() == account; }

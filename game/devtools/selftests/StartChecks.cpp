@@ -6,6 +6,7 @@
 #include "game/devtools/selftests/NotYet.h"
 #include "game/director/GameBootstrap.h"
 #include "game/online/CloudSync.h"
+#include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
 #include "game/ui/UiToasts.h"
 

@@ -160,6 +160,7 @@ Event<> RoomSession::Changed;
 Event<std::string_view> RoomSession::Left;
 Event<const std::string&, const std::string&> RoomSession::InviteAnswered;
 std::function<bool(const RoomStart&)> RoomSession::StartHandler;
+bool RoomSession::PlayedOnServer = false;
 
 const LobbyInfo* RoomSession::Current() { return current ? &*current : nullptr; }
 bool RoomSession::InRoom() { return current.has_value(); }
@@ -378,7 +379,7 @@ std::vector<std::string> RoomSession::RoomModeIds() {
 void RoomSession::ResetStatics() {
     current.reset();
     listener.reset();
-    isBusy = isEntering = false;
+    isBusy = isEntering = PlayedOnServer = false;
     starts = {};
     lastNotice.reset();
     StartHandler = nullptr;

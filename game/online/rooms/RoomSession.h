@@ -65,7 +65,8 @@ void KeepBlockedOut();
 
 // Whoever plays the room's match. False when he can't take it now: he is asked again.
 extern std::function<bool(const RoomStart&)> StartHandler;
-void MarkMissed(); // the match can't be joined any more
+extern bool PlayedOnServer; // the match that runs; its player sets it
+void MarkMissed();          // the match can't be joined any more
 Task<> ResetAfterMatchAsync();
 void Tick();
 
