@@ -17,6 +17,8 @@
 #include "game/player/ModeCatalog.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/rewards/RewardFlight.h"
+#include "game/screens/shop/ShopPage.h"
+#include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
@@ -96,6 +98,8 @@ void MainMenu::Show(bool instant) {
     if (!std::exchange(prepares, true)) {
         ModeSelectPage::Prepare(*this).Detach();
         NorblesPage::Prepare(*this).Detach();
+        ShopPage::Prepare(*this).Detach();
+        WardrobePage::Prepare(*this).Detach();
     }
     Object().SetActive(true);
     state = MenuState::Home;

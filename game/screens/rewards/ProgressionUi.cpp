@@ -11,6 +11,7 @@
 #include "game/ui/UiKit.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 Image& CenterImage(std::string name, RectTransform& parent, Sprite* art, float size) {
@@ -108,7 +109,8 @@ UiArt::PillStyle ProgressionUi::NodeStyle(bool reached) {
 RectTransform& ProgressionUi::ClaimedOverlay(RectTransform& card, Vec2 size, float radius) {
     constexpr Color Shade{0.05f, 0.02f, 0.16f, 0.5f};
     RectTransform& root = Ui::CreateRect("Claimed", card, {.Size = size});
-    Ui::CreateFillImage("Shade", root, UiArt::SolidPill(size, radius), Shade);
+    Ui::CreateFillImage("Shade", root, UiArt::SolidRound(Vec2(2 * std::ceil(radius) + 2), radius, radius), Shade)
+        .SetSliced(true, UiArt::MaskDensity);
     const float diameter = std::min(0.36f * size.y, 56.0f);
     UiArt::PillStyle rim = UiArt::Green;
     rim.Border = Color::White;
