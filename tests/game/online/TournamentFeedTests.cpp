@@ -1,6 +1,8 @@
 #include "game/online/TournamentFeed.h"
 
+#include "game/player/ModeCatalog.h"
 #include "tests/game/backend/FakeApi.h"
+#include "tests/game/online/OnlineGame.h"
 
 #include <gtest/gtest.h>
 
@@ -49,4 +51,25 @@ TEST(TournamentFeed, AsksOnceAMinuteAndKeepsWhatItKnows) {
     EXPECT_EQ(api.Count(Route), 2);
     ASSERT_TRUE(TournamentFeed::Upcoming());
     EXPECT_EQ(TournamentFeed::Upcoming()->Id, "b");
+}
+
+TEST(TournamentFeed, OneResultCountsForTheTournamentThatWasLive) {
+    OnlineGame game(true);
+    game.Start();
+    ASSERT_TRUE(game.Until(&TournamentFeed::Loaded));
+    game.Server.PassTime(static_cast<double>(TournamentFeed::Schedule().Next.StartsIn() + 5)); // it has just opened
+    const auto refresh = [&] {
+        TournamentFeed::Refresh(true);
+        return TournamentFeed::IsLive();
+    };
+    const TournamentOutcome outcome{.Placement = 1, .Rounds = 2, .Games = {GameModeKind::Sumo, GameModeKind::Race}};
+    TournamentFeed::TournamentFinished(outcome); // none was begun
+    ASSERT_TRUE(game.Until(refresh));
+    TournamentFeed::TournamentStarted();
+    TournamentFeed::TournamentFinished(outcome);
+    TournamentFeed::TournamentFinished(outcome);
+    EXPECT_TRUE(game.Until([] { return TournamentFeed::LastRank() == 1; }));
+    const std::vector<ApiRequest> posts = game.Server.Received("POST /api/tournaments/*");
+    ASSERT_EQ(posts.size(), 1);
+    EXPECT_NE(posts.front().Body.find(R"("modes":["Sumo","Race"])"), std::string::npos) << posts.front().Body;
 }
