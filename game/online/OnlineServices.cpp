@@ -229,6 +229,7 @@ void OnlineServices::SetActivity(std::string_view mode) {
     std::string activity = FlatJson::Write(look);
     if (activity == lastActivity) return;
     lastActivity = activity;
+    if (!HasOtherPlayers()) return; // nobody to see it, until somebody else answers
     PublishPresence(mode == "match" ? Presence::Busy : Presence::Online, std::move(activity)).Detach();
 }
 
