@@ -34,7 +34,7 @@ public:
     // Every change of place: closes what is open, and works behind the wipe. Afterwards the screen is open again.
     void Travel(Flow destination, std::function<void()> work, std::function<void()> after = {});
     // At once, for whoever needs no wipe.
-    void Arrive(Flow place) { flow = place; }
+    void Arrive(Flow place);
 
     // What lives as long as the game.
     NorbleWorld World;

@@ -14,6 +14,7 @@
 #include "game/hud/tournament/TournamentDirector.h"
 #include "game/hud/tournament/TournamentOverlay.h"
 #include "game/minigames/SumoArena.h"
+#include "game/online/TournamentFeed.h"
 #include "game/player/MatchRewards.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Music.h"
@@ -35,6 +36,7 @@ void TournamentFlow::Start() {
     lead->Leave = [this] { matches.ReturnToMenu(); };
     BuildIntro();
     lead->Begin();
+    TournamentFeed::TournamentStarted();
 }
 
 void TournamentFlow::BuildIntro() {

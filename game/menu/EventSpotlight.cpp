@@ -14,6 +14,7 @@ std::string EventSpot::ChipText() const {
 }
 
 EventSpot EventSpotlight::Tournament() {
+    TournamentFeed::Refresh(false);
     const TournamentSlot* slot = TournamentFeed::Upcoming();
     if (!slot) return {};
     return {.IconArt = "Crown",

@@ -1,11 +1,315 @@
 #include "game/online/FriendsHub.h"
 
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Statics.h"
+#include "engine/base/Unicode.h"
+#include "engine/store/SettingsStore.h"
+#include "game/backend/AccountRules.h"
+#include "game/backend/Backend.h"
+#include "game/backend/FlatJson.h"
 #include "game/backend/FriendCodes.h"
+#include "game/backend/IAuthService.h"
+#include "game/online/FriendRow.h"
+#include "game/online/GameConfig.h"
+#include "game/online/OnlineServices.h"
+#include "game/online/PlayerSafety.h"
+#include "game/online/PretendedPlayers.h"
+#include "game/online/PublicLook.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/PlayerStats.h"
+#include "game/player/Progression.h"
+#include "game/player/SkinCatalog.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+#include <memory>
+#include <set>
+#include <tuple>
+
+namespace {
+constexpr std::string_view MigratedPref = "Quorbel.FriendsMigrated";
+
+struct Subscriber final : Referable {};
+
+std::vector<FriendRow> rows;
+std::unique_ptr<Subscriber> listener; // hears the provider in use
+bool isBusy = false, isLoaded = false, refreshAgain = false;
+std::set<std::string, std::less<>> declining; // blocked players who are being removed
+
+const Statics::Entry reset{&FriendsHub::ResetStatics};
+
+std::string LastMessage() { return OnlineServices::Message(std::current_exception()); }
+
+int Group(const FriendRow& row) {
+    if (row.State == FriendState::IncomingRequest) return 0;
+    if (row.State == FriendState::OutgoingRequest) return 3;
+    return row.IsOnline() ? 1 : 2;
+}
+
+// Whoever tells nothing about himself keeps one colour all the same.
+const std::string& ColorOf(std::string_view playerId) {
+    int seed = 1;
+    for (const char letter : playerId) seed = (seed * 31 + static_cast<unsigned char>(letter)) % 1'000'003;
+    const auto& colors = SkinCatalog::Colors();
+    return colors[static_cast<std::size_t>(SeededRandom(seed).Next(static_cast<int>(colors.size())))].Id;
+}
+
+FriendRow ToRow(const FriendInfo& info) {
+    const TextMap activity = FlatJson::Read(info.Activity);
+    PublicLook look = PublicLook::Read(activity);
+    if (activity.Empty()) look.Color = ColorOf(info.PlayerId);
+    return {.PlayerId = info.PlayerId,
+            .Name = OnlineServices::DisplayName(info.Name, info.PlayerId),
+            .CodeRaw = info.Code.empty() ? FriendCodes::FromPlayerId(info.PlayerId) : info.Code,
+            .Style = look.Style,
+            .Color = look.Color,
+            .Level = look.Level,
+            .Outfit = look.Outfit,
+            .State = info.State,
+            .Presence = info.Presence,
+            .Mode = activity.Get("mode"),
+            .SinceUtc = info.SinceUtc,
+            .IsBot = info.PlayerId.starts_with(PretendedPlayers::BotIdPrefix)};
+}
+
+Task<> Decline(std::string playerId) {
+    if (!declining.insert(playerId).second) co_return;
+    try {
+        co_await Backend::Friends().RemoveAsync(playerId);
+    } catch (...) {
+        Log::Info(fmt::format("[Quorbel] Engellenen oyuncunun isteği reddedilemedi: {}", LastMessage()));
+    }
+    declining.erase(playerId);
+}
+
+void Rebuild() {
+    rows.clear();
+    std::vector<std::string> unwanted;
+    if (OnlineServices::IsReady()) {
+        for (const FriendInfo& info : Backend::Friends().All()) {
+            if (PlayerSafety::IsBlocked(info.PlayerId))
+                unwanted.push_back(info.PlayerId);
+            else
+                rows.push_back(ToRow(info));
+        }
+    }
+    std::ranges::sort(rows, {}, [](const FriendRow& row) {
+        return std::tuple(Group(row), -row.SinceUtc, std::string_view(row.PlayerId));
+    });
+    FriendsHub::Changed();
+    for (std::string& playerId : unwanted) Decline(std::move(playerId)).Detach(); // it may change the list at once
+}
+
+// The next attempt may well succeed.
+bool IsPassing(BackendErrorCode code) {
+    switch (code) {
+    case BackendErrorCode::Unknown:
+    case BackendErrorCode::Offline:
+    case BackendErrorCode::NotSignedIn:
+    case BackendErrorCode::RateLimited:
+    case BackendErrorCode::Timeout:
+        return true;
+    default:
+        return false;
+    }
+}
+
+// False when it is worth another try.
+Task<bool> Move(FriendEntry old) {
+    try {
+        if (!old.NameKey.empty()) {
+            if (OnlineServices::SimulateWorld)
+                co_await Backend::Friends().AddByIdAsync(OnlineServices::BotPlayerId(old.NameKey));
+        } else if (!old.Code.empty()) {
+            co_await Backend::Friends().AddByCodeAsync(old.Code);
+        }
+    } catch (...) {
+        Log::Info(fmt::format("[Quorbel] Eski arkadaş taşınamadı: {}", LastMessage()));
+        co_return !IsPassing(Backend::CodeOf(std::current_exception()));
+    }
+    co_return true;
+}
+
+// Old versions kept the friends in the profile.
+Task<> MoveOldFriends() {
+    const PlayerProfile* profile = GuestAccount::Current();
+    if (!profile || profile->Friends.empty() || FriendsHub::Offline()) co_return;
+    const std::string player = OnlineServices::PlayerId();
+    const std::string key = fmt::format("{}.{}.{}", MigratedPref, GuestAccount::Slot(), player);
+    if (SettingsStore::Int(key) == 1) co_return;
+    bool isDone = true;
+    for (const std::vector<FriendEntry> friends = profile->Friends; const FriendEntry& old : friends) {
+        isDone &= co_await Move(old);
+        if (OnlineServices::PlayerId() != player) co_return;
+    }
+    if (!isDone) co_return;
+    SettingsStore::SetInt(key, 1);
+    SettingsStore::Save();
+}
+
+bool IsFull() { return FriendsHub::FriendCount() + FriendsHub::OutgoingCount() >= GameConfig::FriendsMax(); }
+
+FriendAddResult ResultOf(const std::exception_ptr& error) {
+    switch (Backend::CodeOf(error)) {
+    case BackendErrorCode::Offline:
+    case BackendErrorCode::NotSignedIn:
+        return FriendAddResult::Offline;
+    case BackendErrorCode::InvalidInput:
+        return FriendAddResult::Invalid;
+    case BackendErrorCode::NotFound:
+        return FriendAddResult::NotFound;
+    case BackendErrorCode::AlreadyExists:
+        return FriendAddResult::Duplicate;
+    case BackendErrorCode::Full:
+        return FriendAddResult::Full;
+    default:
+        Log::Warning(fmt::format("[Quorbel] Arkadaş eklenemedi: {}", OnlineServices::Message(error)));
+        return FriendAddResult::Failed;
+    }
+}
+
+Task<FriendAddResult> Ask(Task<FriendInfo> request) {
+    try {
+        co_await request;
+    } catch (...) {
+        co_return ResultOf(std::current_exception());
+    }
+    Rebuild();
+    Progression::Count(Stat::FriendsAdded);
+    co_return FriendAddResult::Added;
+}
+
+Task<bool> Change(Task<> request) {
+    try {
+        co_await request;
+    } catch (...) {
+        OnlineServices::ToastError(std::current_exception());
+        co_return false;
+    }
+    Rebuild();
+    co_return true;
+}
+} // namespace
+
+Event<> FriendsHub::Changed;
+
+std::string FriendRow::Code() const { return FriendCodes::Pretty(CodeRaw); }
+
+const std::vector<FriendRow>& FriendsHub::Rows() { return rows; }
+
+const FriendRow* FriendsHub::Find(std::string_view playerId) {
+    const auto found = std::ranges::find(rows, playerId, &FriendRow::PlayerId);
+    return found == rows.end() ? nullptr : &*found;
+}
+
+const FriendRow* FriendsHub::FindByCode(std::string_view rawCode) {
+    const auto found = std::ranges::find(rows, rawCode, &FriendRow::CodeRaw);
+    return found == rows.end() ? nullptr : &*found;
+}
+
+int FriendsHub::Count(FriendState state) {
+    return static_cast<int>(std::ranges::count(rows, state, &FriendRow::State));
+}
+int FriendsHub::FriendCount() { return Count(FriendState::Friend); }
+int FriendsHub::IncomingCount() { return Count(FriendState::IncomingRequest); }
+int FriendsHub::OutgoingCount() { return Count(FriendState::OutgoingRequest); }
+int FriendsHub::OnlineCount() {
+    return static_cast<int>(std::ranges::count_if(
+        rows, [](const FriendRow& row) { return row.State == FriendState::Friend && row.IsOnline(); }));
+}
+
+bool FriendsHub::IsRecentAdded(const RecentPlayer& player) {
+    return Find(OnlineServices::BotPlayerId(player.NameKey)) != nullptr;
+}
+
+bool FriendsHub::Offline() { return !OnlineServices::HasOtherPlayers(); }
+bool FriendsHub::Busy() { return isBusy; }
+bool FriendsHub::Loaded() { return isLoaded; }
 
 std::string FriendsHub::MyCodeRaw() {
+    const AccountInfo* account = OnlineServices::Account();
+    if (account && !account->FriendCode.empty()) return account->FriendCode;
+    if (const std::string player = OnlineServices::PlayerId(); !player.empty())
+        return FriendCodes::FromPlayerId(player);
     const PlayerProfile* profile = GuestAccount::Current();
-    return FriendCodes::FromPlayerId(profile ? profile->Id : std::string());
+    return FriendCodes::FromPlayerId(profile ? profile->Id : "guest");
 }
 
 std::string FriendsHub::MyCode() { return FriendCodes::Pretty(MyCodeRaw()); }
+
+Task<> FriendsHub::RefreshAsync() {
+    if (!OnlineServices::IsReady() || isBusy) co_return;
+    if (Offline()) {
+        rows.clear();
+        isLoaded = true;
+        Changed();
+        co_return;
+    }
+    isBusy = true;
+    Changed();
+    do {
+        refreshAgain = false;
+        try {
+            co_await Backend::Friends().RefreshAsync();
+            isLoaded = true;
+            co_await MoveOldFriends();
+        } catch (...) {
+            Log::Info(fmt::format("[Quorbel] Arkadaş listesi alınamadı: {}", LastMessage()));
+        }
+    } while (refreshAgain);
+    isBusy = false;
+    Rebuild();
+}
+
+Task<FriendAddResult> FriendsHub::AddAsync(std::string input) {
+    if (Offline()) co_return FriendAddResult::Offline;
+    const std::string typed(Unicode::Trim(input));
+    const std::optional<std::string> code = FriendCodes::Normalize(typed);
+    if (!code && !AccountRules::UsernameOk(typed)) co_return FriendAddResult::Invalid;
+    if (code && *code == MyCodeRaw()) co_return FriendAddResult::Self;
+    if (code && FindByCode(*code)) co_return FriendAddResult::Duplicate;
+    if (IsFull()) co_return FriendAddResult::Full;
+    IFriendsService& friends = Backend::Friends();
+    co_return co_await Ask(code ? friends.AddByCodeAsync(*code) : friends.AddByNameAsync(typed));
+}
+
+Task<FriendAddResult> FriendsHub::AddRecentAsync(RecentPlayer player) {
+    if (Offline()) co_return FriendAddResult::Offline;
+    if (!OnlineServices::SimulateWorld) co_return FriendAddResult::NotFound; // only bots are remembered
+    if (IsRecentAdded(player)) co_return FriendAddResult::Duplicate;
+    if (IsFull()) co_return FriendAddResult::Full;
+    co_return co_await Ask(Backend::Friends().AddByIdAsync(OnlineServices::BotPlayerId(player.NameKey)));
+}
+
+Task<bool> FriendsHub::AcceptAsync(FriendRow row) {
+    if (!OnlineServices::IsReady()) co_return false;
+    const bool accepted = co_await Change(Backend::Friends().AcceptAsync(row.PlayerId));
+    if (accepted) Progression::Count(Stat::FriendsAdded);
+    co_return accepted;
+}
+
+Task<bool> FriendsHub::RemoveAsync(FriendRow row) {
+    if (!OnlineServices::IsReady()) co_return false;
+    co_return co_await Change(Backend::Friends().RemoveAsync(row.PlayerId));
+}
+
+// The provider that answered before may be gone already: its events are left by dropping who listened.
+void FriendsHub::OnReady() {
+    listener = std::make_unique<Subscriber>();
+    if (OnlineServices::IsReady()) Backend::Friends().Changed.Add(Ref<const Referable>(*listener), &Rebuild);
+    if (isBusy)
+        refreshAgain = true; // what is on its way may be another account's
+    else
+        RefreshAsync().Detach();
+}
+
+void FriendsHub::OnBlockListChanged() { Rebuild(); }
+
+void FriendsHub::ResetStatics() {
+    rows.clear();
+    listener.reset();
+    declining.clear();
+    isBusy = isLoaded = refreshAgain = false;
+    Changed.Clear();
+}

@@ -1,9 +1,18 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
 
-// Keeps offensive names out of other players' sight.
+// Keeps offensive names out of other players' sight, also those that hide behind digits, dots and accents.
+// Its terms ship as a text: resources/Quorbel/Safety/blocked_names.txt tells how they are written.
 namespace NameFilter {
-// Nothing is blocked as long as the game ships no list of terms.
-inline bool IsBlocked(std::string_view) { return false; }
+inline constexpr std::string_view ResourcePath = "Quorbel/Safety/blocked_names";
+
+bool IsBlocked(std::string_view name);
+std::optional<std::string> BlockedTerm(std::string_view name); // the first one found
+std::vector<std::string> SelfTest();                           // what the shipped terms get wrong
+
+void ResetStatics();
 } // namespace NameFilter

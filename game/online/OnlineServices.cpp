@@ -6,12 +6,23 @@
 #include "engine/store/Files.h"
 #include "game/backend/Backend.h"
 #include "game/backend/BackendOptions.h"
+#include "game/backend/FlatJson.h"
+#include "game/backend/IAuthService.h"
+#include "game/backend/IFriendsService.h"
 #include "game/backend/rest/ApiBackend.h"
 #include "game/backend/rest/ApiClient.h"
+#include "game/online/CloudSync.h"
+#include "game/online/FriendsHub.h"
+#include "game/online/GameConfig.h"
+#include "game/online/OnlineLeaderboards.h"
+#include "game/online/PlayerSafety.h"
 #include "game/online/PretendedPlayers.h"
+#include "game/online/PublicLook.h"
+#include "game/online/TournamentFeed.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
+#include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
 #include "game/ui/UiToasts.h"
 
@@ -21,7 +32,14 @@
 namespace {
 constexpr float SlowestWorld = 0.2f, FastWorld = 8;
 
-bool isStarted = false;
+constexpr float MotdSeconds = 4;
+
+struct Subscriber final : Referable {};
+
+bool isStarted = false, isMotdShown = false;
+std::unique_ptr<Subscriber> accountListener; // hears the provider in use
+std::string lastPlayerId;                    // whose lists were fetched
+std::string lastActivity;                    // as it was sent
 
 const Statics::Entry reset{&OnlineServices::ResetStatics};
 
@@ -30,30 +48,23 @@ std::string_view NameOf(BackendStatus status) {
     return names[static_cast<std::size_t>(status)];
 }
 
-// A room is for several, and a tournament is no match of its own.
-std::vector<std::string> RoomModes() {
-    std::vector<std::string> ids;
-    for (const ModeDef& mode : ModeCatalog::Modes())
-        if (mode.Available && mode.Players > 1 && mode.Kind != GameModeKind::Tournament) ids.push_back(mode.Id);
-    return ids;
-}
-
 BackendOptions Options() {
     BackendOptions options;
     options.DataPath = Files::PersistentFolder();
     options.ForceOffline = OnlineServices::ForceOffline;
     options.SimulateWorld = OnlineServices::SimulateWorld;
     options.Slot = GuestAccount::Slot();
-    options.LocalPlayerName = [] { return GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string(); };
+    options.LocalPlayerName = [] { return GuestAccount::HasProfile() ? PlayerSafety::SafeOwnName() : std::string(); };
     options.LocalPlayerLevel = &PlayerLevel::Level;
     options.RandomName = [](SeededRandom& random) { return PlayerNames::Random(random); };
     options.RandomMetadata = &PretendedPlayers::Look;
     options.MockScore = &PretendedPlayers::Score;
     options.MockKnownPlayerName = &PretendedPlayers::BotName;
     options.MockKnownPlayerMetadata = &PretendedPlayers::BotLook;
-    options.MockLobbyModes = RoomModes();
+    options.MockLobbyModes = RoomSession::RoomModeIds();
     options.MockRoomJoiners = CommandLine::Has("-norbleshotrooms") ? 1 : 3;
     options.MockSimulationSpeed = std::max(OnlineServices::MockSpeed, SlowestWorld);
+    options.ConfigDefaults = GameConfig::Defaults();
     options.Log = [](std::string_view line) { Log::Info(fmt::format("[Quorbel] {}", line)); };
     options.LogWarning = [](std::string_view line) { Log::Warning(fmt::format("[Quorbel] {}", line)); };
     return options;
@@ -64,11 +75,91 @@ std::unique_ptr<IBackendProvider> MakeServer() {
     server->SignInEnded().Add([] { UiToasts::ShowKey("account.session_ended"); });
     return server;
 }
+
+Task<> PublishName() {
+    try {
+        co_await Backend::Auth().UpdatePlayerNameAsync(PlayerSafety::SafeOwnName());
+    } catch (...) {
+        Log::Info(
+            fmt::format("[Quorbel] Oyuncu adı yayınlanamadı: {}", OnlineServices::Message(std::current_exception())));
+    }
+}
+
+Task<> PublishPresence(Presence presence, std::string activity) {
+    try {
+        co_await Backend::Friends().SetPresenceAsync(presence, std::move(activity));
+    } catch (...) {
+        Log::Info(fmt::format("[Quorbel] Durum yayınlanamadı: {}", OnlineServices::Message(std::current_exception())));
+    }
+}
+
+// Friends think that the player is where he was; tell them anew.
+void TellActivityAgain() {
+    const std::string mode = FlatJson::Read(lastActivity).Get("mode", "menu");
+    lastActivity.clear();
+    OnlineServices::SetActivity(mode);
+}
+
+void FetchAccount() {
+    lastPlayerId = Backend::PlayerId();
+    OnlineLeaderboards::Invalidate();
+    FriendsHub::OnReady();
+    CloudSync::OnReady();
+    PlayerSafety::SyncToServer();
+}
+
+void OnAccountChanged() {
+    if (Backend::PlayerId() != lastPlayerId) {
+        lastPlayerId = Backend::PlayerId();
+        if (!lastPlayerId.empty()) {
+            FetchAccount();
+            TellActivityAgain();
+        }
+    }
+    OnlineServices::Changed();
+}
+
+// The provider that answered before may be gone already: its events are left by dropping who listened.
+void HookAccount() {
+    accountListener = std::make_unique<Subscriber>();
+    if (Backend::IsReady()) Backend::Auth().Changed.Add(Ref<const Referable>(*accountListener), &OnAccountChanged);
+}
+
+Task<> AfterReady() {
+    try {
+        co_await GameConfig::FetchAsync();
+    } catch (...) {
+        Log::Warning(fmt::format("[Quorbel] Uzak yapılandırma alınamadı: {}",
+                                 OnlineServices::Message(std::current_exception())));
+    }
+    if (!Backend::IsReady()) co_return; // the next one who answers begins anew
+    TournamentFeed::Refresh(true);
+    FetchAccount();
+    const AccountInfo* account = OnlineServices::Account();
+    if (Backend::IsOnline() && account && GuestAccount::HasProfile()
+        && account->PlayerName != PlayerSafety::SafeOwnName())
+        PublishName().Detach();
+    TellActivityAgain();
+    OnlineServices::Changed();
+}
+
+void OnStatusChanged() {
+    HookAccount();
+    OnlineServices::Changed();
+    if (Backend::IsReady()) AfterReady().Detach();
+}
+
+void OnGuestChanged() {
+    if (!Backend::IsReady() || !GuestAccount::HasProfile()) return;
+    PublishName().Detach();
+    TellActivityAgain();
+}
 } // namespace
 
 bool OnlineServices::ForceOffline = false;
 bool OnlineServices::SimulateWorld = false;
 float OnlineServices::MockSpeed = 1;
+Event<> OnlineServices::Changed;
 
 void OnlineServices::ApplyCommandLine() {
     const std::optional<std::string> address = CommandLine::Value("-api");
@@ -82,14 +173,122 @@ void OnlineServices::ApplyCommandLine() {
 
 Task<> OnlineServices::StartAsync() {
     if (std::exchange(isStarted, true)) co_return;
+    GuestAccount::Changed.Add(&OnGuestChanged);
     if (!ForceOffline && ApiClient::Enabled()) Backend::RegisterOnlineProvider(&MakeServer);
     co_await Backend::InitializeAsync(Options());
+    Backend::StatusChanged.Add(&OnStatusChanged);
+    HookAccount();
     const std::string& why = Backend::LastError();
     Log::Info(fmt::format("[Quorbel] Çevrimiçi servis: {} ({}{}{})", Backend::ProviderName(), NameOf(Backend::Status()),
                           why.empty() ? "" : ", ", why));
+    AfterReady().Detach();
+}
+
+Task<> OnlineServices::RetryAsync() {
+    ForceOffline = false;
+    if (!Backend::HasOnlineProvider() && ApiClient::Enabled()) Backend::RegisterOnlineProvider(&MakeServer);
+    co_await Backend::RetryOnlineAsync();
+    HookAccount();
+    Changed();
+}
+
+bool OnlineServices::IsOnline() { return Backend::IsOnline(); }
+bool OnlineServices::IsReady() { return Backend::IsReady(); }
+bool OnlineServices::HasOtherPlayers() { return IsOnline() || (SimulateWorld && IsReady()); }
+BackendStatus OnlineServices::Status() { return Backend::Status(); }
+
+std::string OnlineServices::StatusKey() {
+    switch (Status()) {
+    case BackendStatus::Connecting:
+        return "online.status.connecting";
+    case BackendStatus::Online:
+        return "online.status.online";
+    default:
+        return "online.status.offline";
+    }
+}
+
+Color OnlineServices::StatusColor() {
+    switch (Status()) {
+    case BackendStatus::Connecting:
+        return {1, 0.85f, 0.4f, 1};
+    case BackendStatus::Online:
+        return {0.45f, 0.95f, 0.5f, 1};
+    default:
+        return {0.75f, 0.75f, 0.85f, 1};
+    }
+}
+
+std::string OnlineServices::PlayerId() { return Backend::PlayerId(); }
+const AccountInfo* OnlineServices::Account() { return IsReady() ? Backend::Auth().Account() : nullptr; }
+
+void OnlineServices::SetActivity(std::string_view mode) {
+    if (!IsReady()) return;
+    TextMap look = MyLookMap();
+    look.Set("mode", std::string(mode));
+    std::string activity = FlatJson::Write(look);
+    if (activity == lastActivity) return;
+    lastActivity = activity;
+    if (!HasOtherPlayers()) return; // nobody to see it, until somebody else answers
+    PublishPresence(mode == "match" ? Presence::Busy : Presence::Online, std::move(activity)).Detach();
+}
+
+TextMap OnlineServices::MyLookMap() {
+    TextMap look{{"name", PlayerSafety::SafeOwnName()}};
+    PublicLook{PlayerLook::StyleId(), PlayerLook::ColorId(), PlayerLevel::Level(), PlayerLook::Outfit()}.Write(look);
+    return look;
+}
+
+std::string OnlineServices::MyMetadataJson() { return FlatJson::Write(MyLookMap()); }
+
+std::string OnlineServices::DisplayName(std::string_view backendName) {
+    if (backendName.empty()) return "?";
+    return backendName.starts_with('=') ? Loc::Get(backendName) : std::string(backendName);
+}
+
+std::string OnlineServices::DisplayName(std::string_view backendName, std::string_view playerId) {
+    return PlayerSafety::DisplayName(DisplayName(backendName), playerId);
+}
+
+std::string OnlineServices::BotPlayerId(std::string_view nameKey) {
+    return fmt::format("{}{}", PretendedPlayers::BotIdPrefix, nameKey);
+}
+
+std::string OnlineServices::Message(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& known) {
+        return known.what();
+    } catch (...) {
+        return "?";
+    }
+}
+
+std::string OnlineServices::ErrorKey(const std::exception_ptr& error) {
+    constexpr std::string_view names[] = {"unknown",   "offline",   "not_signed_in", "invalid",
+                                          "not_found", "exists",    "rate",          "conflict",
+                                          "full",      "forbidden", "unsupported",   "timeout"};
+    return fmt::format("online.error.{}", names[static_cast<std::size_t>(Backend::CodeOf(error))]);
+}
+
+void OnlineServices::ToastError(const std::exception_ptr& error) {
+    Log::Warning(fmt::format("[Quorbel] Çevrimiçi hata: {}", Message(error)));
+    UiToasts::ShowKey(ErrorKey(error), ToastKind::Error);
+}
+
+void OnlineServices::ShowMotdOnce() {
+    if (isMotdShown) return;
+    const std::string message = GameConfig::Motd();
+    if (message.empty()) return;
+    isMotdShown = true;
+    UiToasts::Show(message, ToastKind::Info, MotdSeconds);
 }
 
 void OnlineServices::ResetStatics() {
-    isStarted = ForceOffline = SimulateWorld = false;
+    isStarted = isMotdShown = ForceOffline = SimulateWorld = false;
     MockSpeed = 1;
+    Changed.Clear();
+    accountListener.reset();
+    lastPlayerId.clear();
+    lastActivity.clear();
 }

@@ -3,6 +3,7 @@
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/devtools/selftests/NotYet.h"
+#include "game/online/CloudSync.h"
 #include "game/player/GuestAccount.h"
 #include "game/ui/UiPopup.h"
 

@@ -2,6 +2,9 @@
 #include "game/backend/FriendCodes.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/devtools/selftests/NotYet.h"
+#include "game/online/FriendRow.h"
+#include "game/online/FriendsHub.h"
+#include "game/online/PlayerSafety.h"
 #include "game/ui/UiToasts.h"
 
 #include <fmt/format.h>
@@ -12,7 +15,7 @@ namespace {
 constexpr float BlockTravels = 2.5f; // seconds until the server knows of it
 
 bool IsKnownAs(const std::string& playerId, FriendState state) {
-    const FriendInfo* row = FriendsHub::Find(playerId);
+    const FriendRow* row = FriendsHub::Find(playerId);
     return row && row->State == state;
 }
 } // namespace
@@ -35,7 +38,7 @@ Task<> BackendSelfTest::CheckFriends() {
     co_await Ask("POST", "/api/presence", JsonValue::Object{{"status", "online"}, {"activity", "menu"}},
                  friendly.Access);
     co_await FriendsHub::RefreshAsync();
-    const FriendInfo* row = FriendsHub::Find(friendly.Id);
+    const FriendRow* row = FriendsHub::Find(friendly.Id);
     Check(row && row->Presence != Presence::Offline, "friends: presence (the friend is online)");
 
     MainMenu::OpenPage(Page::Friends);

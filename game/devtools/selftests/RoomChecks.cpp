@@ -4,6 +4,8 @@
 #include "game/devtools/selftests/NotYet.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/online/Privacy.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/ui/UiToasts.h"
 
 #include <algorithm>
@@ -112,7 +114,7 @@ Task<bool> BackendSelfTest::UntilMatch(float seconds) {
 
 Task<> BackendSelfTest::CheckMatchOnServer() {
     const bool began = co_await UntilMatch(75);
-    Check(began && Director::IsNetClient() && RoomSession::PlayedOnServer(),
+    Check(began && Director::IsNetClient() && RoomSession::PlayedOnServer,
           "rooms: the room plays on the dedicated server (admitted with the room code)");
     co_await RealSeconds(4);
     co_await Picture("room_match");

@@ -5,6 +5,8 @@
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/devtools/selftests/NotYet.h"
 #include "game/director/GameBootstrap.h"
+#include "game/online/CloudSync.h"
+#include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
 #include "game/ui/UiToasts.h"
 

@@ -6,6 +6,7 @@
 #include "game/core/RoundManager.h"
 #include "game/hud/HudView.h"
 #include "game/hud/tournament/TournamentOverlay.h"
+#include "game/online/TournamentFeed.h"
 #include "game/player/MatchRewards.h"
 #include "game/scene/Music.h"
 #include "game/ui/Loc.h"
@@ -168,4 +169,5 @@ void TournamentDirector::PayPlayer() {
     if (reward) return;
     reward =
         MatchRewards::GrantTournament(tournament.PlayerPlacement(), tournament.EntryCount(), tournament.RoundsPlayed());
+    TournamentFeed::TournamentFinished({tournament.PlayerPlacement(), tournament.RoundsPlayed(), tournament.Games()});
 }

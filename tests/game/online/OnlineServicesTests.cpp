@@ -6,6 +6,7 @@
 #include "game/backend/BackendOptions.h"
 #include "game/backend/FlatJson.h"
 #include "game/online/PretendedPlayers.h"
+#include "game/online/PublicLook.h"
 #include "tests/game/backend/FakeApi.h"
 
 #include <gtest/gtest.h>
@@ -47,7 +48,7 @@ TEST(OnlineServices, StartOnceWithWhatTheGameKnows) {
     EXPECT_EQ(Backend::ProviderName(), "Mock (world)");
     EXPECT_EQ(api.Count("GET /api/auth/providers"), 1);
     api.Get(OnlineServices::StartAsync());
-    EXPECT_EQ(api.Sent.size(), 1);
+    EXPECT_EQ(api.Count("GET /api/auth/providers"), 1);
     const std::vector<std::string>& modes = Backend::Options()->MockLobbyModes;
     EXPECT_TRUE(std::ranges::count(modes, "sumo"));
     EXPECT_FALSE(std::ranges::count(modes, "tournament"));
@@ -66,4 +67,17 @@ TEST(PretendedPlayers, LookAndPlayLikePeople) {
     EXPECT_EQ(FlatJson::Read(PretendedPlayers::BotLook("m_bot_bot.fistik")).Get("level"), "3");
     EXPECT_EQ(PretendedPlayers::BotName("u_1234"), "");
     EXPECT_EQ(PretendedPlayers::BotLook("m_bot_nobody"), "");
+}
+
+TEST(PublicLook, ReadsWhatOtherVersionsWrite) {
+    const GameFolder game;
+    const PublicLook empty = PublicLook::Read({});
+    EXPECT_EQ(empty.Style, "jelly");
+    EXPECT_EQ(empty.Level, 1);
+    const PublicLook odd =
+        PublicLook::Read({{"style", "plasma"}, {"color", "red"}, {"level", "abc"}, {"hat", "crown"}});
+    EXPECT_EQ(odd.Style, "jelly");
+    EXPECT_EQ(odd.Color, "red");
+    EXPECT_EQ(odd.Level, 0);
+    EXPECT_EQ(odd.Outfit.Hat, "crown");
 }

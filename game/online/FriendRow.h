@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/backend/IFriendsService.h"
+#include "game/player/CosmeticCatalog.h"
+
+#include <cstdint>
+#include <string>
+
+// A friend, or a request in either direction, as it is shown.
+struct FriendRow {
+    std::string PlayerId, Name;
+    std::string CodeRaw;
+    std::string Style, Color; // the creature's
+    int Level = 1;
+    CosmeticLook Outfit;
+    FriendState State = FriendState::Friend;
+    ::Presence Presence = ::Presence::Offline;
+    std::string Mode; // what he is doing: "menu", "match"
+    std::int64_t SinceUtc = 0;
+    bool IsBot = false;
+
+    std::string Code() const;
+    bool IsOnline() const { return Presence != ::Presence::Offline; }
+    bool InMatch() const { return Presence == ::Presence::Busy || Mode == "match"; }
+};

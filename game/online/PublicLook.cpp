@@ -1,0 +1,27 @@
+#include "game/online/PublicLook.h"
+
+#include "engine/base/Parse.h"
+#include "game/player/SkinCatalog.h"
+
+#include <fmt/format.h>
+
+PublicLook PublicLook::Read(const TextMap& look) {
+    PublicLook read;
+    read.Style = look.Get("style");
+    if (!SkinCatalog::FindStyle(read.Style)) read.Style = SkinCatalog::DefaultStyle;
+    read.Color = look.Get("color");
+    if (!SkinCatalog::FindColor(read.Color)) read.Color = SkinCatalog::Colors().front().Id;
+    if (const std::string* level = look.Find("level")) read.Level = Parse::Int(*level).value_or(0);
+    read.Outfit = {look.Get("hat"), look.Get("accessory"), look.Get("eyes"), look.Get("mouth"), look.Get("skin")};
+    return read;
+}
+
+void PublicLook::Write(TextMap& look) const {
+    look.Set("style", Style);
+    look.Set("color", Color);
+    look.Set("level", fmt::format("{}", Level));
+    for (const auto& [key, id] :
+         {std::pair("hat", &Outfit.Hat), std::pair("accessory", &Outfit.Accessory), std::pair("eyes", &Outfit.Eyes),
+          std::pair("mouth", &Outfit.Mouth), std::pair("skin", &Outfit.Skin)})
+        if (!id->empty()) look.Set(key, *id);
+}

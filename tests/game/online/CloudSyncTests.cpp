@@ -1,0 +1,119 @@
+#include "game/online/CloudSync.h"
+
+#include "engine/store/Json.h"
+#include "game/backend/ICloudSaveService.h"
+#include "tests/game/online/OnlineGame.h"
+
+namespace {
+class CloudSyncSuite : public OnlineGameSuite {
+protected:
+    void StartInSync() {
+        game.Start();
+        ASSERT_TRUE(game.Until([] { return !CloudSync::LastResultKey().empty() && !CloudSync::Syncing(); }));
+        ASSERT_EQ(CloudSync::LastResultKey(), "cloud.synced");
+    }
+    // What the account holds.
+    CloudRecord Stored() { return game.Get(Backend::CloudSave().LoadAsync("profile")).value(); }
+    int StoredXp() { return CloudSync::ProfileOf(Stored())->Xp; }
+
+    // The player has another device.
+    void SaveElsewhere(const std::string& json) {
+        game.Get(Backend::CloudSave().SaveAsync("profile", json, Stored().Version));
+    }
+    void PlayElsewhere(int xp) {
+        PlayerProfile profile = *GuestAccount::Current();
+        profile.Xp = xp;
+        SaveElsewhere(Json::Write(JsonValue::Object{{"V", 1}, {"Profile", GuestAccount::ToJson(profile, false)}}));
+    }
+    // As on a device that meets this account for the first time.
+    std::string SyncAsNewDevice() {
+        CloudSync::ForgetStamp();
+        CloudSync::OnReady();
+        EXPECT_TRUE(game.Until([] { return !CloudSync::Syncing(); }));
+        return CloudSync::LastResultKey();
+    }
+};
+} // namespace
+RUN_ONLINE_GAME(CloudSyncSuite);
+
+TEST_P(CloudSyncSuite, ANewDeviceTakesTheProfileWithMoreProgress) {
+    StartInSync();
+    PlayElsewhere(500);
+    EXPECT_EQ(SyncAsNewDevice(), "cloud.restored");
+    EXPECT_EQ(GuestAccount::Current()->Xp, 500);
+
+    GuestAccount::Current()->Xp = 700;
+    EXPECT_EQ(SyncAsNewDevice(), "cloud.synced");
+    EXPECT_EQ(StoredXp(), 700);
+}
+
+TEST_P(CloudSyncSuite, OfTwoDevicesTheOneWithMoreProgressWins) {
+    StartInSync();
+    PlayElsewhere(500);
+    GuestAccount::Current()->Xp = 400;
+    EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
+    EXPECT_EQ(GuestAccount::Current()->Xp, 500);
+
+    PlayElsewhere(450);
+    GuestAccount::Current()->Xp = 600;
+    EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
+    EXPECT_EQ(GuestAccount::Current()->Xp, 600);
+    EXPECT_EQ(StoredXp(), 600);
+}
+
+TEST_P(CloudSyncSuite, WhatChangesDuringAPushIsStoredToo) {
+    StartInSync();
+    GuestAccount::Current()->Xp = 100;
+    const Task<bool> first = CloudSync::PushAsync();
+    GuestAccount::Current()->Xp = 200;
+    EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
+    EXPECT_TRUE(first.Done());
+    EXPECT_EQ(StoredXp(), 200);
+}
+
+TEST_P(CloudSyncSuite, OnlyTheDeviceThatSyncedLastReplacesWhatItCannotRead) {
+    StartInSync();
+    SaveElsewhere(R"({"V":9,"Profile":"from the future"})");
+    const std::int64_t version = Stored().Version;
+    GuestAccount::Current()->Xp = 900;
+    EXPECT_EQ(SyncAsNewDevice(), "cloud.failed");
+    EXPECT_FALSE(game.Get(CloudSync::FlushNowAsync()));
+    EXPECT_EQ(Stored().Version, version);
+}
+
+TEST_P(CloudSyncSuite, ADeviceMendsItsOwnUnreadableCopy) {
+    StartInSync();
+    SaveElsewhere("half a prof");
+    GuestAccount::Current()->Xp = 900;
+    EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
+    EXPECT_EQ(StoredXp(), 900);
+}
+
+TEST(CloudSync, AFailedSaveIsNotCalledSynced) {
+    OnlineGame game(true);
+    game.Server.Fail({.Where = "PUT /api/save*", .Count = 0});
+    game.Start();
+    ASSERT_TRUE(game.Until([] { return !CloudSync::LastResultKey().empty() && !CloudSync::Syncing(); }));
+    EXPECT_EQ(CloudSync::LastResultKey(), "cloud.failed");
+    EXPECT_EQ(CloudSync::LastSyncUtc(), 0);
+    EXPECT_FALSE(game.Get(CloudSync::FlushNowAsync()));
+    game.Server.Heal();
+    EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
+}
+
+TEST(CloudSync, ManySavesLeadToOnePush) {
+    OnlineGame game(true);
+    game.Start();
+    ASSERT_TRUE(game.Until([] { return CloudSync::LastResultKey() == "cloud.synced" && !CloudSync::Syncing(); }));
+    const auto pushes = [&] { return game.Server.Received("PUT /api/save*").size(); };
+    const std::size_t before = pushes();
+    for (int save = 0; save < 10; ++save) {
+        GuestAccount::Save();
+        CloudSync::Tick(0.3f);
+    }
+    CloudSync::Tick(CloudSync::PushDelay - 0.5f);
+    EXPECT_EQ(pushes(), before);
+    CloudSync::Tick(0.5f);
+    EXPECT_TRUE(game.Until([&] { return pushes() > before; }));
+    EXPECT_EQ(pushes(), before + 1);
+}

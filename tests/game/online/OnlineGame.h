@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/base/Clock.h"
+#include "engine/base/MainThread.h"
+#include "engine/scene/Scene.h"
+#include "game/backend/Backend.h"
+#include "game/backend/rest/ApiClient.h"
+#include "game/online/OnlineServices.h"
+#include "game/player/GuestAccount.h"
+#include "tests/game/GameFolder.h"
+#include "tools/apiserver/ApiServer.h"
+
+#include <chrono>
+#include <functional>
+#include <gtest/gtest.h>
+#include <thread>
+
+// The whole game's way to others: at the game's server, or among pretended players.
+class OnlineGame {
+public:
+    explicit OnlineGame(bool atServer) : isAtServer(atServer) {
+        ApiClient::Configure(atServer ? Server.Address() : "", !atServer);
+        OnlineServices::SimulateWorld = !atServer;
+        GuestAccount::Create("Deniz");
+    }
+    ~OnlineGame() { Backend::Shutdown(); }
+
+    void Start() {
+        Get(OnlineServices::StartAsync());
+        ASSERT_EQ(OnlineServices::IsOnline(), isAtServer);
+    }
+
+    // Frames until the condition holds; false when that takes too long.
+    bool Until(const std::function<bool()>& condition) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            Frame();
+        }
+        return true;
+    }
+    template <class T> T Get(Task<T> task) {
+        if (!Until([&] { return task.Done(); })) throw std::runtime_error("the task does not end");
+        return task.Result();
+    }
+    void Frame() {
+        constexpr std::chrono::microseconds breath{500}; // for the server's answers to arrive in
+        if (isAtServer) std::this_thread::sleep_for(breath);
+        Clock::Advance(isAtServer ? 0.001f : 0.05f);
+        MainThread::RunPosted();
+        Scene::Step();
+        Scene::EndFrame();
+    }
+
+    ApiServer Server;
+
+private:
+    GameFolder folder;
+    bool isAtServer;
+};
+
+class OnlineGameSuite : public testing::TestWithParam<bool> {
+protected:
+    OnlineGame game{GetParam()};
+};
+#define RUN_ONLINE_GAME(Suite)                                                                                         \
+    INSTANTIATE_TEST_SUITE_P(Everywhere, Suite, testing::Bool(),                                                       \
+                             [](const auto& test) { return std::string(test.param ? "Server" : "Device"); })

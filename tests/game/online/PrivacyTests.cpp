@@ -1,0 +1,42 @@
+#include "game/online/Privacy.h"
+
+#include "game/online/CloudSync.h"
+#include "tests/game/online/OnlineGame.h"
+
+namespace {
+class PrivacySuite : public OnlineGameSuite {};
+} // namespace
+RUN_ONLINE_GAME(PrivacySuite);
+
+TEST_P(PrivacySuite, AfterADeletionNobodyKnowsThePlayer) {
+    game.Start();
+    ASSERT_TRUE(game.Until([] { return !CloudSync::LastResultKey().empty() && !CloudSync::Syncing(); }));
+    Privacy::Answer(true);
+    EXPECT_TRUE(Privacy::AnalyticsConsent());
+    const std::string account = OnlineServices::PlayerId();
+    EXPECT_EQ(Privacy::SupportId().size(), 14);
+
+    const Task<Privacy::DeleteOutcome> deletion = Privacy::DeleteAllDataAsync();
+    EXPECT_EQ(game.Get(Privacy::DeleteAllDataAsync()).Reason, "busy");
+    const Privacy::DeleteOutcome outcome = game.Get(deletion);
+    EXPECT_TRUE(outcome.Ok) << outcome.Reason;
+    EXPECT_FALSE(GuestAccount::HasProfile());
+    EXPECT_FALSE(Privacy::ConsentAsked());
+    EXPECT_FALSE(Privacy::AnalyticsConsent());
+    EXPECT_EQ(Privacy::SupportId(), "-");
+    EXPECT_NE(OnlineServices::PlayerId(), account);
+}
+
+TEST(Privacy, ADeletionThatTheServerDoesNotHearLeavesTheDeviceAlone) {
+    OnlineGame game(true);
+    const std::string id = GuestAccount::Current()->Id;
+    EXPECT_EQ(game.Get(Privacy::DeleteAllDataAsync()).FailedAt, Privacy::DeleteStage::Offline); // before the start
+    game.Start();
+    Privacy::Answer(false);
+    game.Server.Fail({.Where = "POST /api/me/delete", .Kind = ApiTrouble::Cut, .Count = 0});
+    const Privacy::DeleteOutcome outcome = game.Get(Privacy::DeleteAllDataAsync());
+    EXPECT_FALSE(outcome.Ok);
+    EXPECT_EQ(outcome.FailedAt, Privacy::DeleteStage::Offline) << outcome.Reason;
+    EXPECT_EQ(GuestAccount::Current()->Id, id);
+    EXPECT_TRUE(Privacy::ConsentAsked());
+}

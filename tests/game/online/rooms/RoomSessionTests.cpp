@@ -1,0 +1,125 @@
+#include "game/online/rooms/RoomSession.h"
+
+#include "engine/base/Crypto.h"
+#include "game/online/PlayerSafety.h"
+#include "game/online/rooms/RoomInvites.h"
+#include "game/online/rooms/RoomMember.h"
+#include "game/online/rooms/RoomStart.h"
+#include "game/online/rooms/StartWatch.h"
+#include "tests/game/online/OnlineGame.h"
+
+#include <fmt/format.h>
+
+namespace {
+struct Rooms : testing::Test {
+    Rooms() { game.Start(); }
+
+    // Somebody else plays too.
+    struct Player {
+        std::string Id, Token;
+    };
+    Player NewPlayer() {
+        const ApiAnswer session =
+            game.Server.Ask("POST", "/api/auth/guest", JsonValue::Object{{"deviceSecret", Crypto::Guid()}});
+        return {session["accountId"].Text(), session["accessToken"].Text()};
+    }
+    JsonValue Ask(const Player& player, std::string_view path, JsonValue body = JsonValue::Object()) {
+        const ApiAnswer answer = game.Server.Ask("POST", path, std::move(body), player.Token);
+        EXPECT_TRUE(answer.Ok()) << path << ": " << answer.Reason();
+        return answer.Body;
+    }
+    void JoinMine(const Player& guest) {
+        Ask(guest, "/api/rooms/join",
+            JsonValue::Object{{"code", RoomSession::Code()},
+                              {"member", JsonValue::Object{{"name", "Pamuk"}, {"ready", "1"}}}});
+    }
+    JsonValue Open(const Player& host) {
+        return Ask(host, "/api/rooms",
+                   JsonValue::Object{{"name", "Lokum"},
+                                     {"maxPlayers", 8},
+                                     {"data", JsonValue::Object{{"mode", "sumo"}, {"state", "waiting"}}},
+                                     {"member", JsonValue::Object{{"name", "Lokum"}, {"ready", "1"}}}})["room"];
+    }
+
+    OnlineGame game{true};
+};
+} // namespace
+
+TEST_F(Rooms, AStartIsHandedOverOnceAndAsSoonAsSomebodyTakesIt) {
+    ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
+    EXPECT_TRUE(RoomSession::IsHost());
+    EXPECT_FALSE(RoomSession::IsPublic());
+    EXPECT_FALSE(RoomSession::AllReady()); // there is nobody to play with
+    EXPECT_FALSE(game.Get(RoomSession::StartAsync()));
+    ASSERT_TRUE(game.Get(RoomSession::SetSeatAsync(3, "bot")));
+    EXPECT_EQ(RoomSession::Competitors(), 2);
+
+    int offered = 0, taken = 0;
+    RoomSession::StartHandler = [&](const RoomStart& start) {
+        EXPECT_EQ(start.ModeId, "sumo");
+        EXPECT_EQ(start.Bots, 1);
+        EXPECT_TRUE(start.IsHost);
+        return ++offered > 2 && ++taken;
+    };
+    ASSERT_TRUE(game.Get(RoomSession::StartAsync()));
+    EXPECT_TRUE(game.Until([&] {
+        RoomSession::Tick();
+        return taken > 0;
+    }));
+    game.Get(RoomSession::SetReadyAsync(true)); // another update of the same start
+    EXPECT_EQ(taken, 1);
+    game.Get(RoomSession::ResetAfterMatchAsync());
+    EXPECT_FALSE(RoomSession::IsStarting());
+}
+
+TEST_F(Rooms, WhoComesDuringAMatchWaitsForTheNext) {
+    const auto starting = [](const char* match) {
+        return LobbyInfo{.Data = {{"state", "starting"}, {"match", match}, {"seed", "7"}}};
+    };
+    const auto take = [](const RoomStart&) { return true; };
+    StartWatch watch;
+    watch.Skip(starting("m1"));
+    watch.See(starting("m1"));
+    EXPECT_EQ(watch.Offer(starting("m1"), take), StartWatch::Outcome::Nothing);
+    EXPECT_TRUE(watch.IsMissed(starting("m1")));
+    watch.See(starting("m2"));
+    EXPECT_EQ(watch.Offer(starting("m3"), take), StartWatch::Outcome::Nothing); // it was replaced
+    watch.See(starting("m3"));
+    EXPECT_EQ(watch.Offer(starting("m3"), take), StartWatch::Outcome::Taken);
+    EXPECT_FALSE(watch.IsMissed(starting("m3")));
+}
+
+TEST_F(Rooms, KeepBlockedPlayersOut) {
+    ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
+    const Player pest = NewPlayer();
+    JoinMine(pest);
+    ASSERT_TRUE(game.Until([] { return RoomSession::Members().size() == 2; }));
+    EXPECT_TRUE(RoomSession::Members().front().IsMe);
+    EXPECT_EQ(RoomSession::Members().back().Name, "Pamuk");
+    PlayerSafety::Block(pest.Id, "Pamuk");
+    EXPECT_TRUE(game.Until([] { return RoomSession::Members().size() == 1; }));
+}
+
+TEST_F(Rooms, AnInviteLeadsFromOneRoomIntoTheOther) {
+    ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
+    std::string left;
+    RoomSession::Left.Add([&](std::string_view why) { left = why; });
+    const Player host = NewPlayer();
+    const JsonValue room = Open(host);
+    std::vector<RoomInvite> arrived;
+    RoomInvites::Arrived.Add([&](const RoomInvite& invite) { arrived.push_back(invite); });
+    Ask(host, fmt::format("/api/rooms/{}/invite", room["id"].Text()),
+        JsonValue::Object{{"id", OnlineServices::PlayerId()}, {"playerId", OnlineServices::PlayerId()}, {"seat", 1}});
+    RoomInvites::Tick(5, false);
+    EXPECT_TRUE(game.Until([&] {
+        RoomInvites::PollSoon();
+        RoomInvites::Tick(0.1f, true);
+        return !arrived.empty();
+    }));
+    ASSERT_EQ(arrived.size(), 1);
+    EXPECT_TRUE(game.Get(RoomInvites::AcceptAsync(arrived.front())));
+    EXPECT_EQ(left, "left");
+    EXPECT_EQ(RoomSession::Code(), room["code"].Text());
+    EXPECT_FALSE(RoomSession::IsHost());
+    EXPECT_TRUE(RoomInvites::Pending().empty());
+}
