@@ -38,14 +38,14 @@ BootMascot& AddFace(RectTransform& thumb, const CosmeticDef& item, float size) {
     mascot.LookAt(Vec2(0.0f));
     return mascot;
 }
+} // namespace
 
-Sprite* PictureOf(const CosmeticDef& item) {
+Sprite* CosmeticArt::Picture(const CosmeticDef& item) {
     constexpr int PatternPixels = 192;
     if (item.Slot == CosmeticSlot::Skin) return &SkinPatterns::Preview(item, PatternPixels);
     Sprite* icon = CosmeticCatalog::Icon(&item);
     return icon ? icon : UiIcons::Get(CosmeticCatalog::SlotIcon(item.Slot));
 }
-} // namespace
 
 CosmeticArt::ThumbParts CosmeticArt::Thumb(RectTransform& parent, const CosmeticDef* item, float size) {
     RectTransform& thumb = Ui::CreateRect("Thumb", parent, {.Size = Vec2(size)});
@@ -55,7 +55,7 @@ CosmeticArt::ThumbParts CosmeticArt::Thumb(RectTransform& parent, const Cosmetic
     }
     if (item->Slot == CosmeticSlot::Eyes || item->Slot == CosmeticSlot::Mouth)
         return {thumb, &AddFace(thumb, *item, size)};
-    Ui::CreateImage(item->Slot == CosmeticSlot::Skin ? "Ball" : "Icon", thumb, PictureOf(*item), Color::White,
+    Ui::CreateImage(item->Slot == CosmeticSlot::Skin ? "Ball" : "Icon", thumb, Picture(*item), Color::White,
                     {.Size = Vec2(size)})
         .SetKeepsAspect(true);
     return {thumb, nullptr};

@@ -22,7 +22,11 @@ constexpr Vec2 PanelSize{940, 712}, TabSize{900, 596};
 constexpr Color Shade{0.08f, 0.03f, 0.24f, 0.55f};
 } // namespace
 
-Task<> NorblesPage::Prepare(const MainMenu&) { co_await SkinCatalog::PreparePortraits(); }
+Task<> NorblesPage::Prepare(const MainMenu&) {
+    for (const char* color : {"Red", "Ink"}) co_await UiKit::Prepare(KitShape::Pill, color);
+    for (const char* color : {"Red", "Purple"}) co_await UiKit::Prepare(KitShape::Fill, color);
+    co_await SkinCatalog::PreparePortraits();
+}
 
 void NorblesPage::Build(RectTransform& frame, Vec2) {
     Image& shade = Ui::CreateImage("Shade", Root(), MenuUi::HorizontalFade(0, 1), Shade, {});
