@@ -132,7 +132,10 @@ void MockAuth::Change(MockAccountFile changed, const std::vector<std::string>& f
 Task<> MockAuth::SignInAnonymouslyAsync() {
     co_await owner.Latency(1.4f);
     MockAccountFile last = owner.Store.Read<MockAccountFile>(SignedInFile);
-    if (last.PlayerId.empty()) last = DeviceAccount();
+    if (last.PlayerId.empty())
+        last = DeviceAccount();
+    else if (last.Linked == "Guest" && DevicePlayerId().empty()) // only this device's own; its file was damaged
+        owner.Store.Write(DeviceFile, last);
     if (owner.Options.LocalPlayerName)
         if (std::string name = owner.Options.LocalPlayerName(); !name.empty()) last.PlayerName = std::move(name);
     Enter(std::move(last));

@@ -11,7 +11,7 @@ void WarnUnwritten(std::string_view name, const std::string& why) {
     Backend::Warn(fmt::format("Mock dosyası yazılamadı ({}): {}", name, why));
 }
 
-Files::Path Damaged(Files::Path path) { return path += ".damaged"; } // "x.damaged.json" may be an account
+constexpr const char* Damaged = ".damaged"; // after the whole name: "x.damaged.json" may be an account
 } // namespace
 
 Files::Path MockStore::Root() const {
@@ -25,7 +25,9 @@ Files::Path MockStore::Root() const {
 
 void MockStore::PutAside(std::string_view name, std::string_view why) const {
     const Files::Path path = PathOf(name);
-    const Result<> moved = Files::Move(path, Damaged(path));
+    Files::Path aside = path.string() + Damaged;
+    for (int number = 2; Files::Exists(aside); ++number) aside = fmt::format("{}{}{}", path.string(), Damaged, number);
+    const Result<> moved = Files::Move(path, aside);
     Backend::Warn(fmt::format("Mock dosyası okunamadı ({}): {}", name, why));
     if (!moved) Backend::Warn(moved.Error());
 }
@@ -45,7 +47,8 @@ Result<> MockStore::WriteTextNow(std::string_view name, std::string text) const 
 
 Result<> MockStore::Delete(std::string_view name) const {
     const Files::Path path = PathOf(name);
-    const Result<> aside = Files::Delete(Damaged(path));
-    const Result<> deleted = Files::Delete(path);
-    return deleted ? aside : deleted;
+    Result<> result = Files::Delete(path);
+    for (const std::string& aside : Files::List(path.parent_path(), (path.filename().string() + Damaged + "*").c_str()))
+        if (const Result<> deleted = Files::Delete(path.parent_path() / aside); !deleted) result = deleted;
+    return result;
 }

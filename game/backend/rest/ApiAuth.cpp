@@ -32,6 +32,7 @@ bool IsGuestId(std::string_view id) {
 
 ApiAuth::ApiAuth(ApiSession& signedIn) : session(signedIn) {
     session.Ended.Add([this] { Changed(); });
+    session.GuestCame.Add([this] { Changed(); });
 }
 
 Task<ApiResult> ApiAuth::Send(std::string verb, std::string path, JsonValue body, float timeout) {
@@ -62,9 +63,9 @@ Task<> ApiAuth::SignOutAsync() {
     const std::string token = session.RefreshToken();
     session.Clear(); // before anything is sent: whoever asks for a token from now on is the guest
     co_await LogOut(token);
-    if (!session.SignedIn() && !co_await session.GuestAsync())
-        throw BackendException(session.LastFailure(), "guest sign-in failed");
-    Changed();
+    const bool isGuest = session.SignedIn() || co_await session.GuestAsync();
+    Changed(); // either way he is who he was no longer
+    if (!isGuest) throw BackendException(session.LastFailure(), "guest sign-in failed");
 }
 
 Task<PendingSignIn> ApiAuth::PrepareSignInAsync(std::string username, std::string password) {

@@ -26,13 +26,19 @@ CloudRecord Read(const JsonValue& save, std::string key) {
 Task<std::optional<CloudRecord>> ApiCloudSave::LoadAsync(std::string key) {
     RequireProfile(key);
     const ApiResult result = co_await ApiClient::SendAuthedAsync("GET", "/api/save", {}, {}, 12, session.AccountId());
-    if (result.Status == 404) co_return std::nullopt;
+    // Only the server knows that there is none. Taken from a page on the way, the next save would replace it.
+    if (result.Status == 404) {
+        if (result.Json.IsObject()) co_return std::nullopt;
+        throw BackendException(BackendErrorCode::Offline, "save load: unreadable answer");
+    }
     ApiErrors::Ensure(result, "save load");
     co_return Read(result.Json, std::move(key));
 }
 
 Task<CloudRecord> ApiCloudSave::SaveAsync(std::string key, std::string json, std::int64_t expectedVersion) {
     RequireProfile(key);
+    // The guest who would sign in for it has a save of his own.
+    if (session.AccountId().empty()) throw BackendException(BackendErrorCode::NotSignedIn, "save: not_signed_in");
     const JsonValue body = JsonValue::Object{{"data", json}, {"device", Device::Facts().Model}};
     const TextMap headers{{"If-Match", fmt::format("{}", expectedVersion)}};
     const ApiResult result =

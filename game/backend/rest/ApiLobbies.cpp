@@ -193,8 +193,10 @@ Task<> ApiLobbies::Poll() {
 }
 
 void ApiLobbies::Follow(const ApiResult& answer) {
-    if (answer.Status == 403 || answer.Status == 404) return Lose("closed");
-    if (answer.Status == 410) return Lose(ApiJson::String(answer.Json, "why", "closed"));
+    if (answer.Json.IsObject()) { // else somebody on the way refuses, who knows of no rooms
+        if (answer.Status == 403 || answer.Status == 404) return Lose("closed");
+        if (answer.Status == 410) return Lose(ApiJson::String(answer.Json, "why", "closed"));
+    }
     if (std::optional<ApiRooms::Snapshot> fresh = answer.Ok ? ApiRooms::Read(answer.Json) : std::nullopt) {
         failingSince.reset();
         if (fresh->Version != version) Hold(std::move(*fresh));

@@ -81,9 +81,12 @@ Task<bool> ApiSession::Renew() {
     co_await Until([] { return !isTaken; });
     if (asked != signIn) co_return SignedIn();
     const Turn turn;
+    const bool wasNobody = accountId.empty();
     if (!refreshToken.empty())
         if (const std::optional<bool> kept = co_await Refresh()) co_return *kept;
-    co_return co_await GuestAsync();
+    const bool isSignedIn = co_await GuestAsync();
+    if (wasNobody && isSignedIn) GuestCame();
+    co_return isSignedIn;
 }
 
 Task<std::optional<bool>> ApiSession::Refresh() {

@@ -15,6 +15,8 @@ class ApiSession final : public IApiTokens, public Tasks::Host {
 public:
     // The server has ended the sign-in, and this device's guest account took over.
     Event<> Ended;
+    // Nobody was signed in, until a request needed somebody: this device's guest.
+    Event<> GuestCame;
 
     bool SignedIn() const { return !accessToken.empty() && account; }
     const AccountInfo* Account() const { return account ? &*account : nullptr; }

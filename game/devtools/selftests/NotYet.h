@@ -29,7 +29,6 @@ inline bool IsOnlineMatch() { return false; }
 inline bool IsNetClient() { return false; }
 inline bool IsSessionActive() { return false; }
 inline bool IsAtResults() { return false; }
-inline void ReturnToMenu() {}
 inline void WipeAndRestart() {}
 } // namespace Director
 

@@ -3,6 +3,7 @@
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/devtools/selftests/NotYet.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
 #include "game/ui/UiToasts.h"
 
 #include <algorithm>
@@ -137,6 +138,6 @@ Task<> BackendSelfTest::CheckMatchAlone() {
     Check(began && !Director::IsOnlineMatch(), "rooms: game server unreachable -> the match runs with stand-ins");
     co_await RealSeconds(3);
     co_await Picture("room_match");
-    Director::ReturnToMenu();
+    GameBootstrap::Instance()->Matches().ReturnToMenu();
     co_await Until(&InMenu, 15);
 }

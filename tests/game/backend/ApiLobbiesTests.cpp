@@ -91,6 +91,8 @@ TEST_F(Lobby, FollowsTheRoomUntilItIsGone) {
         {200, "<html>", ""},
         {200, "{}", ""},
         {429, "{}", ""},
+        {403, "<html>", ""},
+        {404, "<html>", ""},
         {403, "{}", "left closed;"},
         {404, "{}", "left closed;"},
         {410, R"({"why":"kicked"})", "left kicked;"},

@@ -112,6 +112,20 @@ TEST_F(Services, ASaveNamesTheVersionItReplaces) {
               BackendErrorCode::Unsupported);
 }
 
+TEST_F(Services, ASaveIsOnlyMissingWhenTheServerSaysSo) {
+    ApiCloudSave saves(Session);
+    Api.Say("GET /api/save", R"({"reason":"no_save"})", 404);
+    EXPECT_FALSE(Api.Get(saves.LoadAsync("profile")));
+    Api.Say("GET /api/save", "<html>", 404);
+    EXPECT_EQ(Api.CodeOf(saves.LoadAsync("profile")), BackendErrorCode::Offline);
+
+    Session.Clear();
+    Api.Say("POST /api/auth/guest", R"({"accountId":"guest","accessToken":"g","account":{"id":"guest"}})");
+    Api.Say("PUT /api/save", R"({"version":1})");
+    EXPECT_EQ(Api.CodeOf(saves.SaveAsync("profile", "the last player's", 0)), BackendErrorCode::NotSignedIn);
+    EXPECT_EQ(Api.Count("PUT /api/save"), 0);
+}
+
 TEST_F(Services, ConfigurationLiesOverTheDefaults) {
     const BackendOptions options{.ConfigDefaults = {{"players", "8"}, {"motd", "hi"}}};
     ApiRemoteConfig config(options);

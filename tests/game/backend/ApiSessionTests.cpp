@@ -91,6 +91,18 @@ TEST_F(Session, WhenTheServerEndsItTheGuestTakesOver) {
     EXPECT_EQ(Changes, 1);
 }
 
+TEST_F(Session, EverybodyHearsOfAGuestWhoComesLate) {
+    SignIn("me", "a1");
+    Api.Say(Guest, "", 503);
+    EXPECT_EQ(Api.CodeOf(Auth.SignOutAsync()), BackendErrorCode::Offline);
+    EXPECT_EQ(Player(), "");
+    EXPECT_EQ(Changes, 1);
+    Api.Say(Guest, SessionOf("guest", "g1"));
+    EXPECT_EQ(Api.Get(Current.TokenAsync(false)).Text, "g1"); // for whatever asks next
+    EXPECT_EQ(Player(), "guest");
+    EXPECT_EQ(Changes, 2);
+}
+
 TEST_F(Session, AllWhoNeedATokenShareOneRenewal) {
     SignIn("me", "a1", 100);
     EXPECT_EQ(Api.Get(Current.TokenAsync(false)).Text, "a1");

@@ -41,6 +41,15 @@ TEST_F(CaptureTour, SavesThreePicturesOfAMatch) {
     }
 }
 
+TEST_F(CaptureTour, WhatNeedsTheMenuBeginsThere) {
+    const std::pair<const char*, bool> tours[] = {
+        {"-nohud", true}, {"-norbleshotmenu", false}, {"-norbleshotboot", false}, {"-norbleshotapi", false}};
+    for (const auto& [tour, beginsWithMatch] : tours) {
+        CommandLine::Set(std::vector<std::string>{"quorbel", "-norbleshot", "a.png", tour});
+        EXPECT_EQ(CaptureTours::BeginsWithMatch(), beginsWithMatch) << tour;
+    }
+}
+
 TEST(ShotMode, TellsWhenThereIsNoSuchMode) {
     const GameFolder folder;
     const auto shown = [](std::string wanted) {

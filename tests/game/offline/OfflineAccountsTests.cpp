@@ -38,6 +38,17 @@ TEST_F(OfflineAccounts, AGuestStaysTheSameUntilHeDeletesHimself) {
     EXPECT_NE(backend->PlayerId(), first.PlayerId);
 }
 
+TEST_F(OfflineAccounts, AGuestOutlivesADamagedFile) {
+    const std::string player = Start().PlayerId();
+    for (const char* file : {"device.json", "account.json"}) {
+        folder.Put(std::string("mock_backend/") + file, R"({"PlayerId": "m_0)");
+        EXPECT_EQ(Start().PlayerId(), player) << file;
+        EXPECT_TRUE(backend->Auth().Account()->IsDeviceAccount) << file;
+        Await(backend->Auth().SignOutAsync());
+        EXPECT_EQ(backend->PlayerId(), player) << file;
+    }
+}
+
 TEST_F(OfflineAccounts, AUsernameOpensItsAccountAgain) {
     const std::string player = LeaveBehind("  Player_7 ");
     const std::string device = backend->PlayerId();

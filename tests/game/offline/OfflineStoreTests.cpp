@@ -54,10 +54,14 @@ TEST_F(OfflineFiles, ADamagedOneIsPutAsideAndGoesWithItsAccount) {
     EXPECT_EQ(log.Count("Mock dosyası okunamadı (cloud/" + player + ".json): "), 1);
     Await(backend->CloudSave().SaveAsync("profile", "new", 0));
     const std::string aside = "mock_backend/cloud/" + player + ".json.damaged";
+    folder.Put(save, "again");
+    EXPECT_FALSE(Await(backend->CloudSave().LoadAsync("profile")));
     EXPECT_NE(folder.Text(aside).find("my progr"), std::string::npos);
+    EXPECT_EQ(folder.Text(aside + "2"), "again");
 
     Await(backend->Auth().DeleteAccountAsync({}));
     EXPECT_FALSE(std::filesystem::exists(folder / aside));
+    EXPECT_FALSE(std::filesystem::exists(folder / (aside + "2")));
     EXPECT_FALSE(std::filesystem::exists(folder / save));
 }
 
