@@ -5,7 +5,6 @@
 
 class BootMascot;
 class RectTransform;
-class Sprite;
 struct CosmeticDef;
 
 // How things to wear are shown, wherever one sees them.
@@ -16,7 +15,7 @@ struct ThumbParts {
 };
 // A square in the middle of the parent. Without an item it shows the choice to wear none.
 ThumbParts Thumb(RectTransform& parent, const CosmeticDef* item, float size);
-// What the square shows of everything but eyes and mouths.
-Sprite* Picture(const CosmeticDef& item);
+// Does now what the first square of that size would have to read and paint.
+void Prepare(const CosmeticDef& item, float size);
 Color Glow(Rarity rarity);
 } // namespace CosmeticArt

@@ -10,6 +10,7 @@
 #include "game/ui/BootMascot.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiFx.h"
+#include "game/ui/UiIcons.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
@@ -26,6 +27,11 @@ Task<> NorblesPage::Prepare(const MainMenu&) {
     for (const char* color : {"Red", "Ink"}) co_await UiKit::Prepare(KitShape::Pill, color);
     for (const char* color : {"Red", "Purple"}) co_await UiKit::Prepare(KitShape::Fill, color);
     co_await SkinCatalog::PreparePortraits();
+    for (const UiIcon icon : {UiIcon::Palette, UiIcon::Sparkle, UiIcon::Aura, UiIcon::Eye, UiIcon::RoleControl,
+                              UiIcon::AbilityWave, UiIcon::ArrowUp, UiIcon::ArrowDown, UiIcon::Merge, UiIcon::Egg}) {
+        co_await NextFrame(); // painting takes its time, too
+        UiIcons::Get(icon);
+    }
 }
 
 void NorblesPage::Build(RectTransform& frame, Vec2) {

@@ -1,19 +1,16 @@
 #include "game/screens/progress/ProgressionPage.h"
 
-#include "engine/render/ImageFile.h"
 #include "game/menu/MainMenu.h"
-#include "game/menu/ShopArt.h"
 #include "game/menu/home/HomePlaces.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
-#include "game/player/CosmeticCatalog.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
 #include "game/player/SeasonPass.h"
-#include "game/screens/CosmeticArt.h"
 #include "game/screens/progress/AchievementsView.h"
 #include "game/screens/progress/ChallengesView.h"
 #include "game/screens/progress/SeasonTrackView.h"
+#include "game/screens/rewards/ProgressionUi.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiFx.h"
@@ -31,15 +28,6 @@ constexpr struct {
               {KitShape::Pill, {"Green", "Jade", "Orange"}},
               {KitShape::Fill, {"Jade", "Blue"}},
               {KitShape::WellBean, {"Dark"}}};
-
-Task<> PreparePicture(RewardDef reward) {
-    if (const EggDef* egg = reward.EggDef()) co_await ShopArt::Prepare(egg->Art);
-    const CosmeticDef* item = reward.CosmeticDef();
-    if (!item || item->Slot == CosmeticSlot::Eyes || item->Slot == CosmeticSlot::Mouth) co_return;
-    if (item->IsModel()) co_await ImageFile::Prepare(item->Icon);
-    co_await NextFrame();
-    CosmeticArt::Picture(*item);
-}
 } // namespace
 
 // What has to be painted here takes a frame for each piece.
@@ -48,7 +36,8 @@ Task<> ProgressionPage::Prepare(const MainMenu&) {
         for (const char* color : colors)
             if (color) co_await UiKit::Prepare(shape, color);
     for (int tier = 1; tier <= SeasonPass::TierCount(); ++tier)
-        for (const bool premium : {false, true}) co_await PreparePicture(SeasonPass::RewardOf(tier, premium));
+        for (const bool premium : {false, true})
+            co_await ProgressionUi::PrepareArt(SeasonPass::RewardOf(tier, premium), SeasonTrackView::ArtSize);
     co_await NextFrame();
     UiArt::Rays();
     std::vector<UiIcon> icons{UiIcon::Ticket, UiIcon::Target, UiIcon::Medal, UiIcon::Clock,

@@ -1,5 +1,6 @@
 #include "game/screens/rewards/ProgressionUi.h"
 
+#include "engine/render/ImageFile.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
 #include "game/player/CosmeticCatalog.h"
@@ -13,6 +14,8 @@
 #include <algorithm>
 
 namespace {
+constexpr float ThumbShare = 0.96f; // of a picture's size
+
 Image& CenterImage(std::string name, RectTransform& parent, Sprite* art, float size) {
     Image& image = Ui::CreateImage(std::move(name), parent, art, Color::White, {.Size = Vec2(size)});
     image.SetKeepsAspect(true);
@@ -63,7 +66,7 @@ RectTransform& ProgressionUi::Art(RectTransform& parent, const RewardDef& reward
     if (reward.Kind == RewardKind::Xp) {
         CenterImage("Star", root, UiArt::Star(), 0.9f * size);
     } else if (const CosmeticDef* item = reward.CosmeticDef()) {
-        CosmeticArt::Thumb(root, item, 0.96f * size);
+        CosmeticArt::Thumb(root, item, ThumbShare * size);
     } else if (reward.Kind == RewardKind::Egg) {
         const EggDef* egg = reward.EggDef();
         Sprite* picture = egg ? ShopArt::Get(egg->Art) : nullptr;
@@ -76,6 +79,15 @@ RectTransform& ProgressionUi::Art(RectTransform& parent, const RewardDef& reward
         if (reward.Kind == RewardKind::SeasonPoints) icon.SetTint(TicketTint);
     }
     return root;
+}
+
+Task<> ProgressionUi::PrepareArt(RewardDef reward, float size) {
+    if (const EggDef* egg = reward.EggDef()) co_await ShopArt::Prepare(egg->Art);
+    const CosmeticDef* item = reward.CosmeticDef();
+    if (!item) co_return;
+    if (item->IsModel()) co_await ImageFile::Prepare(item->Icon);
+    co_await NextFrame();
+    CosmeticArt::Prepare(*item, ThumbShare * size);
 }
 
 Label& ProgressionUi::Chip(std::string name, RectTransform& parent, const RewardDef& reward, float fontSize,
@@ -108,7 +120,8 @@ UiArt::PillStyle ProgressionUi::NodeStyle(bool reached) {
 RectTransform& ProgressionUi::ClaimedOverlay(RectTransform& card, Vec2 size, float radius) {
     constexpr Color Shade{0.05f, 0.02f, 0.16f, 0.5f};
     RectTransform& root = Ui::CreateRect("Claimed", card, {.Size = size});
-    Ui::CreateFillImage("Shade", root, UiArt::SolidPill(size, radius), Shade);
+    Ui::CreateFillImage("Shade", root, UiArt::SolidPill(Vec2(2 * radius + 2), radius), Shade)
+        .SetSliced(true, UiKit::Density);
     const float diameter = std::min(0.36f * size.y, 56.0f);
     UiArt::PillStyle rim = UiArt::Green;
     rim.Border = Color::White;
