@@ -81,8 +81,7 @@ bool GameBootstrap::HandleShortcuts() {
     const RoundManager* round = Round();
     const bool isOver = round && round->Phase() == RoundPhase::Results;
     const bool wanted = InputBridge::RestartPressed() || (isOver && InputBridge::ConfirmPressed());
-    if (wanted) matches->Restart();
-    return wanted;
+    return wanted && matches->Restart();
 }
 
 void GameBootstrap::GoBack() {
@@ -95,9 +94,7 @@ void GameBootstrap::GoBack() {
 
 void GameBootstrap::OpenPause() {
     if (flow != Flow::Match || UiPopups::AnyOpen()) return;
-    const RoundManager* round = Round();
-    const bool unfinished = round && round->Phase() != RoundPhase::Results;
-    PausePopup::Open([this] { matches->ReturnToMenu(); }, unfinished && matches->Mode()->Rewards);
+    PausePopup::Open([this] { matches->ReturnToMenu(); }, matches->RewardsAtStake());
 }
 
 void GameBootstrap::ListenToWorld() {

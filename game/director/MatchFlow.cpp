@@ -9,6 +9,7 @@
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/TournamentFlow.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/MatchRewards.h"
@@ -22,7 +23,8 @@ constexpr int PlaygroundBots[] = {0, 1, 2}; // of the roster
 constexpr float AutoplaySkill = 0.85f;
 } // namespace
 
-MatchFlow::MatchFlow(GameBootstrap& director) : director(director) {}
+MatchFlow::MatchFlow(GameBootstrap& director)
+    : director(director), tournament(std::make_unique<TournamentFlow>(director, *this)) {}
 MatchFlow::~MatchFlow() = default;
 
 void MatchFlow::BuildMenu() {
@@ -35,13 +37,14 @@ void MatchFlow::StartMatch(const ModeDef& wanted) {
         if (MainMenu* menu = MainMenu::Instance()) menu->Hide();
         Music::Play(MusicTrack::Arena, 0.5f);
         StartGameMode(wanted);
-        director.Hud().Hidden = false;
+        director.Hud().Hidden = tournament->IsRunning(); // its rounds show it
     });
 }
 
 void MatchFlow::ReturnToMenu() {
     MainMenu* const menu = MainMenu::Instance();
     if (director.CurrentFlow() != GameBootstrap::Flow::Match || !menu) return;
+    tournament->Abort();
     director.Travel(
         GameBootstrap::Flow::Menu,
         [this, menu] {
@@ -56,6 +59,7 @@ void MatchFlow::ReturnToMenu() {
 }
 
 void MatchFlow::EnterLobby() {
+    tournament->End();
     ClearMode();
     lobby = LobbyStage::Create(director.Object(), director.World, director.Rig());
     if (MainMenu* menu = MainMenu::Instance()) menu->Attach(*lobby);
@@ -73,11 +77,10 @@ Task<> MatchFlow::QuickPlay(float delay) {
 }
 
 void MatchFlow::StartGameMode(const ModeDef& wanted) {
-    ClearMode();
     mode = &wanted;
-    director.Rig().ResetFollow();
-    director.Hud().Labels().Clear();
-    match = std::make_unique<Match>(mode->Kind, director.World, &director.Object());
+    if (mode->Kind == GameModeKind::Tournament) return tournament->Start();
+    tournament->End();
+    Open(mode->Kind);
     NorbleBody& player = match->SpawnNorble(Seat::OfPlayer(mode->NormalizedStats));
     director.Hands().Body = player;
     director.Hud().SetAbility(player.Class);
@@ -87,23 +90,40 @@ void MatchFlow::StartGameMode(const ModeDef& wanted) {
         StartRounds();
 }
 
+Match& MatchFlow::Open(GameModeKind kind) {
+    ClearMode();
+    director.Rig().ResetFollow();
+    director.Hud().Labels().Clear();
+    match = std::make_unique<Match>(kind, director.World, &director.Object());
+    return *match;
+}
+
+RoundManager& MatchFlow::MakeRound() {
+    RoundManager& round = match->MakeRound();
+    round.PhaseChanged.Add([this](RoundPhase phase) {
+        if (phase == RoundPhase::Countdown) seconds = 0;
+    });
+    return round;
+}
+
+void MatchFlow::Begin() {
+    match->Begin(&director.Hud(), &director.Rig());
+    if (!match->Player()) return;
+    Analytics::MatchStart(mode->Id, false, static_cast<int>(match->Norbles.size()), tournament->IsRunning());
+    if (CommandLine::Has("-autoplay")) LetBotPlay();
+}
+
 void MatchFlow::StartRounds() {
     const int players = mode->Players > 1 ? mode->Players : DefaultPlayers;
     for (const BotProfile& profile : BotRoster::TakeLineup(players - 1)) {
         match->SpawnNorble(Seat::OfVaryingBot(profile, mode->NormalizedStats));
         Report.Meet(profile);
     }
-    RoundManager& round = match->MakeRound();
-    round.PhaseChanged.Add([this](RoundPhase phase) {
-        if (phase == RoundPhase::Countdown) seconds = 0;
-    });
-    round.Finished.Add([this](int placement, int total, bool won) {
+    MakeRound().Finished.Add([this](int placement, int total, bool won) {
         const auto reward = Report.OnRoundFinished(*match, *mode, seconds, placement, total, won);
         director.Hud().ShowRewards(reward.get());
     });
-    match->Begin(&director.Hud(), &director.Rig());
-    Analytics::MatchStart(mode->Id, false, players, false);
-    if (CommandLine::Has("-autoplay")) LetBotPlay();
+    Begin();
 }
 
 void MatchFlow::LetBotPlay() {
@@ -128,12 +148,18 @@ void MatchFlow::StartPlayground() {
     hud.ShowMessageKey("playground.try", 1.4f, HudView::AccentColor);
 }
 
-void MatchFlow::Restart() {
-    if (director.CurrentFlow() != GameBootstrap::Flow::Match) return;
+bool MatchFlow::RewardsAtStake() const {
+    if (tournament->IsRunning()) return tournament->RewardsAtStake();
+    return match && match->Round() && match->Round()->Phase() != RoundPhase::Results && mode->Rewards;
+}
+
+bool MatchFlow::Restart() {
+    if (director.CurrentFlow() != GameBootstrap::Flow::Match || tournament->IsRunning()) return false;
     if (match && match->Round())
         match->Round()->StartRound();
     else if (mode)
         StartGameMode(*mode);
+    return true;
 }
 
 void MatchFlow::ClearMode() {
@@ -157,4 +183,5 @@ void MatchFlow::ClearMode() {
 void MatchFlow::Tick(float dt, float unscaledDt) {
     seconds += unscaledDt;
     if (match) match->Tick(dt, unscaledDt);
+    tournament->Tick(unscaledDt);
 }

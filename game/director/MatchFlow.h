@@ -9,6 +9,9 @@
 class GameBootstrap;
 class LobbyStage;
 class Match;
+class RoundManager;
+class TournamentFlow;
+enum class GameModeKind;
 struct ModeDef;
 
 // The road of a match that is played on this device: from the menu into it, how it is built, begins anew and is cleared
@@ -21,6 +24,8 @@ public:
     Match* Current() const { return match.get(); }
     const ModeDef* Mode() const { return mode; }
     float Seconds() const { return seconds; } // that this round has lasted, without pauses
+    TournamentFlow& Tournament() const { return *tournament; }
+    bool RewardsAtStake() const; // for whoever leaves now
     MatchReport Report;
 
     void BuildMenu();                       // hidden, until somebody is on the island
@@ -30,13 +35,18 @@ public:
     // At once, in place of what there was.
     void StartGameMode(const ModeDef& wanted);
     void EnterLobby();
-    void Restart();
+    bool Restart(); // false where that is not possible
     void ClearMode();
     void Tick(float dt, float unscaledDt);
     LobbyStage* Lobby() const { return lobby.Get(); }
 
     // Plays the chosen mode as soon as it can, as if somebody pressed the button.
     Task<> QuickPlay(float delay);
+
+    // For one round: an empty arena for the seats, then the round for whoever wants to hear of it, then it begins.
+    Match& Open(GameModeKind kind);
+    RoundManager& MakeRound();
+    void Begin();
 
 private:
     void StartRounds();
@@ -45,6 +55,7 @@ private:
 
     GameBootstrap& director;
     std::unique_ptr<Match> match;
+    std::unique_ptr<TournamentFlow> tournament;
     Ref<LobbyStage> lobby;
     const ModeDef* mode = nullptr;
     float seconds = 0;

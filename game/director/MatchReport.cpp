@@ -25,7 +25,8 @@ std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, co
         const bool survived = won || std::find(lost.begin(), lost.end(), match.Player()) == lost.end();
         const GameModeKind kind =
             mode.Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round.Game()) : mode.Kind;
-        const bool pays = !GameBootstrap::IsDedicatedServer();
+        // A tournament pays in the end.
+        const bool pays = mode.Kind != GameModeKind::Tournament && !GameBootstrap::IsDedicatedServer();
         reward =
             MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
         if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))

@@ -19,6 +19,8 @@
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/rewards/RewardFlight.h"
+#include "game/screens/shop/ShopPage.h"
+#include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
@@ -99,6 +101,8 @@ void MainMenu::Show(bool instant) {
         ProgressionPage::Prepare(*this).Detach();
         ModeSelectPage::Prepare(*this).Detach();
         NorblesPage::Prepare(*this).Detach();
+        ShopPage::Prepare(*this).Detach();
+        WardrobePage::Prepare(*this).Detach();
     }
     Object().SetActive(true);
     state = MenuState::Home;

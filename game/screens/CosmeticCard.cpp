@@ -52,8 +52,10 @@ void CosmeticCard::Build(Vec2 size) {
     constexpr float RimWidth = 8, Off = 4; // half of the rim lies inside
     const Vec2 around = size + 2 * Off;
     const float radius = UiKit::BeanRadius(size) + Off;
-    frame = Ui::CreateImage("Selected", *root, UiArt::RoundRing(around, radius, radius, RimWidth), Chosen,
-                            {.Size = around + 2 * RimWidth});
+    frame =
+        Ui::CreateImage("Selected", *root, UiArt::RoundRing(Vec2(2 * std::ceil(radius) + 2), radius, radius, RimWidth),
+                        Chosen, {.Size = around + 2 * RimWidth});
+    frame->SetSliced(true, UiArt::MaskDensity);
     UiButton& button = Ui::CreateButton("Card", *root, {.Style = StyleOf(Def)}, {.Size = size});
     button.Jelly->SetShape(KitShape::Bean);
     Button = button;

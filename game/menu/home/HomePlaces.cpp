@@ -2,7 +2,10 @@
 
 #include "game/menu/MainMenu.h"
 #include "game/screens/collection/NorblesPage.h"
+#include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
+#include "game/screens/shop/ShopPage.h"
+#include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/UiToasts.h"
 
 namespace {
@@ -10,17 +13,27 @@ namespace {
 constexpr struct {
     HomePlace Place;
     const char* NameKey;
-} ToCome[] = {{HomePlace::Events, "menu.events"},       {HomePlace::Friends, "menu.social"},
-              {HomePlace::Shop, "menu.shop"},           {HomePlace::Currencies, "menu.shop"},
-              {HomePlace::Wardrobe, "menu.wardrobe"},   {HomePlace::Room, "menu.private_game"},
-              {HomePlace::Champions, "menu.champions"}, {HomePlace::Profile, "menu.profile"}};
+} ToCome[] = {{HomePlace::Friends, "menu.social"},
+              {HomePlace::Room, "menu.private_game"},
+              {HomePlace::Champions, "menu.champions"},
+              {HomePlace::Profile, "menu.profile"}};
 } // namespace
 
 void HomePlaces::Open(MainMenu& menu, HomePlace place) {
     if (place == HomePlace::Season) return ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
     if (place == HomePlace::Challenges) return ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
+    if (place == HomePlace::Shop) return ShopPage::Open(menu, ShopPage::FeaturedTab);
+    if (place == HomePlace::Currencies) return ShopPage::Open(menu, ShopPage::CurrencyTab);
     if (place == HomePlace::Norbles) {
         menu.OpenPage<NorblesPage>();
+        return;
+    }
+    if (place == HomePlace::Wardrobe) {
+        menu.OpenPage<WardrobePage>();
+        return;
+    }
+    if (place == HomePlace::Events) {
+        menu.OpenPage<EventsPage>();
         return;
     }
     for (const auto& [soon, nameKey] : ToCome)

@@ -3,13 +3,13 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
-#include "game/menu/home/HomePlaces.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/SkinCatalog.h"
 #include "game/scene/Haptics.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/reveals/MergeSequence.h"
+#include "game/screens/shop/ShopPage.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiIcons.h"
@@ -291,4 +291,4 @@ void NorblesPage::ToggleVariant() {
                       {LocKey{selected->VariantNameKey()}});
 }
 
-void NorblesPage::OpenEggs() { HomePlaces::Open(Menu(), HomePlace::Shop); }
+void NorblesPage::OpenEggs() { ShopPage::Open(Menu(), ShopPage::EggsTab); }

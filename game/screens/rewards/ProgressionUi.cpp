@@ -12,6 +12,7 @@
 #include "game/ui/UiKit.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 constexpr float ThumbShare = 0.96f; // of a picture's size
@@ -120,8 +121,8 @@ UiArt::PillStyle ProgressionUi::NodeStyle(bool reached) {
 RectTransform& ProgressionUi::ClaimedOverlay(RectTransform& card, Vec2 size, float radius) {
     constexpr Color Shade{0.05f, 0.02f, 0.16f, 0.5f};
     RectTransform& root = Ui::CreateRect("Claimed", card, {.Size = size});
-    Ui::CreateFillImage("Shade", root, UiArt::SolidPill(Vec2(2 * radius + 2), radius), Shade)
-        .SetSliced(true, UiKit::Density);
+    Ui::CreateFillImage("Shade", root, UiArt::SolidRound(Vec2(2 * std::ceil(radius) + 2), radius, radius), Shade)
+        .SetSliced(true, UiArt::MaskDensity);
     const float diameter = std::min(0.36f * size.y, 56.0f);
     UiArt::PillStyle rim = UiArt::Green;
     rim.Border = Color::White;

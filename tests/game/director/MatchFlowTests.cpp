@@ -180,7 +180,7 @@ TEST(Match, UsesTheAbilityOfWhoeverPressesItsButton) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     game.Player().Ability->Recharge();
-    game.Screen.Tap(CenterOf("Quorbel/HUD/AbilityButton"));
+    game.Screen.Tap(CenterOf("Quorbel/HUD/SafeArea/AbilityButton"));
     EXPECT_EQ(game.Player().Ability->Uses, 1);
 }
 } // namespace

@@ -10,7 +10,10 @@
 #include "game/player/PlayerNames.h"
 #include "game/player/PlayerWallet.h"
 #include "game/screens/collection/NorblesPage.h"
+#include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
+#include "game/screens/shop/ShopPage.h"
+#include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/support/UiStage.h"
@@ -116,6 +119,12 @@ TEST_F(HomeScreenTest, ReadsThePagesPicturesWhileItStands) {
     menu->OpenPage<ProgressionPage>();
     stage.Frame(1);
     menu->OpenPage<NorblesPage>();
+    stage.Frame(1);
+    menu->OpenPage<ShopPage>();
+    stage.Frame(1);
+    menu->OpenPage<WardrobePage>();
+    stage.Frame(1);
+    menu->OpenPage<EventsPage>();
     stage.Frame(1);
     EXPECT_EQ(log.Count(" yok: "), 0) << log.All();
 }

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/base/Ref.h"
+#include "game/director/MatchReport.h"
+
+#include <memory>
+
+class GameBootstrap;
+class MatchFlow;
+class PodiumScreen;
+class PodiumStage;
+class RoundManager;
+class SceneObject;
+class Tournament;
+class TournamentDirector;
+enum class GameModeKind;
+struct ModeDef;
+
+// The director's share of a tournament: the island on which it begins, each of its rounds, the podium, and the way out.
+// It lives beside the rounds, which come and go.
+class TournamentFlow {
+public:
+    TournamentFlow(GameBootstrap& director, MatchFlow& matches);
+    ~TournamentFlow();
+
+    // At once, in place of what there was.
+    void Start();
+    void End();
+    void Abort(); // nothing goes on any more, but one still sees it
+
+    bool IsRunning() const { return tournament != nullptr; } // up to the podium, and on it
+    bool RewardsAtStake() const;
+    TournamentDirector* Lead() const { return lead.get(); }
+    class Tournament* Book() const { return tournament.get(); }
+    PodiumScreen* Screen() const { return screen.Get(); }
+
+    void Tick(float dt); // unscaled
+
+private:
+    RoundManager* StartRound(GameModeKind kind, bool playerPlays);
+    void BuildIntro();
+    void ShowPodium();
+    void BuildPodium();
+    void PlayAgain();
+    void ClearStage();
+
+    GameBootstrap& director;
+    MatchFlow& matches;
+    MatchReport report;
+    std::unique_ptr<class Tournament> tournament;
+    std::unique_ptr<TournamentDirector> lead;
+    Ref<SceneObject> stage; // when no round is built: the empty island, or the podium
+    Ref<PodiumStage> podium;
+    Ref<PodiumScreen> screen;
+};

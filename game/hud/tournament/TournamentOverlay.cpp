@@ -1,0 +1,288 @@
+#include "game/hud/tournament/TournamentOverlay.h"
+
+#include "engine/render/ImageFile.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "game/hud/tournament/GameRoulette.h"
+#include "game/hud/tournament/NextGamePanel.h"
+#include "game/hud/tournament/Tournament.h"
+#include "game/hud/tournament/TournamentTrack.h"
+#include "game/menu/MenuUi.h"
+#include "game/menu/ModeArt.h"
+#include "game/player/MatchRewards.h"
+#include "game/player/PlayerWallet.h"
+#include "game/scene/Haptics.h"
+#include "game/scene/Sfx.h"
+#include "game/ui/Loc.h"
+#include "game/ui/LocalizedText.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiFx.h"
+#include "game/ui/UiJellyBody.h"
+#include "game/ui/UiKit.h"
+#include "game/ui/UiProgressBar.h"
+#include "game/ui/UiRoot.h"
+#include "game/ui/UiSafeArea.h"
+#include "game/ui/UiToasts.h"
+
+#include <algorithm>
+#include <cmath>
+#include <fmt/format.h>
+
+using TournamentPieces::Entrance;
+
+namespace {
+// Layout units.
+constexpr float CardTop = 216, ButtonsReserve = 146;
+constexpr float NextGap = 24, CardAside = -182; // with the next game beside it
+constexpr float TrackY = -184, RibbonY = -64, RibbonAbove = 80;
+
+std::function<std::string()> Says(std::string key) {
+    return [key = std::move(key)] { return Loc::Get(key); };
+}
+std::function<std::string()> Says(std::string key, std::vector<LocArg> values) {
+    return [key = std::move(key), values = std::move(values)] { return Loc::Format(key, values); };
+}
+void Show(RectTransform& rect, bool on) { rect.Object().SetActive(on); }
+} // namespace
+
+TournamentOverlay::TournamentOverlay() = default;
+TournamentOverlay::~TournamentOverlay() = default;
+
+TournamentOverlay& TournamentOverlay::Create(SceneObject& parent) {
+    Canvas& canvas = UiRoot::CreateCanvas("TournamentOverlay", &parent, UiRoot::PodiumOrder);
+    TournamentOverlay& overlay = canvas.Object().Add<TournamentOverlay>();
+    overlay.Build();
+    return overlay;
+}
+
+void TournamentOverlay::Build() {
+    RectTransform& canvas = *Object().Get<RectTransform>();
+    group = Object().Add<CanvasGroup>();
+    group->SetAlpha(0);
+    Ui::CatchPointers(
+        UiCoverScreen::Backdrop("Backdrop", canvas, MenuUi::VerticalFade(0.8f, 0.93f), {0.06f, 0.04f, 0.22f}).Rect(),
+        0);
+    root = &UiRoot::SafeArea(canvas);
+
+    roulette = std::make_unique<GameRoulette>(*root);
+    const Ui::Ribbon banner =
+        Ui::CreateRibbon("Ribbon", *root, {}, UiArt::Gold, {.Anchor = Ui::Top, .Size = {600, 104}}, 62);
+    ribbon = &banner.Root;
+    title = &banner.Title;
+    subtitle = &Ui::CreateLabel("Subtitle", *root, {},
+                                {.Look = UiTheme::BodyOnDark(), .Size = 28, .Lies = Ui::Centered, .Least = 0.6f},
+                                {.Anchor = Ui::Top, .Position = {0, -134}, .Size = {1200, 36}});
+    track = std::make_unique<TournamentTrack>(*root,
+                                              UiPlace{.Anchor = Ui::Top, .Position = {0, TrackY}, .Size = {760, 50}});
+    card = std::make_unique<StandingsCard>(*root, Ui::At(Ui::Top, {0, -CardTop}, StandingsCard::Size));
+    BuildRewards();
+    next = std::make_unique<NextGamePanel>(*root, Ui::At(Ui::Top, {0, -CardTop}, NextGamePanel::Size));
+    BuildButtons();
+    bursts = std::make_unique<TournamentPieces::StarBursts>(*root);
+    PreparePictures().Detach();
+    Object().SetActive(false);
+}
+
+void TournamentOverlay::BuildRewards() {
+    constexpr Vec2 WellSize{760, 64};
+    rewards = &Ui::CreateRect("Rewards", *root, {.Anchor = Ui::Top, .Position = {0, TrackY}, .Size = WellSize});
+    Ui::CreateInset("Well", *rewards, true, 30, {.Size = WellSize});
+}
+
+void TournamentOverlay::BuildButtons() {
+    go = &Ui::CreateButton("Continue", *root, {"tournament.continue", UiArt::Green, UiIcon::None, 42},
+                           Ui::At(Ui::Bottom, {0, 47}, {400, 92}));
+    go->Jelly->SetShape(KitShape::Hero);
+    UiProgressBar& bar =
+        UiProgressBar::Create("Auto", *root, UiArt::Gold, true, Ui::At(Ui::Bottom, {16, 12}, {280, 20}));
+    wait = bar.Object().Get<RectTransform>();
+    clock.emplace(
+        TournamentPieces::Badge("Count", *wait, 24, {.Anchor = Ui::Left, .Position = {-26, 4}, .Size = {40, 40}}), bar);
+    spectate = &Ui::CreateButton("Spectate", *root, {"tournament.spectate", UiArt::Purple, UiIcon::Play},
+                                 Ui::At(Ui::Bottom, {190, 58}, Ui::ButtonArea(UiButtonSize::Medium, 360)));
+    leave = &Ui::CreateButton("Leave", *root, {"hud.main_menu", UiArt::White, UiIcon::Home},
+                              Ui::At(Ui::Bottom, {-190, 58}, Ui::ButtonArea(UiButtonSize::Medium, 320)));
+    for (UiButton* button : {go, spectate, &next->Button()})
+        button->Clicked = [this] {
+            if (Continue) Continue();
+        };
+    leave->Clicked = [this] {
+        if (Leave) Leave();
+    };
+}
+
+// No flip of the roulette waits for a picture.
+Task<> TournamentOverlay::PreparePictures() {
+    const Ref<TournamentOverlay> self(this);
+    for (const TournamentStage& stage : TournamentRules::Stages())
+        for (const GameModeKind kind : stage.Pool) {
+            const ModeDef& mode = TournamentRules::ModeOf(kind);
+            co_await ImageFile::Prepare(mode.Thumbnail);
+            if (!self) co_return;
+            ModeArt::Thumbnail(mode);
+        }
+}
+
+void TournamentOverlay::Open(bool standings, const UiArt::PillStyle& ribbonStyle) {
+    if (!holdsToasts) UiToasts::Hold(true); // they would cover the names
+    holdsToasts = true;
+    Object().SetActive(true);
+    group->SetCatchesPointers(true);
+    visible = true;
+    closing = false;
+    time = 0;
+    UiKit::Banner(*ribbon->Object().Find("Art")->Get<Image>(), ribbonStyle, ribbon->SizeDelta());
+    UiFonts::Apply(*title, UiTheme::ButtonLook(ribbonStyle));
+    Show(roulette->Root(), !standings);
+    for (RectTransform* part : {&card->Root(), &track->Root()}) Show(*part, standings);
+    for (RectTransform* part : {rewards, &next->Root(), wait}) Show(*part, false);
+    for (UiButton* button : {go, spectate, leave}) button->SetVisible(false);
+}
+
+void TournamentOverlay::SetTexts(std::function<std::string()> heading, std::function<std::string()> line) {
+    LocalizedText::Bind(*title, std::move(heading));
+    LocalizedText::Bind(*subtitle, std::move(line));
+}
+
+void TournamentOverlay::ShowStandings(const Tournament& tournament, StandingsMode mode, const MatchReward* reward,
+                                      std::optional<GameModeKind> coming) {
+    const bool isOut = mode == StandingsMode::PlayerOut;
+    Open(true, isOut ? UiArt::Red : UiArt::Gold);
+    SetStandingsTexts(tournament, mode);
+    track->Fill(tournament);
+    card->Fill(tournament, mode);
+    Show(track->Root(), !isOut);
+    Show(next->Root(), coming.has_value());
+    if (coming) next->Fill(tournament, *coming);
+    Arrange(coming.has_value());
+    Show(*wait, !coming);
+    go->SetVisible(!isOut && !coming);
+    spectate->SetVisible(isOut);
+    leave->SetVisible(isOut);
+    if (isOut) {
+        if (reward) ShowReward(*reward);
+        Haptics::Impact(true);
+        Sfx::Play(SfxId::Lose, 0.9f);
+    } else {
+        go->SetLabelKey(mode == StandingsMode::Intro ? "tournament.start"
+                        : tournament.Finished()      ? "tournament.podium"
+                                                     : "tournament.continue");
+    }
+    Tick(0);
+}
+
+void TournamentOverlay::SetStandingsTexts(const Tournament& tournament, StandingsMode mode) {
+    const int players = tournament.EntryCount(), played = tournament.RoundsPlayed();
+    if (mode == StandingsMode::Intro)
+        return SetTexts(Says("tournament.title"),
+                        Says("tournament.intro_subtitle", {players, Tournament::RoundCount()}));
+    if (mode == StandingsMode::PlayerOut)
+        return SetTexts(Says("tournament.you_are_out"), [place = tournament.PlayerPlacement(), players, played] {
+            return Loc::Format("tournament.out_subtitle", {Loc::Ordinal(place), players, played});
+        });
+    if (tournament.Finished()) return SetTexts(Says("tournament.final_over_title"), Says("tournament.final_done"));
+    const int fallen = static_cast<int>(std::ranges::count_if(
+        tournament.Entries(), [&](const TournamentEntry& entry) { return tournament.FellJustNow(entry); }));
+    SetTexts(Says("tournament.round_over_title", {played}),
+             Says("tournament.round_over_sub", {LocKey{TournamentRules::ModeOf(tournament.Games().back()).NameKey},
+                                                tournament.AliveCount(), fallen}));
+}
+
+// The cards shrink on low screens; the next game stands to the right of them.
+void TournamentOverlay::Arrange(bool hasNext) {
+    const float space = root->Size().y - CardTop - ButtonsReserve;
+    fit = space > 0 ? std::clamp(space / StandingsCard::Size.y, 0.7f, 1.0f) : 1;
+    const float middle = hasNext ? CardAside : 0;
+    card->Root().SetPosition({middle, -CardTop});
+    track->Root().SetPosition({middle, TrackY});
+    next->Root().SetPosition({middle + fit * (StandingsCard::Size.x + NextGamePanel::Size.x) / 2 + NextGap, -CardTop});
+}
+
+void TournamentOverlay::ShowReward(const MatchReward& reward) {
+    constexpr Vec2 ChipSize{220, 50};
+    const float apart = reward.Kristal > 0 ? 250 : 125;
+    while (rewards->Object().ChildCount() > 1) rewards->Object().Child(1).Destroy();
+    const auto add = [&](const char* name, UiIcon icon, float x, std::function<std::string()> text) {
+        const auto chip =
+            MenuUi::Chip(name, *rewards, {icon, {}, UiArt::Dark, 27}, {.Position = {x, 0}, .Size = ChipSize});
+        LocalizedText::Bind(chip.Text, std::move(text));
+        return chip.Icon;
+    };
+    Image* star = add("Xp", UiIcon::Star, -apart, [amount = reward.Xp] {
+        return Loc::Format("reward.xp_amount", {Loc::Culture().Show(amount, "N0")});
+    });
+    Ui::ShowArt(*star, UiArt::Star(), 30);
+    add("Damla", UiIcon::Drop, reward.Kristal > 0 ? 0 : apart,
+        [amount = reward.Damla] { return fmt::format("+{}", PlayerWallet::Format(amount)); });
+    if (reward.Kristal > 0)
+        add("Kristal", UiIcon::Gem, apart,
+            [amount = reward.Kristal] { return fmt::format("+{}", Loc::Culture().Show(amount)); });
+    Show(*rewards, true);
+}
+
+void TournamentOverlay::ShowRoulette(const Tournament& tournament, GameModeKind game) {
+    Open(false, UiArt::Purple);
+    const TournamentStage& stage = tournament.Stage();
+    const int players = tournament.AliveCount();
+    if (stage.IsFinal())
+        SetTexts(Says("tournament.final_game"), Says("tournament.final_subtitle", {players}));
+    else
+        SetTexts(Says("tournament.next_game"),
+                 Says("tournament.round_subtitle", {tournament.RoundNumber(), Tournament::RoundCount(), players,
+                                                    std::max(players - stage.Survivors, 0)}));
+    roulette->Spin(tournament, game);
+    Tick(0);
+}
+
+float TournamentOverlay::SinceLanding() const { return roulette->SinceLanding(); }
+
+void TournamentOverlay::ShowWait(float progress, float remaining) {
+    clock->Show(progress, remaining);
+    next->Clock().Show(progress, remaining);
+}
+
+void TournamentOverlay::Hide() {
+    if (!visible) return;
+    closing = true;
+    group->SetCatchesPointers(false);
+}
+
+void TournamentOverlay::Tick(float dt) {
+    if (!visible) return;
+    time += dt;
+    fade = closing ? std::max(fade - 5 * dt, 0.0f) : std::min(fade + 4 * dt, 1.0f);
+    group->SetAlpha(fade);
+    if (closing && fade == 0) {
+        visible = closing = false;
+        LetToastsGo();
+        return Object().SetActive(false);
+    }
+    ribbon->SetPosition({0, std::lerp(RibbonAbove, RibbonY, Entrance(time, 0, 0.45f))});
+    ribbon->SetRotation(1.2f * std::sin(1.6f * time));
+    subtitle->SetTint(subtitle->Tint().WithAlpha(Clamp01((time - 0.3f) / 0.3f)));
+    if (roulette->Root().Object().IsSwitchedOn())
+        roulette->Tick(dt, *bursts);
+    else
+        MoveStandings(dt);
+    bursts->Tick(dt);
+}
+
+void TournamentOverlay::MoveStandings(float dt) {
+    track->Root().SetScale(Entrance(time, 0.2f, 0.4f, 1.5f));
+    card->Root().SetScale(fit * Entrance(time, 0.1f, 0.4f, 1.4f));
+    next->Root().SetScale(fit * Entrance(time, 0.25f, 0.4f, 1.4f));
+    rewards->SetScale(Entrance(time, 1.1f, 0.35f, 2));
+    for (RectTransform* part : {&go->Root(), &spectate->Root(), &leave->Root(), wait, &next->Button().Root()})
+        part->SetScale(Entrance(time, 0.9f, 0.35f));
+    card->Tick(dt, *bursts);
+    clock->Tick(dt);
+    next->Clock().Tick(dt);
+}
+
+void TournamentOverlay::LetToastsGo() {
+    if (holdsToasts) UiToasts::Hold(false);
+    holdsToasts = false;
+}
+
+void TournamentOverlay::Destroyed() { LetToastsGo(); }

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "engine/scene/Component.h"
+#include "game/hud/tournament/StandingsCard.h"
+#include "game/player/ModeCatalog.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+class CanvasGroup;
+class GameRoulette;
+class NextGamePanel;
+class Tournament;
+class TournamentTrack;
+class UiButton;
+struct MatchReward;
+
+// What lies over the arena between the rounds of a tournament: the standings, or the roulette.
+class TournamentOverlay final : public Component {
+public:
+    static TournamentOverlay& Create(SceneObject& parent); // nothing is seen of it yet
+    TournamentOverlay();
+    ~TournamentOverlay() override;
+
+    std::function<void()> Continue, Leave; // what its buttons do
+
+    // Only a player who is out sees a reward, and only the others what comes next.
+    void ShowStandings(const Tournament& tournament, StandingsMode mode, const MatchReward* reward = nullptr,
+                       std::optional<GameModeKind> next = {});
+    void ShowRoulette(const Tournament& tournament, GameModeKind game);
+    void ShowWait(float progress, float remaining); // until it goes on by itself
+    void Hide();
+    float SinceLanding() const; // of the roulette, in seconds; below zero before
+
+    void Tick(float dt);
+    void Destroyed() override;
+
+private:
+    void Build();
+    void BuildButtons();
+    void BuildRewards();
+    Task<> PreparePictures();
+    void Open(bool standings, const UiArt::PillStyle& ribbonStyle);
+    void SetTexts(std::function<std::string()> heading, std::function<std::string()> line);
+    void SetStandingsTexts(const Tournament& tournament, StandingsMode mode);
+    void ShowReward(const MatchReward& reward);
+    void Arrange(bool hasNext);
+    void MoveStandings(float dt);
+    void LetToastsGo();
+
+    Ref<CanvasGroup> group;
+    RectTransform *root = nullptr, *ribbon = nullptr, *rewards = nullptr, *wait = nullptr;
+    Label *title = nullptr, *subtitle = nullptr;
+    std::unique_ptr<TournamentTrack> track;
+    std::unique_ptr<StandingsCard> card;
+    std::unique_ptr<NextGamePanel> next;
+    std::unique_ptr<GameRoulette> roulette;
+    std::unique_ptr<TournamentPieces::StarBursts> bursts;
+    std::optional<TournamentPieces::WaitClock> clock;
+    UiButton *go = nullptr, *spectate = nullptr, *leave = nullptr;
+    float time = 0, fade = 0, fit = 1; // seconds, alpha, scale of the cards
+    bool visible = false, closing = false, holdsToasts = false;
+};

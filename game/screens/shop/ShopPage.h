@@ -1,0 +1,117 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "game/menu/MenuPage.h"
+#include "game/player/PlayerWallet.h"
+
+#include <memory>
+#include <vector>
+
+class BootMascot;
+class HatchSequence;
+class HeldMoney;
+class Image;
+class UiProgressBar;
+class UiTabs;
+struct CosmeticDef;
+struct EggDef;
+struct HatchResult;
+struct NorbleClassDef;
+struct UiPlace;
+
+// Where Damla and Kristal go: what is new today, things to wear, eggs, and Damla for Kristal. What is offered stays
+// until the page is opened again; its price, and whatever praises it, is always today's.
+class ShopPage final : public MenuPage {
+public:
+    static constexpr std::string_view PageName = "ShopPage";
+    enum Tab { FeaturedTab = 0, CosmeticsTab = 2, EggsTab = 3, CurrencyTab = 4 }; // no places in the tab bar
+
+    static void Open(MainMenu& menu, Tab tab); // nothing when no page can open now
+
+    // Reads its pictures while the home screen stands.
+    static Task<> Prepare(const MainMenu& menu);
+
+    void ShowTab(int tab); // nothing when there is no such tab
+    void Refresh();
+    void Update() override;
+
+    static void ShowOdds(const EggDef& egg);
+
+private:
+    struct EggCard {
+        const EggDef* Egg = nullptr;
+        Ref<UiButton> Buy;
+        Ref<RectTransform> Art, Deal, Badge; // no badge on the page of all eggs
+    };
+    struct ShowcaseCard {
+        const CosmeticDef* Def = nullptr;
+        Ref<UiButton> Buy;
+        Ref<RectTransform> Owned, OldPrice, Slot, Art;
+    };
+    struct Pack {
+        std::string_view Art;
+        Currency Gives = Currency::Damla;
+        int Amount = 0;
+        Price Cost;
+        std::string_view TagKey;
+    };
+    struct PackCard {
+        const Pack* Offer = nullptr;
+        Ref<UiButton> Buy;
+    };
+    static const std::vector<Pack> DamlaPacks;
+
+    std::string_view TitleKey() const override { return "shop.title"; }
+    Vec2 DesignSize() const override { return {1480, 720}; }
+    void Build(RectTransform& frame, Vec2 size) override;
+    static RectTransform& Page(RectTransform& frame, std::string name, Vec2 size);
+    static float CardX(std::size_t index, std::size_t count, float width, float gap);
+    static RectTransform& AddCountdown(RectTransform& page); // to the next offers
+    static void ShowPrice(UiButton& button, Price price);
+
+    // ShopToday.cpp
+    RectTransform& BuildFeatured(RectTransform& frame, Vec2 size);
+    void BuildChest(RectTransform& page, const UiPlace& place);
+    void BuildCopy(RectTransform& page, const UiPlace& place);
+    void RefreshCopy();
+    void OpenChest();
+    void BuyCopy();
+
+    // ShopEggs.cpp
+    RectTransform& BuildEggs(RectTransform& frame, Vec2 size);
+    void BuildEggCard(RectTransform& page, const EggDef& egg, const UiPlace& place, bool featured);
+    void RefreshEggs();
+    void BuyEgg(const EggDef& egg);
+    HatchSequence* Hatch(const EggDef& egg);
+
+    // ShopStyle.cpp
+    RectTransform& BuildShowcase(RectTransform& frame, Vec2 size);
+    void BuildShowcaseCard(RectTransform& page, const CosmeticDef& item, const UiPlace& place);
+    void RefreshShowcase();
+    void TryOn(const CosmeticDef& item);
+    void BuyCosmetic(const CosmeticDef& item, const Ref<RectTransform>& art);
+
+    // ShopCurrency.cpp
+    RectTransform& BuildCurrency(RectTransform& frame, Vec2 size);
+    void BuildPack(RectTransform& section, const Pack& pack, std::size_t index);
+    void RefreshPacks();
+    void BuyPack(const Pack& pack, const Ref<RectTransform>& card);
+
+    int day = 0, refreshed = 0; // that the offers are of, and that was looked at last
+    Ref<UiTabs> tabs;
+    std::vector<Ref<RectTransform>> countdowns;
+    std::vector<EggCard> eggCards;
+    std::vector<ShowcaseCard> showcaseCards;
+    std::vector<PackCard> packCards;
+    Ref<RectTransform> showcaseDeal;
+
+    Ref<UiButton> chestButton;
+    Ref<RectTransform> chestWait, chestArt;
+
+    const NorbleClassDef* copyClass = nullptr;
+    Ref<UiButton> copyButton;
+    Ref<BootMascot> copyMascot;
+    Ref<UiProgressBar> copyBar;
+    Ref<RectTransform> copyBadge;
+    std::vector<Ref<Image>> copyStars;
+};

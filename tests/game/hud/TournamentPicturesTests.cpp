@@ -1,0 +1,144 @@
+#include "engine/base/Random.h"
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/core/BotRoster.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/hud/tournament/PodiumScreen.h"
+#include "game/hud/tournament/Tournament.h"
+#include "game/hud/tournament/TournamentOverlay.h"
+#include "game/menu/MainMenu.h"
+#include "game/menu/TournamentPage.h"
+#include "game/player/MatchRewards.h"
+#include "game/ui/UiRoot.h"
+#include "tests/game/support/UiStage.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// The screens of a tournament as players meet them. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+constexpr const char* Languages[] = {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"};
+
+struct Exhibit {
+    explicit Exhibit(UiStage& stage) : Stage(stage) { Random::Seed(3); }
+
+    void Rounds(int count, bool playerFalls = false) {
+        for (int round = 0; round < count; ++round) {
+            Book.DrawGame();
+            Tournament::Order order = Book.AliveEntries();
+            const int turn = playerFalls && round + 1 == count ? 1 : round == 0 ? 2 : 0;
+            std::rotate(order.begin(), order.begin() + turn, order.end());
+            Book.ApplyRanked(std::move(order));
+        }
+    }
+    void Run(float seconds) {
+        for (float time = 0; time < seconds; time += TouchScreen::FrameTime) {
+            if (Overlay) Overlay->Tick(TouchScreen::FrameTime);
+            Stage.Run(TouchScreen::FrameTime);
+        }
+    }
+    TournamentOverlay& Open() {
+        Overlay = TournamentOverlay::Create(UiRoot::Host());
+        Overlay->ShowWait(0.3f, 3.4f);
+        return *Overlay;
+    }
+
+    UiStage& Stage;
+    Tournament Book{BotRoster::DrawLineup(7)};
+    Ref<TournamentOverlay> Overlay;
+    MatchReward Reward{.Xp = 1260, .DoubleXp = true, .Damla = 1180, .Kristal = 3};
+};
+
+const struct Scene {
+    const char* Name;
+    float Seconds;
+    void (*Open)(Exhibit& show);
+} Scenes[] = {
+    {"intro", 2, [](Exhibit& show) { show.Open().ShowStandings(show.Book, StandingsMode::Intro); }},
+    {"standings", 2.6f,
+     [](Exhibit& show) {
+         show.Rounds(1);
+         show.Open().ShowStandings(show.Book, StandingsMode::Round, nullptr, show.Book.DrawGame());
+     }},
+    {"out", 2.6f,
+     [](Exhibit& show) {
+         show.Rounds(2, true);
+         show.Open().ShowStandings(show.Book, StandingsMode::PlayerOut, &show.Reward);
+     }},
+    {"final", 2.6f,
+     [](Exhibit& show) {
+         show.Rounds(3);
+         show.Open().ShowStandings(show.Book, StandingsMode::Round);
+     }},
+    {"roulette", 3.6f,
+     [](Exhibit& show) {
+         show.Rounds(1);
+         show.Open().ShowRoulette(show.Book, show.Book.DrawGame());
+     }},
+    {"podium_won", 4.2f,
+     [](Exhibit& show) {
+         const Tournament won = Tournament::Preview(BotRoster::DrawLineup(7));
+         PodiumScreen::Create(UiRoot::Host(), won, &show.Reward);
+     }},
+    {"podium_lost", 4.2f,
+     [](Exhibit& show) {
+         show.Rounds(3, true);
+         PodiumScreen::Create(UiRoot::Host(), show.Book, nullptr);
+     }},
+    {"page", 1.5f,
+     [](Exhibit&) {
+         MainMenu& menu = MainMenu::Create(UiRoot::Host());
+         menu.Show(true);
+         menu.OpenPage<TournamentPage>();
+     }},
+};
+
+struct TournamentPictures : ScreenTest, testing::WithParamInterface<Int2> {
+    TournamentPictures() : ScreenTest(GetParam().x, GetParam().y) {}
+};
+} // namespace
+
+TEST_P(TournamentPictures, TakeFewSteps) {
+    const char* language = std::getenv("QUORBEL_LANGUAGE");
+    for (const Scene& scene : Scenes) {
+        UiStage stage(GetParam(), language ? language : "en");
+        Canvas& behind = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Sky", behind.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+        Exhibit show(stage);
+        scene.Open(show);
+        show.Run(scene.Seconds);
+        for (int pass = 0; pass < 2; ++pass) {
+            Canvas::RebuildAll();
+            Glyphs::Finish();
+        }
+        std::vector<const CanvasMesh*> meshes;
+        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+        const Picture picture = Draw(meshes);
+        EXPECT_LE(renderer->Counters().DrawCalls, 90) << scene.Name;
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+            ImageFile::Save(fmt::format("{}/{}_{}x{}.png", folder, scene.Name, picture.Width, picture.Height), picture)
+                .Detach();
+            ImageFile::FinishSaving();
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, TournamentPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
+                         [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
+
+// Whatever a language writes has room, on wide, low and high screens.
+TEST(TournamentAudit, FindsNothingInAnyLanguage) {
+    for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
+        for (const char* language : Languages)
+            for (const Scene& scene : Scenes) {
+                UiStage stage(size, language);
+                Exhibit show(stage);
+                scene.Open(show);
+                show.Run(scene.Seconds);
+                for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+                    ADD_FAILURE() << scene.Name << ' ' << size.x << 'x' << size.y << ' ' << language << ' '
+                                  << finding.ToString();
+            }
+}

@@ -1,0 +1,123 @@
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/menu/MainMenu.h"
+#include "game/player/DailyRewards.h"
+#include "game/player/NorbleClasses.h"
+#include "game/player/PlayerCosmetics.h"
+#include "game/screens/events/EventsPage.h"
+#include "game/screens/shop/ShopPage.h"
+#include "game/screens/wardrobe/WardrobePage.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
+#include "tests/game/screens/ScreenPlayer.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// The pages where money goes. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+void GetRich() {
+    PlayerWallet::Set(Currency::Damla, 2480);
+    PlayerWallet::Set(Currency::Kristal, 96);
+    PlayerCosmetics::Grant(PlayerCosmetics::Showcase()[1], true);
+    PlayerCosmetics::Grant(CosmeticCatalog::Find("hat.wizard"), true);
+}
+
+struct View {
+    const char* Name;
+    void (*Open)(MainMenu& menu);
+};
+const View Views[] = {
+    {"shop_today", [](MainMenu& menu) { ShopPage::Open(menu, ShopPage::FeaturedTab); }},
+    {"shop_style", [](MainMenu& menu) { ShopPage::Open(menu, ShopPage::CosmeticsTab); }},
+    {"shop_eggs", [](MainMenu& menu) { ShopPage::Open(menu, ShopPage::EggsTab); }},
+    {"shop_currency", [](MainMenu& menu) { ShopPage::Open(menu, ShopPage::CurrencyTab); }},
+    {"shop_odds", [](MainMenu&) { ShopPage::ShowOdds(NorbleClasses::Eggs().front()); }},
+    {"events", [](MainMenu& menu) { menu.OpenPage<EventsPage>(); }},
+    {"events_later",
+     [](MainMenu& menu) {
+         Price gift;
+         DailyRewards::TryClaim(gift);
+         menu.OpenPage<EventsPage>();
+     }},
+    {"wardrobe_hats", [](MainMenu& menu) { menu.OpenPage<WardrobePage>(); }},
+    {"wardrobe_accessories", [](MainMenu& menu) { menu.OpenPage<WardrobePage>()->ShowSlot(CosmeticSlot::Accessory); }},
+    {"wardrobe_eyes",
+     [](MainMenu& menu) { menu.OpenPage<WardrobePage>()->ShowItem(CosmeticCatalog::Find("eyes.heart")); }},
+    {"wardrobe_mouths", [](MainMenu& menu) { menu.OpenPage<WardrobePage>()->ShowSlot(CosmeticSlot::Mouth); }},
+    {"wardrobe_skins",
+     [](MainMenu& menu) {
+         menu.OpenPage<WardrobePage>()->ShowItem(CosmeticCatalog::OfSlot(CosmeticSlot::Skin).back());
+     }},
+};
+
+struct ShopPictures : ScreenTest, testing::WithParamInterface<View> {
+    ShopPictures() : ScreenTest(1600, 900) {
+        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+        GetRich();
+    }
+    ScreenPlayer stage;
+};
+} // namespace
+
+TEST_P(ShopPictures, ShowAPageInFewSteps) {
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    GetParam().Open(menu);
+    stage.Run(1.5f);
+    for (int pass = 0; pass < 2; ++pass) {
+        Canvas::RebuildAll();
+        Glyphs::Finish();
+    }
+    std::vector<const CanvasMesh*> meshes;
+    for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+    renderer->Draw(meshes); // for its counters
+    const Picture picture = Draw(meshes);
+    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
+        ImageFile::FinishSaving();
+    }
+    EXPECT_LE(renderer->Counters().DrawCalls, 70);
+}
+
+INSTANTIATE_TEST_SUITE_P(Pages, ShopPictures, testing::ValuesIn(Views),
+                         [](const auto& view) { return std::string(view.param.Name); });
+
+namespace {
+void Audit(Int2 pixels, std::string_view language, bool ownsEverything) {
+    constexpr float Readable = 12; // layout units
+    ScreenPlayer stage(pixels, language);
+    GetRich();
+    if (ownsEverything)
+        for (const CosmeticDef& item : CosmeticCatalog::All()) PlayerCosmetics::Grant(&item, true);
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    for (const View& view : Views) {
+        view.Open(menu);
+        stage.Run(1);
+        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+            ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
+        std::vector<Label*> labels;
+        menu.CurrentPage()->Object().Collect(labels, false);
+        for (const Label* label : labels)
+            EXPECT_GE(label->ShownSize(), Readable) << language << ' ' << view.Name << ' ' << label->Text();
+        UiPopups::CloseAll();
+    }
+}
+} // namespace
+
+// Whatever a language writes has room.
+TEST(ShopAudit, FindsNothingInAnyLanguage) {
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+        Audit({1280, 590}, language, false);
+}
+
+TEST(ShopAudit, FindsNothingOnOtherScreensOfOneWhoOwnsEverything) {
+    Audit({1600, 900}, "de", true);
+    Audit({2048, 1536}, "ru", true);
+}
