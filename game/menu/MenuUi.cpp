@@ -188,8 +188,9 @@ void MenuUi::CornerRibbon(RectTransform& card, std::string_view key, const UiArt
     constexpr Vec2 Size{300, 46};
     // It comes out from below the card's rim.
     const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, card.Size());
-    Image& clip = Ui::CreateImage("RibbonClip", card, UiArt::SolidPill(face.Area.Size(), face.CornerRadius),
-                                  Color::White, {.Position = face.Area.Center(), .Size = face.Area.Size()});
+    Image& clip = Ui::CreateImage("RibbonClip", card, WindowMask(face.CornerRadius, face.CornerRadius), Color::White,
+                                  {.Position = face.Area.Center(), .Size = face.Area.Size()});
+    clip.SetSliced(true, UiArt::MaskDensity);
     clip.Object().Add<PictureMask>().SetShowsPicture(false);
     const auto [ribbon, art] =
         Ui::CreatePill("Ribbon", clip.Rect(), style, {.Anchor = Ui::TopRight, .Position = {-54, -54}, .Size = Size});

@@ -31,13 +31,13 @@ constexpr struct {
 } // namespace
 
 // What has to be painted here takes a frame for each piece.
-Task<> ProgressionPage::Prepare(const MainMenu&) {
+Task<> ProgressionPage::Prepare(const MainMenu& menu) {
     for (const auto& [shape, colors] : Plates)
         for (const char* color : colors)
             if (color) co_await UiKit::Prepare(shape, color);
     for (int tier = 1; tier <= SeasonPass::TierCount(); ++tier)
         for (const bool premium : {false, true})
-            co_await ProgressionUi::PrepareArt(SeasonPass::RewardOf(tier, premium), SeasonTrackView::ArtSize);
+            co_await ProgressionUi::PrepareArt(menu, SeasonPass::RewardOf(tier, premium), SeasonTrackView::ArtSize);
     co_await NextFrame();
     UiArt::Rays();
     std::vector<UiIcon> icons{UiIcon::Ticket, UiIcon::Target, UiIcon::Medal, UiIcon::Clock,

@@ -1,6 +1,7 @@
 #include "game/screens/rewards/ProgressionUi.h"
 
 #include "engine/render/ImageFile.h"
+#include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
 #include "game/player/CosmeticCatalog.h"
@@ -82,7 +83,7 @@ RectTransform& ProgressionUi::Art(RectTransform& parent, const RewardDef& reward
     return root;
 }
 
-Task<> ProgressionUi::PrepareArt(RewardDef reward, float size) {
+Task<> ProgressionUi::PrepareArt(const MainMenu&, RewardDef reward, float size) {
     if (const EggDef* egg = reward.EggDef()) co_await ShopArt::Prepare(egg->Art);
     const CosmeticDef* item = reward.CosmeticDef();
     if (!item) co_return;
