@@ -38,7 +38,7 @@ GameRoulette::GameRoulette(RectTransform& parent)
     window = &MenuUi::Panel("Window", *root, MenuUi::CardOf(UiArt::Purple), {.Position = middle, .Size = WindowSize});
     const float radius = UiKit::PlateRadius(WindowSize) - 18;
     RectTransform& frame =
-        MenuUi::PictureWindow("Picture", *window, radius, radius, {0.16f, 0.07f, 0.4f}, {.Size = PictureSize});
+        MenuUi::PictureWindow("Picture", *window, radius, radius + 6, {0.16f, 0.07f, 0.4f}, {.Size = PictureSize});
     picture.emplace(frame, PictureSize.x / PictureSize.y);
     Ui::CreateFillImage("Shade", frame, MenuUi::VerticalFade(0.55f, 0), {0.1f, 0.02f, 0.3f});
     name = &Ui::CreateLabel("Name", *window, {}, {.Look = UiTheme::TitleLook(), .Size = 56, .Least = 0.5f},

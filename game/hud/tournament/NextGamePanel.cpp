@@ -3,11 +3,14 @@
 #include "game/hud/tournament/Tournament.h"
 #include "game/hud/tournament/TournamentTrack.h"
 #include "game/menu/MenuUi.h"
+#include "game/ui/Loc.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiProgressBar.h"
+
+#include <fmt/format.h>
 
 NextGamePanel::NextGamePanel(RectTransform& parent, const UiPlace& place)
     : card(&MenuUi::Panel("Next", parent, UiArt::CardStyle, place)) {
@@ -40,7 +43,12 @@ NextGamePanel::NextGamePanel(RectTransform& parent, const UiPlace& place)
 
 void NextGamePanel::Fill(const Tournament& tournament, GameModeKind game) {
     const ModeDef& mode = TournamentRules::ModeOf(game);
-    LocalizedText::Bind(*stage, TournamentTrack::NameOf(tournament.RoundNumber()));
+    LocalizedText::Bind(
+        *stage, [number = tournament.RoundNumber(), change = TournamentTrack::NameOf(tournament.RoundNumber())] {
+            if (number == Tournament::RoundCount()) return change();
+            return fmt::format("{}  ·  {}", Loc::Format("tournament.round_short", {number, Tournament::RoundCount()}),
+                               change());
+        });
     LocalizedText::Bind(*name, mode.NameKey);
     picture->Show(mode);
 }

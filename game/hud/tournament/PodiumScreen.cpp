@@ -65,8 +65,9 @@ void PodiumScreen::BuildHead(const Tournament& tournament) {
                              {.Anchor = Ui::Top, .Position = {0, CrownY}, .Size = {124, 92}});
     crown->SetKeepsAspect(true);
     crown->Object().Add<UiOverhang>();
-    const Ui::Ribbon banner = Ui::CreateRibbon("Ribbon", *root, {}, won ? UiArt::Gold : UiArt::Purple,
-                                               {.Anchor = Ui::Top, .Position = {0, -160}, .Size = {720, 112}}, 60);
+    const Ui::Ribbon banner =
+        Ui::CreateRibbon("Ribbon", *root, {}, won ? UiArt::Gold : UiArt::Purple,
+                         {.Anchor = Ui::Top, .Position = {0, -160}, .Size = {720, 112}}, won ? 60 : 52);
     ribbon = &banner.Root;
     if (won)
         LocalizedText::Bind(banner.Title, "tournament.crown_yours");
@@ -174,9 +175,11 @@ void PodiumScreen::AddRewards(RectTransform& panel, const MatchReward* reward) {
     if (hasKristal)
         add("Kristal", UiIcon::Gem, {.Anchor = Ui::Bottom, .Position = {61, 28}, .Size = Narrow},
             [amount = reward->Kristal] { return fmt::format("+{}", Loc::Culture().Show(amount)); });
-    if (reward->DoubleXp)
-        MenuUi::Chip("Bonus", rewards, {UiIcon::Bolt, "reward.double_xp", UiArt::Orange, 18},
-                     {.Anchor = Ui::Top, .Position = {66, 2}, .Size = {140, 32}});
+    if (reward->DoubleXp) {
+        const auto chip = MenuUi::Chip("Bonus", rewards, {UiIcon::Bolt, "reward.double_xp", UiArt::Orange, 18},
+                                       {.Anchor = Ui::Top, .Position = {66, 2}, .Size = {140, 32}});
+        chip.Root.Object().Add<UiOverhang>();
+    }
 }
 
 void PodiumScreen::Update() {

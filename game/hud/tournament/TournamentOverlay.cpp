@@ -6,6 +6,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "game/hud/tournament/GameRoulette.h"
 #include "game/hud/tournament/NextGamePanel.h"
+#include "game/hud/tournament/SurvivorRow.h"
 #include "game/hud/tournament/Tournament.h"
 #include "game/hud/tournament/TournamentTrack.h"
 #include "game/menu/MenuUi.h"
@@ -66,6 +67,7 @@ void TournamentOverlay::Build() {
     root = &UiRoot::SafeArea(canvas);
 
     roulette = std::make_unique<GameRoulette>(*root);
+    survivors = std::make_unique<SurvivorRow>(*root);
     const Ui::Ribbon banner =
         Ui::CreateRibbon("Ribbon", *root, {}, UiArt::Gold, {.Anchor = Ui::Top, .Size = {600, 104}}, 62);
     ribbon = &banner.Root;
@@ -138,6 +140,7 @@ void TournamentOverlay::Open(bool standings, const UiArt::PillStyle& ribbonStyle
     for (RectTransform* part : {&card->Root(), &track->Root()}) Show(*part, standings);
     for (RectTransform* part : {rewards, &next->Root(), wait}) Show(*part, false);
     for (UiButton* button : {go, spectate, leave}) button->SetVisible(false);
+    survivors->Hide();
 }
 
 void TournamentOverlay::SetTexts(std::function<std::string()> heading, std::function<std::string()> line) {
@@ -156,6 +159,7 @@ void TournamentOverlay::ShowStandings(const Tournament& tournament, StandingsMod
     Show(next->Root(), coming.has_value());
     if (coming) next->Fill(tournament, *coming);
     Arrange(coming.has_value());
+    if (coming) survivors->Fill(tournament, root->Size().y - CardTop - fit * StandingsCard::Size.y);
     Show(*wait, !coming);
     go->SetVisible(!isOut && !coming);
     spectate->SetVisible(isOut);

@@ -12,6 +12,7 @@
 class CanvasGroup;
 class GameRoulette;
 class NextGamePanel;
+class SurvivorRow;
 class Tournament;
 class TournamentTrack;
 class UiButton;
@@ -57,6 +58,7 @@ private:
     std::unique_ptr<StandingsCard> card;
     std::unique_ptr<NextGamePanel> next;
     std::unique_ptr<GameRoulette> roulette;
+    std::unique_ptr<SurvivorRow> survivors;
     std::unique_ptr<TournamentPieces::StarBursts> bursts;
     std::optional<TournamentPieces::WaitClock> clock;
     UiButton *go = nullptr, *spectate = nullptr, *leave = nullptr;

@@ -11,7 +11,7 @@ TournamentTrack::TournamentTrack(RectTransform& parent, const UiPlace& place)
     constexpr float Apart = 250;
     Ui::CreateImage("Line", *root, UiArt::SolidPill(LineSize, LineSize.y / 2), {1, 1, 1, 0.25f}, {.Size = LineSize});
     for (int round = 0; round < Tournament::RoundCount(); ++round)
-        chips.emplace_back(fmt::format("Stage{}", round), *root, 26.0f,
+        chips.emplace_back(fmt::format("Stage{}", round), *root, 24.0f,
                            UiPlace{.Position = {Apart * static_cast<float>(round - 1), 0}, .Size = ChipSize});
 }
 

@@ -5,6 +5,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
+#include "game/menu/TournamentPage.h"
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
 #include "game/player/DailyRewards.h"
@@ -150,12 +151,13 @@ void EventsPage::BuildTeaser(RectTransform& frame) {
     UiBob::Attach(art.Rect());
     Ui::CreateLocLabel("Title", card, "events.teaser.title",
                        {UiTheme::CandyLook(UiArt::Blue.Border), 36, Ui::LeftOfCenter, 0.6f},
-                       TextAt({232, -40}, {236, 52}));
+                       TextAt({232, -36}, {310, 52}));
     Label& about =
         Ui::CreateLocLabel("Desc", card, "events.teaser.desc", {UiTheme::BodyOnDark(), 22, Ui::LeftFromTop, 0.6f, true},
-                           TextAt({232, -104}, {310, 140}));
+                           TextAt({232, -92}, {310, 82}));
     about.Restyle([](TextStyle& text) { text.LineSpacing = -6; });
-    MenuUi::CornerRibbon(card, "common.soon", UiArt::Orange);
+    Ui::CreateButton("Open", card, {"tournament.page.join", UiArt::Green}, Ui::At(Ui::BottomLeft, {232, 40}, {290, 66}))
+        .Clicked = [this] { Menu().OpenPage<TournamentPage>(); };
 }
 
 void EventsPage::Refresh() {

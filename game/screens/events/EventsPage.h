@@ -29,7 +29,7 @@ private:
     void BuildCalendar(RectTransform& frame);
     void BuildDay(RectTransform& card, int slot);
     static void BuildWeekend(RectTransform& frame);
-    static void BuildTeaser(RectTransform& frame);
+    void BuildTeaser(RectTransform& frame);
     void Claim();
 
     std::vector<Day> days;

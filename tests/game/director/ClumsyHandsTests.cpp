@@ -22,7 +22,8 @@ public:
     bool PollEvents() override {
         if (Number(4) == 0) DoSomething();
         if (UiPopups::AnyOpen() && Number(60) == 0) UiPopups::CloseAll();
-        for (const NorbleBody* body : GameBootstrap::Instance()->Matches().Current()->Norbles)
+        const Match* match = GameBootstrap::Instance()->Matches().Current(); // none between a tournament's rounds
+        for (const NorbleBody* body : match ? match->Norbles : NorbleList())
             if (!(glm::length(body->Position) < 500)) // nor is it a number
                 ADD_FAILURE() << body->NameKey << " is lost with " << std::exchange(framesLeft, 0) << " frames left";
         return --framesLeft > 0;

@@ -4,6 +4,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
+#include "game/director/TournamentFlow.h"
+#include "game/hud/tournament/PodiumScreen.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
@@ -126,6 +128,12 @@ TEST_F(MenuRoadOfBots, LeadsThroughEveryMode) {
         if (mode.Kind == GameModeKind::Playground) {
             game.Screen.Frame(120);
             LeaveThroughPause();
+        } else if (mode.Kind == GameModeKind::Tournament) {
+            const TournamentFlow& tournament = game.Director().Matches().Tournament();
+            ASSERT_TRUE(game.RunUntil([&] { return tournament.Screen() != nullptr; }, 900));
+            game.Screen.Frame(240); // until its buttons are there
+            ASSERT_TRUE(MatchRewards::Unshown);
+            Tap(*Scene::Find("Quorbel/PodiumScreen"), "Leave");
         } else {
             ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
             game.Screen.Frame(120);

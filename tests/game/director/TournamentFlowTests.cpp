@@ -1,4 +1,4 @@
-#include "engine/base/Log.h"
+#include "engine/render/Drawable.h"
 #include "engine/scene/Scene.h"
 #include "game/director/TournamentFlow.h"
 #include "game/hud/tournament/PodiumScreen.h"
@@ -10,6 +10,7 @@
 #include "game/player/PlayerProfile.h"
 #include "game/player/PlayerWallet.h"
 #include "game/scene/Music.h"
+#include "game/ui/Loc.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
@@ -17,6 +18,7 @@
 
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <random>
 
 namespace {
 using enum TournamentState;
@@ -138,6 +140,45 @@ TEST(TournamentRoad, PaysNothingToWhoLeavesWhileStillIn) {
         ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
         game.Screen.Strike(Key::R);
         EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown) << "its restart key is back";
+    }
+}
+
+// Whole tournaments in the hands of somebody who presses and pauses at odd moments, and leaves some of them.
+TEST(TournamentRoad, SurvivesOddPlayersAndLeavesNothingBehind) {
+    TournamentGame game;
+    const ModeDef& mode = *game.Director().Matches().Mode();
+    std::mt19937 random(5);
+    const auto number = [&](int below) { return std::uniform_int_distribution(0, below - 1)(random); };
+    std::size_t drawables = 0;
+    for (int turn = 0; turn < 12; ++turn) {
+        SCOPED_TRACE(turn);
+        const int leavesAfter = turn % 3 == 0 ? 60 * number(90) : 1'000'000;
+        int frames = 0;
+        for (; frames < 60'000 && !game.Flow().Screen() && !game.Director().InMenu(); frames += 10) {
+            game.Screen.Frame(10);
+            if (game.Director().CurrentFlow() != GameBootstrap::Flow::Match) continue;
+            if (frames > leavesAfter) game.Director().Matches().ReturnToMenu();
+            if (number(40) == 0) game.Screen.Strike(number(2) ? Key::Enter : Key::R);
+            if (number(40) == 0) game.Lead().Skip();
+            if (number(90) == 0) game.Director().OpenPause();
+            if (UiPopups::AnyOpen()) UiPopups::CloseAll();
+            if (number(200) == 0) Loc::SetLanguage(number(2) ? "ar" : "en", false);
+        }
+        ASSERT_LT(frames, 60'000) << "it never ends";
+        if (game.Flow().Screen()) {
+            std::vector<int> places;
+            for (const TournamentEntry& entry : game.Flow().Book()->Entries()) places.push_back(entry.Placement);
+            std::ranges::sort(places);
+            EXPECT_EQ(places, (std::vector{1, 2, 3, 4, 5, 6, 7, 8}));
+            game.Director().Matches().ReturnToMenu();
+        }
+        ASSERT_TRUE(game.RunUntil([&] { return game.Director().InMenu(); }));
+        EXPECT_FALSE(UiToasts::Held());
+        game.Screen.Frame(60);
+        if (turn == 1) drawables = Drawable::All().size();
+        if (turn > 1) EXPECT_LE(Drawable::All().size(), drawables + 5);
+        game.Director().Travel(GameBootstrap::Flow::Match, [&] { game.Director().Matches().StartGameMode(mode); });
+        ASSERT_TRUE(game.RunUntil([&] { return game.Director().CurrentFlow() == GameBootstrap::Flow::Match; }));
     }
 }
 } // namespace
