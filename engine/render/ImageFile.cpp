@@ -153,7 +153,9 @@ Worker& TheWorker() {
     return worker;
 }
 
-std::map<std::string, std::optional<Picture>, std::less<>> prepared; // by resource path, until they are loaded
+// By resource path: those that are being read, and those that wait to be loaded.
+std::map<std::string, Task<bool>, std::less<>> reading;
+std::map<std::string, std::optional<Picture>, std::less<>> prepared;
 const Statics::Entry reset{&ImageFile::ResetStatics};
 } // namespace
 
@@ -230,6 +232,7 @@ std::unique_ptr<Texture> ImageFile::Load(std::string_view resourcePath, TextureS
         picture = std::move(prepared.extract(ready).mapped());
     else if (const auto bytes = Resources::Bytes(resourcePath))
         picture = Decode(*bytes, resourcePath);
+    if (const auto late = reading.find(resourcePath); late != reading.end()) reading.erase(late);
     if (!picture) return nullptr;
     settings.Format = PixelFormat::Rgba8;
     auto texture = std::make_unique<Texture>(std::string(resourcePath), picture->Width, picture->Height, settings);
@@ -238,19 +241,29 @@ std::unique_ptr<Texture> ImageFile::Load(std::string_view resourcePath, TextureS
 }
 
 Task<> ImageFile::Prepare(std::string resourcePath) {
+    if (const auto others = reading.find(resourcePath); others != reading.end()) {
+        const Task<bool> read = others->second;
+        co_await read;
+        co_return;
+    }
     auto bytes = Resources::Bytes(resourcePath);
     if (!bytes) co_return;
     TaskSource<bool> source;
+    reading.insert_or_assign(resourcePath, source.Answer());
     TheWorker().Add([source, path = std::move(resourcePath), bytes = std::move(*bytes)]() mutable {
         MainThread::Post([source = std::move(source), path = std::move(path), picture = Decode(bytes, path)]() mutable {
-            prepared.insert_or_assign(std::move(path), std::move(picture));
+            // Nobody needs it any more who could not wait for it.
+            if (reading.erase(path) > 0) prepared.insert_or_assign(std::move(path), std::move(picture));
             source.Complete(true);
         });
     });
     co_await source.Answer();
 }
 
-void ImageFile::ResetStatics() { prepared.clear(); }
+void ImageFile::ResetStatics() {
+    reading.clear();
+    prepared.clear();
+}
 
 Task<bool> ImageFile::Save(fs::path path, Picture picture, int jpegQuality) {
     TaskSource<bool> source;

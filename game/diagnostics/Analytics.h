@@ -5,6 +5,7 @@
 // What the game learns about how it is played. So far nobody is told.
 namespace Analytics {
 inline void Start() {} // once the player is known
+inline void Screen(std::string_view /*page*/) {}
 inline void MatchStart(std::string_view /*mode*/, bool /*online*/, int /*players*/, bool /*tournament*/) {}
 inline void MatchEnd(std::string_view /*mode*/, int /*placement*/, int /*total*/, bool /*won*/, float /*seconds*/,
                      bool /*online*/) {}

@@ -4,6 +4,7 @@
 #include "engine/base/Statics.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/diagnostics/Analytics.h"
 #include "game/menu/FloatingTag.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MatchmakingPanel.h"
@@ -16,6 +17,7 @@
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
 #include "game/screens/collection/NorblesPage.h"
+#include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/rewards/RewardFlight.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
@@ -96,6 +98,7 @@ void MainMenu::BuildScene(RectTransform& layer) {
 
 void MainMenu::Show(bool instant) {
     if (!std::exchange(prepares, true)) {
+        ProgressionPage::Prepare(*this).Detach();
         ModeSelectPage::Prepare(*this).Detach();
         NorblesPage::Prepare(*this).Detach();
         ShopPage::Prepare(*this).Detach();
@@ -158,6 +161,7 @@ MenuPage* MainMenu::OpenPage(const MenuPageKind& kind) {
 MenuPage& MainMenu::ShowPage(const MenuPageKind& kind) {
     state = MenuState::Page;
     page = MenuPage::Open(kind, *this, *pageLayer);
+    Analytics::Screen(kind.Name);
     if (lobby) lobby->SetShot(page->Shot(), false);
     return *page;
 }

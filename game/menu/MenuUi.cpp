@@ -38,6 +38,9 @@ Sprite* Fade(bool upward, float from, float to) {
 }
 
 float Rounded(float value) { return static_cast<float>(RoundToInt(value)); }
+
+// All of a window that has to be painted.
+Vec2 Corners(float topRadius, float bottomRadius) { return Vec2(2 * std::ceil(std::max(topRadius, bottomRadius)) + 2); }
 } // namespace
 
 Sprite* MenuUi::VerticalFade(float bottom, float top) { return Fade(true, bottom, top); }
@@ -151,18 +154,23 @@ MenuUi::ScrollParts MenuUi::ScrollList(std::string name, RectTransform& parent, 
     return {view, content};
 }
 
+Sprite* MenuUi::WindowMask(float topRadius, float bottomRadius) {
+    return UiArt::SolidRound(Corners(topRadius, bottomRadius), topRadius, bottomRadius);
+}
+Sprite* MenuUi::WindowFrame(float topRadius, float bottomRadius) {
+    return UiArt::RoundRing(Corners(topRadius, bottomRadius), topRadius, bottomRadius, WindowRim);
+}
+
 RectTransform& MenuUi::PictureWindow(std::string name, RectTransform& parent, float topRadius, float bottomRadius,
                                      Color floor, const UiPlace& place) {
     const float largest = std::min(place.Size.x, place.Size.y) / 2;
     topRadius = std::min(topRadius, largest);
     bottomRadius = std::min(bottomRadius, largest);
-    const Vec2 corners(2 * std::ceil(std::max(topRadius, bottomRadius)) + 2); // all that has to be painted
     RectTransform& root = Ui::CreateRect(std::move(name), parent, place);
-    Image& mask =
-        Ui::CreateImage("Mask", root, UiArt::SolidRound(corners, topRadius, bottomRadius), floor, {.Size = place.Size});
+    Image& mask = Ui::CreateImage("Mask", root, WindowMask(topRadius, bottomRadius), floor, {.Size = place.Size});
     mask.SetSliced(true, UiArt::MaskDensity);
     mask.Object().Add<PictureMask>();
-    Ui::CreateImage("Rim", root, UiArt::RoundRing(corners, topRadius, bottomRadius, WindowRim), WindowRimColor,
+    Ui::CreateImage("Rim", root, WindowFrame(topRadius, bottomRadius), WindowRimColor,
                     {.Size = place.Size + 2 * WindowRim})
         .SetSliced(true, UiArt::MaskDensity);
     return mask.Rect();
@@ -180,8 +188,9 @@ void MenuUi::CornerRibbon(RectTransform& card, std::string_view key, const UiArt
     constexpr Vec2 Size{300, 46};
     // It comes out from below the card's rim.
     const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, card.Size());
-    Image& clip = Ui::CreateImage("RibbonClip", card, UiArt::SolidPill(face.Area.Size(), face.CornerRadius),
-                                  Color::White, {.Position = face.Area.Center(), .Size = face.Area.Size()});
+    Image& clip = Ui::CreateImage("RibbonClip", card, WindowMask(face.CornerRadius, face.CornerRadius), Color::White,
+                                  {.Position = face.Area.Center(), .Size = face.Area.Size()});
+    clip.SetSliced(true, UiArt::MaskDensity);
     clip.Object().Add<PictureMask>().SetShowsPicture(false);
     const auto [ribbon, art] =
         Ui::CreatePill("Ribbon", clip.Rect(), style, {.Anchor = Ui::TopRight, .Position = {-54, -54}, .Size = Size});

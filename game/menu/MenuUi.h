@@ -60,6 +60,9 @@ ScrollParts ScrollList(std::string name, RectTransform& parent, const UiPlace& p
 // A window with a thin rim. Pictures go into the rectangle that it returns, and the floor shows where there are none.
 RectTransform& PictureWindow(std::string name, RectTransform& parent, float topRadius, float bottomRadius, Color floor,
                              const UiPlace& place);
+// What it paints the first time, for who wants that done before.
+Sprite* WindowMask(float topRadius, float bottomRadius);
+Sprite* WindowFrame(float topRadius, float bottomRadius);
 // The room inside such a rim, in a window that fills all of this one.
 UiKit::FaceWindow InsetForRim(UiKit::FaceWindow window);
 

@@ -26,17 +26,26 @@ constexpr float ArrowSize = 78, ArrowGap = 14, ArrowMargin = 10;
 constexpr std::string_view RimColor = "Gold"; // around the chosen one
 constexpr float SecondsToSee = 0.45f;         // what one has chosen
 
+float PictureHead() { return UiKit::PlateRadius(CardSize) - PictureInset; } // a corner's radius too
+
 const UiArt::PillStyle& StyleOf(const ModeDef& mode) { return mode.Available ? mode.Style : UiArt::Grey; }
 } // namespace
 
 Task<> ModeSelectPage::Prepare(const MainMenu&) {
     co_await UiKit::Prepare(KitShape::Plate, std::string(RimColor));
+    co_await UiKit::Prepare(KitShape::Pill, "White");
+    co_await UiKit::Prepare(KitShape::Bean, "Grey"); // an arrow that leads nowhere
     for (const ModeDef& mode : ModeCatalog::Modes()) {
         const std::string_view color = UiKit::ColorOf(MenuUi::CardOf(StyleOf(mode)));
         co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::Tone(color, CardSize, false)));
+        if (&mode == &ModeCatalog::Selected()) continue; // the home screen shows it already
         co_await ImageFile::Prepare(mode.Thumbnail);
         ModeArt::Thumbnail(mode);
     }
+    co_await NextFrame(); // painting takes its time, too
+    MenuUi::WindowMask(PictureHead(), PictureFoot);
+    co_await NextFrame();
+    MenuUi::WindowFrame(PictureHead(), PictureFoot);
 }
 
 void ModeSelectPage::Build(RectTransform& frame, Vec2 size) {
@@ -88,9 +97,8 @@ void ModeSelectPage::AddCard(const ModeDef& mode) {
 
 void ModeSelectPage::AddPicture(RectTransform& card, const ModeDef& mode) {
     constexpr Color Floor{0.16f, 0.07f, 0.4f}, Dimmed{0.6f, 0.6f, 0.7f};
-    RectTransform& window =
-        MenuUi::PictureWindow("Picture", card, UiKit::PlateRadius(CardSize) - PictureInset, PictureFoot, Floor,
-                              Ui::At(Ui::Top, {0, -PictureInset}, {InnerWidth, PictureHeight}));
+    RectTransform& window = MenuUi::PictureWindow("Picture", card, PictureHead(), PictureFoot, Floor,
+                                                  Ui::At(Ui::Top, {0, -PictureInset}, {InnerWidth, PictureHeight}));
     if (Texture* picture = ModeArt::Thumbnail(mode)) {
         Image& shot = Ui::CreateFillImage("Shot", window, nullptr, mode.Available ? Color::White : Dimmed);
         shot.SetTexture(Ref(picture), ModeArt::CropFor(mode, InnerWidth / PictureHeight));

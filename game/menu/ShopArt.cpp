@@ -3,8 +3,6 @@
 #include "engine/base/Statics.h"
 #include "game/ui/SpriteCache.h"
 
-#include <string>
-
 namespace {
 SpriteCache pictures{"[Quorbel] Mağaza görseli yok: Resources/"};
 const Statics::Entry reset{&ShopArt::ResetStatics};
@@ -12,4 +10,5 @@ const Statics::Entry reset{&ShopArt::ResetStatics};
 
 Sprite* ShopArt::Get(std::string_view path) { return pictures.Load(path); }
 Sprite* ShopArt::Named(std::string_view name) { return Get("Quorbel/Shop/" + std::string(name)); }
+Task<> ShopArt::Prepare(std::string path) { return pictures.Prepare(std::move(path)); }
 void ShopArt::ResetStatics() { pictures.Clear(); }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/base/Task.h"
+
+#include <string>
 #include <string_view>
 
 class Sprite;
@@ -8,5 +11,6 @@ class Sprite;
 namespace ShopArt {
 Sprite* Get(std::string_view path);
 Sprite* Named(std::string_view name); // "Gift"
+Task<> Prepare(std::string path);     // reads it on another thread
 void ResetStatics();
 } // namespace ShopArt

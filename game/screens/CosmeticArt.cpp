@@ -10,15 +10,21 @@
 namespace {
 constexpr float WholeFigure = 180; // as large as this one sees all of the mascot, below only its face
 
+struct Porthole {
+    explicit Porthole(float size) : Inside(size - 2 * RimWidth) {}
+
+    static constexpr float RimWidth = 4;
+    float Inside; // its diameter
+    Sprite* Glass = UiArt::SolidPill(Vec2(Inside), Inside / 2);
+    Sprite* Rim = UiArt::RoundRing(Vec2(Inside), Inside / 2, Inside / 2, RimWidth);
+};
+
 RectTransform& AddPorthole(RectTransform& thumb, float size) {
-    constexpr float RimWidth = 4;
     constexpr Color Behind{0.62f, 0.86f, 1}, RimColor{0.06f, 0.05f, 0.24f, 0.85f};
-    const float inside = size - 2 * RimWidth, radius = inside / 2;
-    Image& porthole =
-        Ui::CreateImage("Porthole", thumb, UiArt::SolidPill(Vec2(inside), radius), Behind, {.Size = Vec2(inside)});
+    const Porthole art(size);
+    Image& porthole = Ui::CreateImage("Porthole", thumb, art.Glass, Behind, {.Size = Vec2(art.Inside)});
     porthole.Object().Add<PictureMask>();
-    Ui::CreateImage("Rim", thumb, UiArt::RoundRing(Vec2(inside), radius, radius, RimWidth), RimColor,
-                    {.Size = Vec2(size)});
+    Ui::CreateImage("Rim", thumb, art.Rim, RimColor, {.Size = Vec2(size)});
     return porthole.Rect();
 }
 
@@ -39,6 +45,8 @@ BootMascot& AddFace(RectTransform& thumb, const CosmeticDef& item, float size) {
     return mascot;
 }
 
+bool IsOfFace(const CosmeticDef& item) { return item.Slot == CosmeticSlot::Eyes || item.Slot == CosmeticSlot::Mouth; }
+
 Sprite* PictureOf(const CosmeticDef& item) {
     constexpr int PatternPixels = 192;
     if (item.Slot == CosmeticSlot::Skin) return &SkinPatterns::Preview(item, PatternPixels);
@@ -47,14 +55,20 @@ Sprite* PictureOf(const CosmeticDef& item) {
 }
 } // namespace
 
+void CosmeticArt::Prepare(const CosmeticDef& item, float size) {
+    if (!IsOfFace(item))
+        PictureOf(item);
+    else if (size < WholeFigure)
+        Porthole{size};
+}
+
 CosmeticArt::ThumbParts CosmeticArt::Thumb(RectTransform& parent, const CosmeticDef* item, float size) {
     RectTransform& thumb = Ui::CreateRect("Thumb", parent, {.Size = Vec2(size)});
     if (!item) {
         Ui::CreateIcon("None", thumb, UiIcon::NoneSign, {.Size = Vec2(0.55f * size)}, Color::White.WithAlpha(0.75f));
         return {thumb, nullptr};
     }
-    if (item->Slot == CosmeticSlot::Eyes || item->Slot == CosmeticSlot::Mouth)
-        return {thumb, &AddFace(thumb, *item, size)};
+    if (IsOfFace(*item)) return {thumb, &AddFace(thumb, *item, size)};
     Ui::CreateImage(item->Slot == CosmeticSlot::Skin ? "Ball" : "Icon", thumb, PictureOf(*item), Color::White,
                     {.Size = Vec2(size)})
         .SetKeepsAspect(true);

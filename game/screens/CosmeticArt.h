@@ -15,5 +15,7 @@ struct ThumbParts {
 };
 // A square in the middle of the parent. Without an item it shows the choice to wear none.
 ThumbParts Thumb(RectTransform& parent, const CosmeticDef* item, float size);
+// Does now what the first square of that size would have to read and paint.
+void Prepare(const CosmeticDef& item, float size);
 Color Glow(Rarity rarity);
 } // namespace CosmeticArt

@@ -99,7 +99,7 @@ private:
 } // namespace
 
 RectTransform& EventBlock::Strip(std::string name, RectTransform& parent, std::string_view art, std::string_view color,
-                                 const UiPlace& place, std::function<std::string()> text) {
+                                 const UiPlace& place, std::function<std::string()> text, float textEnd) {
     constexpr Vec2 CapSize(48);
     RectTransform& strip = Ui::CreateRect(std::move(name), parent, place);
     UiKit::AddStatic(strip, "Navy", place.Size, KitShape::Pill);
@@ -112,7 +112,7 @@ RectTransform& EventBlock::Strip(std::string name, RectTransform& parent, std::s
     picture.Object().Add<UiOverhang>();
     Label& label = Ui::CreateFillLabel("Text", strip, {}, {.Look = UiTheme::PillLook(), .Size = 21, .Least = 0.6f});
     const float lift = UiKit::FaceLift(KitShape::Pill, place.Size) + 1;
-    label.Rect().SetOffsets({50, lift}, {-50, lift});
+    label.Rect().SetOffsets({50, lift}, {-textEnd, lift});
     MenuUi::LiveText(label, std::move(text));
     return strip;
 }

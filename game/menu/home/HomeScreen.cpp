@@ -194,7 +194,7 @@ void HomeScreen::BuildTiles() {
 
 void HomeScreen::BuildPlayArea() {
     RectTransform& area = Ui::CreateRect("PlayArea", *layer, Ui::At(Ui::BottomRight, {-Edge, Foot}, {400, 246}));
-    EventBlock::Strip("XpStrip", area, "Bolt", "Gold", Ui::At(Ui::Top, {10, 0}, {364, 36}), DoubleXpText);
+    EventBlock::Strip("XpStrip", area, "Bolt", "Gold", Ui::At(Ui::Top, {10, 0}, {364, 36}), DoubleXpText, 25);
     AddPrivateGame(area);
     AddPlay(area);
     groups.emplace_back(area, Vec2(0, -400), 0.1f);

@@ -127,7 +127,8 @@ void NorblesPage::AddStats() {
 void NorblesPage::AddAbility() {
     constexpr Vec2 Box{434, 98};
     RectTransform& box = Ui::CreateRect("Ability", *card, Row({16, -425}, Box));
-    Ui::CreateFillImage("Box", box, UiArt::SolidPill(Box, 26), Color::White.WithAlpha(0.08f));
+    Ui::CreateFillImage("Box", box, UiArt::SolidPill(Vec2(54), 26), Color::White.WithAlpha(0.08f))
+        .SetSliced(true, UiKit::Density);
     abilityDisc =
         Ui::CreateDisc("Disc", box, UiArt::Green, {.Anchor = Ui::Left, .Position = {50, 0}, .Size = Vec2(AbilityDisc)});
     abilityIcon =

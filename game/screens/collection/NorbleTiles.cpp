@@ -132,7 +132,8 @@ void NorblesPage::AddColorTile(RectTransform& page, const ColorDef& color) {
     Ui::Stretch(lock, -6);
     lock.SetOffsets({6, 6 + foot}, {-6, -6});
     const Vec2 shade = ColorTileSize - Vec2(12, 12 + foot);
-    Ui::CreateImage("Shade", lock, UiArt::SolidPill(shade, 24), {0.06f, 0.02f, 0.18f, 0.42f}, {.Size = shade});
+    Ui::CreateImage("Shade", lock, UiArt::SolidPill(Vec2(50), 24), {0.06f, 0.02f, 0.18f, 0.42f}, {.Size = shade})
+        .SetSliced(true, UiKit::Density);
     const MenuUi::ChipParts level =
         MenuUi::Chip("Level", lock, {UiIcon::Lock, {}, UiArt::Glass, 21},
                      {.Anchor = Ui::Bottom, .Position = {0, 15}, .Size = {ColorTileSize.x - 26, 36}});

@@ -10,6 +10,7 @@
 #include "game/ui/BootMascot.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiFx.h"
+#include "game/ui/UiIcons.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
@@ -22,7 +23,16 @@ constexpr Vec2 PanelSize{940, 712}, TabSize{900, 596};
 constexpr Color Shade{0.08f, 0.03f, 0.24f, 0.55f};
 } // namespace
 
-Task<> NorblesPage::Prepare(const MainMenu&) { co_await SkinCatalog::PreparePortraits(); }
+Task<> NorblesPage::Prepare(const MainMenu&) {
+    for (const char* color : {"Red", "Ink"}) co_await UiKit::Prepare(KitShape::Pill, color);
+    for (const char* color : {"Red", "Purple"}) co_await UiKit::Prepare(KitShape::Fill, color);
+    co_await SkinCatalog::PreparePortraits();
+    for (const UiIcon icon : {UiIcon::Palette, UiIcon::Sparkle, UiIcon::Aura, UiIcon::Eye, UiIcon::RoleControl,
+                              UiIcon::AbilityWave, UiIcon::ArrowUp, UiIcon::ArrowDown, UiIcon::Merge, UiIcon::Egg}) {
+        co_await NextFrame(); // painting takes its time, too
+        UiIcons::Get(icon);
+    }
+}
 
 void NorblesPage::Build(RectTransform& frame, Vec2) {
     Image& shade = Ui::CreateImage("Shade", Root(), MenuUi::HorizontalFade(0, 1), Shade, {});

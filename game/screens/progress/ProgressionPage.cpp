@@ -10,11 +10,45 @@
 #include "game/screens/progress/AchievementsView.h"
 #include "game/screens/progress/ChallengesView.h"
 #include "game/screens/progress/SeasonTrackView.h"
+#include "game/screens/rewards/ProgressionUi.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiFx.h"
+#include "game/ui/UiIcons.h"
+#include "game/ui/UiKit.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
+
+namespace {
+constexpr struct {
+    KitShape Shape;
+    const char* Colors[6];
+} Plates[] = {{KitShape::Plate, {"Purple", "Navy", "Blue"}},
+              {KitShape::Bean, {"Ink", "Pink", "Jade", "Cyan", "Orange", "Red"}},
+              {KitShape::Pill, {"Green", "Jade", "Orange"}},
+              {KitShape::Fill, {"Jade", "Blue"}},
+              {KitShape::WellBean, {"Dark"}}};
+} // namespace
+
+// What has to be painted here takes a frame for each piece.
+Task<> ProgressionPage::Prepare(const MainMenu& menu) {
+    for (const auto& [shape, colors] : Plates)
+        for (const char* color : colors)
+            if (color) co_await UiKit::Prepare(shape, color);
+    for (int tier = 1; tier <= SeasonPass::TierCount(); ++tier)
+        for (const bool premium : {false, true})
+            co_await ProgressionUi::PrepareArt(menu, SeasonPass::RewardOf(tier, premium), SeasonTrackView::ArtSize);
+    co_await NextFrame();
+    UiArt::Rays();
+    std::vector<UiIcon> icons{UiIcon::Ticket, UiIcon::Target, UiIcon::Medal, UiIcon::Clock,
+                              UiIcon::Lock,   UiIcon::Check,  UiIcon::User,  UiIcon::Reroll};
+    for (const ChallengeDef& challenge : Challenges::Pool()) icons.push_back(challenge.Icon);
+    for (const AchievementDef& achievement : Achievements::All()) icons.push_back(achievement.Icon);
+    for (const UiIcon icon : icons) {
+        co_await NextFrame();
+        UiIcons::Get(icon);
+    }
+}
 
 void ProgressionPage::Open(MainMenu& menu, Tab tab) {
     if (ProgressionPage* page = menu.OpenPage<ProgressionPage>()) page->ShowTab(tab);

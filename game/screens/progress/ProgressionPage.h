@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "game/menu/MenuPage.h"
 
 #include <array>
@@ -16,6 +17,8 @@ public:
     static constexpr std::string_view PageName = "ProgressionPage";
     enum Tab { SeasonTab, ChallengesTab, AchievementsTab }; // places in the tab bar
 
+    // Reads and paints what it shows, piece by piece, before somebody opens it.
+    static Task<> Prepare(const MainMenu& menu);
     static void Open(MainMenu& menu, Tab tab); // nothing when no page can open now
 
     void ShowTab(int index); // the nearest one that there is

@@ -92,7 +92,8 @@ RectTransform& AddLock(RectTransform& root) {
     constexpr Color Shade{0.05f, 0.02f, 0.16f, 0.42f};
     RectTransform& lock = Ui::CreateRect("Lock", root, {.Size = CardSize});
     const Vec2 face = CardSize - 6.0f;
-    Ui::CreateImage("Shade", lock, UiArt::SolidPill(face, 24), Shade, {.Size = face});
+    Ui::CreateImage("Shade", lock, UiArt::SolidPill(Vec2(50), 24), Shade, {.Size = face})
+        .SetSliced(true, UiKit::Density);
     UiArt::PillStyle rim = UiArt::Dark;
     rim.Border = Color::White;
     Image& badge = Ui::CreateDisc("Badge", lock, rim, Below({0, -4}, Vec2(BadgeSize)));
@@ -232,7 +233,7 @@ SeasonTrackView::TierCard SeasonTrackView::BuildCard(int tier, bool premium, Vec
 
     RectTransform& card =
         ProgressionUi::Plate("Card", root, MenuUi::TileOf(ProgressionUi::StyleOf(reward)), 26, {.Size = CardSize});
-    ProgressionUi::Art(card, reward, Below({0, -56}, Vec2(80)));
+    ProgressionUi::Art(card, reward, Below({0, -56}, Vec2(ArtSize)));
     AddAmount(card, reward);
     if (reward.Kind == RewardKind::Cosmetic) {
         const CosmeticDef* item = reward.CosmeticDef();

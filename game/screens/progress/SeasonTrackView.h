@@ -19,6 +19,7 @@ class UiProgressBar;
 // bought the premium track.
 class SeasonTrackView final : public Component {
 public:
+    static constexpr float ArtSize = 80; // of the rewards' pictures, in layout units
     static SeasonTrackView& Build(RectTransform& root, ProgressionPage& page);
 
     void ClaimTier(int tier, bool premium); // as a tap on its card

@@ -1,5 +1,7 @@
 #include "game/screens/rewards/ProgressionUi.h"
 
+#include "engine/render/ImageFile.h"
+#include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
 #include "game/player/CosmeticCatalog.h"
@@ -14,6 +16,8 @@
 #include <cmath>
 
 namespace {
+constexpr float ThumbShare = 0.96f; // of a picture's size
+
 Image& CenterImage(std::string name, RectTransform& parent, Sprite* art, float size) {
     Image& image = Ui::CreateImage(std::move(name), parent, art, Color::White, {.Size = Vec2(size)});
     image.SetKeepsAspect(true);
@@ -64,7 +68,7 @@ RectTransform& ProgressionUi::Art(RectTransform& parent, const RewardDef& reward
     if (reward.Kind == RewardKind::Xp) {
         CenterImage("Star", root, UiArt::Star(), 0.9f * size);
     } else if (const CosmeticDef* item = reward.CosmeticDef()) {
-        CosmeticArt::Thumb(root, item, 0.96f * size);
+        CosmeticArt::Thumb(root, item, ThumbShare * size);
     } else if (reward.Kind == RewardKind::Egg) {
         const EggDef* egg = reward.EggDef();
         Sprite* picture = egg ? ShopArt::Get(egg->Art) : nullptr;
@@ -77,6 +81,15 @@ RectTransform& ProgressionUi::Art(RectTransform& parent, const RewardDef& reward
         if (reward.Kind == RewardKind::SeasonPoints) icon.SetTint(TicketTint);
     }
     return root;
+}
+
+Task<> ProgressionUi::PrepareArt(const MainMenu&, RewardDef reward, float size) {
+    if (const EggDef* egg = reward.EggDef()) co_await ShopArt::Prepare(egg->Art);
+    const CosmeticDef* item = reward.CosmeticDef();
+    if (!item) co_return;
+    if (item->IsModel()) co_await ImageFile::Prepare(item->Icon);
+    co_await NextFrame();
+    CosmeticArt::Prepare(*item, ThumbShare * size);
 }
 
 Label& ProgressionUi::Chip(std::string name, RectTransform& parent, const RewardDef& reward, float fontSize,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "game/player/RewardDef.h"
 #include "game/ui/Ui.h"
 
@@ -19,6 +20,8 @@ Sprite* FlightSprite(RewardKind kind);
 UiArt::PillStyle StyleOf(const RewardDef& reward);
 // Its picture, as large as the place.
 RectTransform& Art(RectTransform& parent, const RewardDef& reward, const UiPlace& place);
+// Reads and paints it while the menu is there, so that the first one of that size takes no time.
+Task<> PrepareArt(const MainMenu& menu, RewardDef reward, float size);
 // Icon and amount on a pill.
 Label& Chip(std::string name, RectTransform& parent, const RewardDef& reward, float fontSize, const UiPlace& place);
 // A card with small corners.

@@ -1,6 +1,5 @@
 #include "game/screens/shop/ShopPage.h"
 
-#include "engine/render/ImageFile.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
@@ -34,10 +33,7 @@ Task<> ShopPage::Prepare(const MainMenu&) {
     if (const EggDef* chest = NorbleClasses::DailyChest()) paths.push_back(chest->Art);
     for (const EggDef& egg : NorbleClasses::Eggs()) paths.push_back(egg.Art);
     for (const Pack& pack : DamlaPacks) paths.push_back("Quorbel/Shop/" + std::string(pack.Art));
-    for (const std::string& path : paths) {
-        co_await ImageFile::Prepare(path);
-        ShopArt::Get(path);
-    }
+    for (const std::string& path : paths) co_await ShopArt::Prepare(path);
 }
 
 void ShopPage::ShowTab(int tab) {

@@ -43,6 +43,7 @@ bool LeavesEmpty(CosmeticSlot slot) {
 } // namespace
 
 Task<> WardrobePage::Prepare(const MainMenu&) {
+    co_await UiKit::Prepare(KitShape::Pill, "Cyan");
     for (const CosmeticDef& item : CosmeticCatalog::All()) {
         if (!item.IsModel()) continue;
         co_await ImageFile::Prepare(item.Icon);

@@ -99,3 +99,22 @@ TEST(ImageFiles, AreThereAtOnceWhenTheyWerePrepared) {
     EXPECT_TRUE(std::ranges::equal(picture->Pixels(), Gradient().Pixels));
     EXPECT_FALSE(ImageFile::Load("Red")) << "it is handed out once";
 }
+
+// Several screens may want the same picture, and one of them may open before it is there.
+TEST(ImageFiles, ArePreparedOnceForAllWhoAsk) {
+    const TemporaryFolder folder;
+    Resources::SetFolder(folder.Path());
+    ImageFile::Save(folder.Path() / "Red.png", Gradient()).Detach();
+    ImageFile::FinishSaving();
+    const auto answer = [] {
+        ImageFile::FinishSaving();
+        MainThread::RunPosted();
+        Tasks::Run();
+    };
+    const Task<> first = ImageFile::Prepare("Red"), second = ImageFile::Prepare("Red");
+    EXPECT_TRUE(ImageFile::Load("Red")) << "who cannot wait reads it at once";
+    answer();
+    EXPECT_TRUE(first.Done() && second.Done());
+    fs::remove(folder.Path() / "Red.png");
+    EXPECT_FALSE(ImageFile::Load("Red")) << "nobody keeps what was too late";
+}

@@ -180,7 +180,7 @@ TEST_F(MenuRoadOfBots, IsLeftAmidRewards) {
 // Live texts and badges look at their source now and then; all other frames only move what is there.
 TEST_F(MenuRoad, TakesNoMemoryWhileNothingHappens) {
     AudioKit::MusicClip(MusicTrack::Lobby)->LoadNow(); // it loads on a thread of its own, which takes memory
-    for (int picture = 0; picture < 40; ++picture) {   // and so do those of pages, one after the other
+    for (int picture = 0; picture < 80; ++picture) {   // and so do those of pages, one after the other
         ImageFile::FinishSaving();
         game.Screen.Frame(8);
     }

@@ -1,4 +1,7 @@
 #include "engine/app/Display.h"
+#include "engine/base/Log.h"
+#include "engine/render/ImageFile.h"
+#include "engine/store/Resources.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/ModeSelectPage.h"
@@ -6,6 +9,11 @@
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerNames.h"
 #include "game/player/PlayerWallet.h"
+#include "game/screens/collection/NorblesPage.h"
+#include "game/screens/events/EventsPage.h"
+#include "game/screens/progress/ProgressionPage.h"
+#include "game/screens/shop/ShopPage.h"
+#include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/support/UiStage.h"
@@ -95,6 +103,30 @@ TEST_F(HomeScreenTest, LetsTheRowOfModesBeDragged) {
     stage.Run(0.5f);
     EXPECT_NEAR(last.ScreenRect().X, held, 2);
     stage.Lift();
+}
+
+// Or the first look at a page would take as long as reading them.
+TEST_F(HomeScreenTest, ReadsThePagesPicturesWhileItStands) {
+    for (int frame = 0; frame < 300; ++frame) {
+        ImageFile::FinishSaving(); // the same thread reads
+        stage.Frame(1);
+    }
+    const TemporaryFolder empty;
+    Resources::SetFolder(empty.Path());
+    const Log::Recorder log;
+    menu->OpenPage<ModeSelectPage>();
+    stage.Frame(1);
+    menu->OpenPage<ProgressionPage>();
+    stage.Frame(1);
+    menu->OpenPage<NorblesPage>();
+    stage.Frame(1);
+    menu->OpenPage<ShopPage>();
+    stage.Frame(1);
+    menu->OpenPage<WardrobePage>();
+    stage.Frame(1);
+    menu->OpenPage<EventsPage>();
+    stage.Frame(1);
+    EXPECT_EQ(log.Count(" yok: "), 0) << log.All();
 }
 
 class HomeLayout : public testing::TestWithParam<const char*> {};
