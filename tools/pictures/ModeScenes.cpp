@@ -137,10 +137,10 @@ void Playground(Set& set) {
 }
 
 void Tournament(Set& set) {
-    const PodiumStage::Entrant best[] = {
-        {.NameKey = "first", .Style = "gold", .Color = "blue", .Outfit = {.Mouth = "mouth.big"}},
-        {.NameKey = "second", .Style = "jelly", .Color = "blue", .Outfit = {.Hat = "hat.propeller"}},
-        {.NameKey = "third", .Style = "jelly", .Color = "pink", .Outfit = {.Hat = "hat.cat_ears"}}};
+    const struct Seat best[] = {
+        {.NameKey = "first", .Class = "gold", .Color = "blue", .Outfit = {.Mouth = "mouth.big"}},
+        {.NameKey = "second", .Class = "jelly", .Color = "blue", .Outfit = {.Hat = "hat.propeller"}},
+        {.NameKey = "third", .Class = "jelly", .Color = "pink", .Outfit = {.Hat = "hat.cat_ears"}}};
     PodiumStage& podium = PodiumStage::Create(set.Root, set.Camera, best);
     podium.SetBand(0.17f, 0.86f);
     set.Act([&podium](float dt) { podium.Tick(dt); });
