@@ -17,7 +17,7 @@ find_program(CCACHE ccache)
 if(CCACHE)
     # It serves all trees of this machine alike. So it keeps nothing whose headers changed while it was compiled, which
     # it only notices when it reads them afterwards: others would get what fits no tree.
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
         CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NAMESPACE=quorbel ${CCACHE})
 endif()
 
