@@ -57,10 +57,11 @@ TEST(TournamentFeed, OneResultCountsForTheTournamentThatWasLive) {
     OnlineGame game(true);
     game.Start();
     ASSERT_TRUE(game.Until(&TournamentFeed::Loaded));
+    const std::string next = TournamentFeed::Schedule().Next.Id; // one may be live already, at some times of day
     game.Server.PassTime(static_cast<double>(TournamentFeed::Schedule().Next.StartsIn() + 5)); // it has just opened
     const auto refresh = [&] {
         TournamentFeed::Refresh(true);
-        return TournamentFeed::IsLive();
+        return TournamentFeed::IsLive() && TournamentFeed::Upcoming()->Id == next;
     };
     const TournamentOutcome outcome{.Placement = 1, .Rounds = 2, .Games = {GameModeKind::Sumo, GameModeKind::Race}};
     TournamentFeed::TournamentFinished(outcome); // none was begun

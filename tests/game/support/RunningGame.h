@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/render/Renderer.h"
-#include "game/core/NorbleBody.h"
 #include "game/core/Match.h"
+#include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
