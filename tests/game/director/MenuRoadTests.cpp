@@ -20,6 +20,7 @@
 #include "tests/game/support/RunningGame.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 namespace {
 int CountObjects(const SceneObject& object) {
@@ -95,7 +96,12 @@ struct MenuRoad : testing::Test {
 };
 
 TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
+    const auto memory = [] { // meshes, pictures and what they are drawn with are most of it
+        const struct mallinfo2 taken = mallinfo2();
+        return taken.uordblks + taken.hblkhd;
+    };
     int objects = 0;
+    std::size_t bytes = 0;
     for (int trip = 0; trip < 50; ++trip) {
         SCOPED_TRACE(trip);
         ASSERT_EQ(menu.AuditState(), "home");
@@ -111,7 +117,9 @@ TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
         EXPECT_EQ(Clock::Scale(), 1) << "the pause is over";
         game.Screen.Frame(90);
         if (trip == 1) objects = CountObjects();
+        if (trip == 9) bytes = memory();
     }
+    EXPECT_LT(memory(), bytes + 1'000'000) << "a picture of the home screen alone takes more";
     EXPECT_LE(CountObjects(), objects + 20) << "ripples and sparks come and go";
 }
 

@@ -1,0 +1,68 @@
+// How long the frame takes in which a page of the menu opens for the first time, without a picture.
+#include "bench/support/BenchScreen.h"
+#include "engine/base/Clock.h"
+#include "engine/base/CommandLine.h"
+#include "engine/base/MainThread.h"
+#include "engine/base/Random.h"
+#include "engine/base/Statics.h"
+#include "engine/scene/Scene.h"
+#include "engine/store/Files.h"
+#include "engine/ui/Canvas.h"
+#include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
+#include "game/menu/MainMenu.h"
+#include "game/menu/ModeSelectPage.h"
+#include "game/screens/collection/NorblesPage.h"
+#include "game/screens/events/EventsPage.h"
+#include "game/screens/progress/ProgressionPage.h"
+#include "game/screens/shop/ShopPage.h"
+#include "game/screens/wardrobe/WardrobePage.h"
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+namespace {
+template <class Page> void OpenFirst(benchmark::State& state) {
+    const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench-pages";
+    Files::SetPersistentFolder(folder);
+    BenchScreen screen(state, BenchScreen::Drawn::No);
+    CommandLine::Set({"quorbel", "-quality", "low", "-frames", "-nosound"});
+    Random::Seed(1);
+    std::vector<const CanvasMesh*> canvases;
+    const auto frame = [&] {
+        Clock::Advance(1.0f / 60);
+        MainThread::RunPosted();
+        Scene::Step();
+        Canvas::RebuildAll();
+        canvases.clear();
+        for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
+        screen.Draw(canvases);
+        Scene::EndFrame();
+    };
+    GameBootstrap::AutoBoot();
+    frame();
+    GameBootstrap& director = *GameBootstrap::Instance();
+    while (director.CurrentFlow() == GameBootstrap::Flow::Boot) frame();
+    director.Matches().EnterLobby();
+    director.Arrive(GameBootstrap::Flow::Menu);
+    MainMenu::Instance()->Show(true);
+    for (int count = 0; count < 300; ++count) { // pictures are read on other threads meanwhile
+        frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(8));
+    }
+    for (auto _ : state) {
+        if (!MainMenu::Instance()->OpenPage<Page>()) state.SkipWithError("the page did not open");
+        frame();
+    }
+    Statics::ResetAll();
+    std::filesystem::remove_all(folder);
+}
+#define PAGE(name) BENCHMARK(OpenFirst<name>)->Unit(benchmark::kMillisecond)->Iterations(1)
+PAGE(ModeSelectPage);
+PAGE(NorblesPage);
+PAGE(ProgressionPage);
+PAGE(ShopPage);
+PAGE(WardrobePage);
+PAGE(EventsPage);
+} // namespace
