@@ -5,6 +5,7 @@
 #include "game/menu/UiTickers.h"
 #include "game/online/FriendRow.h"
 #include "game/online/PlayerSafety.h"
+#include "game/player/WornPictures.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
@@ -42,11 +43,16 @@ FriendRowView::Frame FriendRowView::CreateFrame(RectTransform& parent, bool stan
     return {root, face, avatar};
 }
 
+Task<> FriendRowView::Dress(NorbleAvatar& avatar, CosmeticLook outfit) {
+    co_await CosmeticCatalog::PrepareWorn(outfit);
+    avatar.SetOutfit(outfit);
+}
+
 void FriendRowView::AddState(RectTransform& face, const FriendRow& row) {
     constexpr float Dot = 14, X = Frame::TextStart;
     Image& dot = Ui::CreateImage("Dot", face, UiArt::SolidPill(Vec2(Dot), Dot / 2), PresenceColor(row),
                                  {.Anchor = Ui::Left, .Position = {X + 8, -20}, .Size = Vec2(Dot)});
-    if (row.State == FriendState::Friend && row.IsOnline()) dot.Object().Add<UiPulse>();
+    if (row.State == FriendState::Friend && row.IsOnline() && !row.InMatch()) dot.Object().Add<UiPulse>();
     Ui::CreateLocLabel("State", face, StateKey(row), {UiTheme::BodyOnDark(), 21, Ui::LeftOfCenter, 0.7f},
                        Ui::At(Ui::Left, {X + 24, -20}, {300, 30}))
         .SetTint(Color::White.WithAlpha(0.85f));
@@ -58,7 +64,7 @@ FriendRowView& FriendRowView::Create(RectTransform& parent, const FriendRow& row
     const auto [root, face, avatar] = CreateFrame(parent, asks, {row.Style, row.Color, false, row.Level});
     FriendRowView& view = root.Object().Add<FriendRowView>();
     view.PlayerId = row.PlayerId;
-    avatar.SetOutfit(row.Outfit);
+    Dress(avatar, row.Outfit).Detach();
     if (isFriend && row.IsOnline()) avatar.Mascot().Happy(0.6f);
     Label& name = Ui::CreateLabel("Name", face, row.Name, {UiTheme::PillLook(), 31, Ui::LeftOnCapitals, 0.6f},
                                   Ui::At(Ui::Left, {Frame::TextStart, 16}, {isFriend ? 385.0f : 300.0f, 40}));

@@ -55,6 +55,7 @@ bool FriendsPage::LastOne::operator==(const LastOne& other) const {
 
 Task<> FriendsPage::Prepare(const MainMenu&) {
     for (const char* color : {"Blue", "Navy"}) co_await UiKit::Prepare(KitShape::Plate, color);
+    co_await UiKit::Prepare(KitShape::WellBean, "Light");
     for (const UiIcon icon : {UiIcon::User, UiIcon::Plus, UiIcon::Copy, UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Info,
                               UiIcon::Users, UiIcon::Clock, UiIcon::Reroll, UiIcon::Alert}) {
         co_await NextFrame(); // painting takes its time, too
@@ -136,7 +137,7 @@ RectTransform& FriendsPage::AddRow(RectTransform& content, const FriendRow& row)
 RectTransform& FriendsPage::AddLastOne(RectTransform& content, const LastOne& one) {
     const RecentPlayer& player = one.Player;
     const auto [root, face, avatar] = FriendRowView::CreateFrame(content, false, {player.Style, player.Color});
-    if (!player.NameKey.empty()) avatar.SetOutfit(BotRoster::OutfitOf(player.NameKey));
+    if (!player.NameKey.empty()) FriendRowView::Dress(avatar, BotRoster::OutfitOf(player.NameKey)).Detach();
     constexpr float X = FriendRowView::Frame::TextStart;
     Ui::CreateLocLabel("Name", face, player.NameKey, {UiTheme::PillLook(), 31, Ui::LeftOnCapitals, 0.6f},
                        Ui::At(Ui::Left, {X, 16}, {420, 40}))
@@ -190,6 +191,7 @@ Task<> FriendsPage::AddAgain(RecentPlayer player, Ref<UiButton> button) {
 
 void FriendsPage::Update() {
     MenuPage::Update();
+    if (IsClosing()) return;
     const float dt = UiFx::FrameTime(0.1f);
     friends.Update(dt);
     recent.Update(dt);

@@ -10,6 +10,7 @@
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLook.h"
+#include "game/screens/UiBob.h"
 #include "game/social/leaderboards/LeaderboardPodium.h"
 #include "game/social/leaderboards/LeaderboardRowView.h"
 #include "game/ui/LocalizedText.h"
@@ -25,11 +26,15 @@
 namespace {
 constexpr float ListWidth = 860, RowStep = 98, FirstRow = 10;
 constexpr std::size_t OnPodium = 3;
+constexpr Vec2 PodiumSize{560, 676};
 constexpr Color DotColors[] = {{1, 0.55f, 0.75f}, {0.6f, 0.85f, 1}, {1, 0.9f, 0.45f}};
 constexpr float DotStep = 46;
 
 // In the order of the tabs.
 constexpr LeaderboardScope Scopes[] = {LeaderboardScope::Global, LeaderboardScope::Friends, LeaderboardScope::Around};
+
+// All of the podium card's face.
+UiKit::FaceWindow StageWindow() { return MenuUi::InsetForRim(UiKit::Window(KitShape::Plate, PodiumSize)); }
 
 LeaderboardEntry Unranked() {
     return {.Name = GuestAccount::DisplayName(),
@@ -47,6 +52,14 @@ Task<> LeaderboardPage::Prepare(const MainMenu&) {
         co_await NextFrame(); // painting takes its time, too
         UiIcons::Get(icon);
     }
+    const float corners = StageWindow().CornerRadius;
+    for (const auto paint : {&MenuUi::WindowMask, &MenuUi::WindowFrame}) {
+        co_await NextFrame();
+        paint(corners, corners);
+    }
+    co_await NextFrame();
+    UiArt::Rays();
+    MenuUi::VerticalFade(1, 0);
 }
 
 std::int64_t LeaderboardPage::WeekLeft(std::int64_t resetsUtc) {
@@ -67,11 +80,10 @@ void LeaderboardPage::Build(RectTransform& frame, Vec2) {
 }
 
 void LeaderboardPage::BuildPodium(RectTransform& frame) {
-    constexpr Vec2 Size{560, 676};
     constexpr Color Night{0.2f, 0.1f, 0.55f}, Dusk{0.62f, 0.3f, 0.95f};
     RectTransform& card =
-        MenuUi::Panel("Podium", frame, MenuUi::CardOf(UiArt::Gold), Ui::At(Ui::BottomLeft, {0, 10}, Size));
-    const UiKit::FaceWindow window = MenuUi::InsetForRim(UiKit::Window(KitShape::Plate, Size));
+        MenuUi::Panel("Podium", frame, MenuUi::CardOf(UiArt::Gold), Ui::At(Ui::BottomLeft, {0, 10}, PodiumSize));
+    const UiKit::FaceWindow window = StageWindow();
     RectTransform& stage = MenuUi::PictureWindow("Stage", card, window.CornerRadius, window.CornerRadius, Night,
                                                  {.Position = window.Area.Center(), .Size = window.Area.Size()});
     Ui::CreateFillImage("Dusk", stage, MenuUi::VerticalFade(1, 0), Dusk);
@@ -79,12 +91,19 @@ void LeaderboardPage::BuildPodium(RectTransform& frame) {
         .Object()
         .Add<UiSpinner>()
         .Speed = -8;
-    Ui::CreateRibbon("Ribbon", card, "ranks.top", UiArt::Purple,
-                     {.Anchor = Ui::Top, .Position = {0, 6}, .Size = {420, 104}}, 52);
+    ribbon = Ui::CreateRibbon("Ribbon", card, "ranks.top", UiArt::Purple,
+                              {.Anchor = Ui::Top, .Position = {0, 6}, .Size = {420, 104}}, 52)
+                 .Title;
     podium = LeaderboardPodium::Create(card);
-    emptyPodium = Ui::CreateLocLabel("Empty", card, "ranks.empty",
-                                     {UiTheme::HeadingOnCard(), 32, Ui::Centered, 0.7f, true}, {.Size = {420, 180}})
-                      .Rect();
+    prize =
+        Ui::CreateImage("Prize", card, UiIconArt::Get("Crown"), Color::White, {.Position = {0, 60}, .Size = Vec2(210)})
+            .Rect();
+    prize->Object().Get<Image>()->SetKeepsAspect(true);
+    UiBob::Attach(*prize);
+    emptyPodium =
+        Ui::CreateLocLabel("Empty", card, "ranks.empty", {UiTheme::HeadingOnCard(), 32, Ui::Centered, 0.7f, true},
+                           {.Position = {0, -110}, .Size = {420, 130}})
+            .Rect();
     const MenuUi::ChipParts reset =
         MenuUi::Chip("Reset", card, {UiIcon::Clock, {}, UiArt::Dark, 25}, Ui::At(Ui::Bottom, {0, 30}, {470, 50}));
     MenuUi::LiveText(reset.Text, [this] {
@@ -201,6 +220,7 @@ Task<> LeaderboardPage::LoadAsync(bool force) {
 void LeaderboardPage::Clear() {
     loaded = false;
     podium->Clear();
+    prize->Object().SetActive(true);
     rows.Show({});
     for (int row = pinned->Object().ChildCount(); row-- > 0;) pinned->Object().Child(row).Destroy();
     emptyPodium->Object().SetActive(false);
@@ -217,6 +237,8 @@ void LeaderboardPage::Show(const LeaderboardPageData& page) {
     std::vector<LeaderboardEntry> entries;
     for (const LeaderboardRow& row : page.Rows) entries.push_back(OnlineLeaderboards::ToEntry(row));
     podium->Show(entries);
+    LocalizedText::Bind(*ribbon, entries.empty() || entries.front().Rank == 1 ? "ranks.top" : "ranks.scope.around");
+    prize->Object().SetActive(entries.empty());
     emptyPodium->Object().SetActive(entries.empty());
     entries.erase(entries.begin(), entries.begin() + static_cast<std::ptrdiff_t>(std::min(entries.size(), OnPodium)));
     rows.Show(std::move(entries));
@@ -243,6 +265,7 @@ void LeaderboardPage::ShowError(const std::exception_ptr& trouble) {
 
 void LeaderboardPage::Update() {
     MenuPage::Update();
+    if (IsClosing()) return;
     rows.Update(UiFx::FrameTime(0.1f));
     if (!loading->Object().IsActive()) return;
     float place = 0;

@@ -50,9 +50,10 @@ private:
     Ref<LeaderboardPodium> podium;
     RowList<LeaderboardEntry> rows;
     Ref<ScrollView> scroll;
-    Ref<RectTransform> pinned, emptyPodium, loading, error;
+    Ref<RectTransform> pinned, loading, error;
+    Ref<RectTransform> prize, emptyPodium; // while nobody stands there
     std::array<Ref<RectTransform>, 3> dots;
-    Ref<Label> errorText, statusText;
+    Ref<Label> ribbon, errorText, statusText;
     Ref<Image> statusIcon;
     Ref<UiButton> refresh, board;
 };

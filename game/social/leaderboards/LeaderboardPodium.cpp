@@ -79,6 +79,7 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
     const MenuUi::ChipParts score = MenuUi::Chip("Score", block, {UiIcon::Crown, {}, UiArt::Dark, 24},
                                                  Ui::At(Ui::Bottom, {0, 18}, {Width - 24, 44}));
     LeaderboardRowView::ShowNumber(score.Text, entry.Score);
+    Ui::AutoSize(score.Text, 0.45f);
 
     const float size = leads ? 190 : 160;
     BootMascot& mascot = BootMascot::Create("Mascot", stand, NorbleClasses::Portrait(entry.Style, entry.Color, false),
@@ -95,11 +96,11 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
         AddCrown(mascot);
     }
 
-    const float top = height + BootArt::BodyHeight * size + (leads ? 74 : 26);
+    const float head = height + BootArt::BodyHeight * size + (leads ? 58 : 18);
     const TextLook look = entry.IsPlayer ? UiTheme::PillLook().WithFace({1, 0.9f, 0.4f}) : UiTheme::PillLook();
-    Ui::CreateLabel("Name", stand, entry.Name, {look, 24, Ui::OnCapitals, 0.6f},
-                    {.Anchor = Ui::Bottom, .Position = {0, top}, .Size = {Width + 4, 32}})
-        .Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
+    Ui::CreateLabel("Name", stand, entry.Name,
+                    {look, 24, {TextAlign::Center, TextAnchor::Bottom}, 0.55f, true}, // long ones take two lines
+                    Ui::At(Ui::Bottom, {0, head}, {Width + 6, 56}));
     LeaderboardRowView::AddSafety(block, entry, {.Anchor = Ui::TopRight, .Position = {-4, -4}, .Size = Vec2(42)});
 }
 

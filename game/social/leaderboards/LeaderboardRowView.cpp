@@ -6,6 +6,8 @@
 #include "game/online/PlayerSafety.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/LocalizedText.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiFx.h"
 
 namespace {
 constexpr Vec2 Size{836, 88};
@@ -17,7 +19,9 @@ void LeaderboardRowView::ShowNumber(Label& label, int number) {
 
 void LeaderboardRowView::AddSafety(RectTransform& parent, const LeaderboardEntry& entry, const UiPlace& place) {
     if (!entry.IsPlayer && PlayerSafety::CanActOn(entry.PlayerId))
-        PlayerSafetyPopups::ActionsButton(parent, {entry.PlayerId, entry.Name, "leaderboard"}, place);
+        PlayerSafetyPopups::ActionsButton(parent, {entry.PlayerId, entry.Name, "leaderboard"}, place)
+            .Object()
+            .Add<UiOverhang>(); // on the podium it sits on a corner
 }
 
 RectTransform& LeaderboardRowView::Create(RectTransform& parent, const LeaderboardEntry& entry) {
@@ -38,12 +42,12 @@ RectTransform& LeaderboardRowView::Create(RectTransform& parent, const Leaderboa
 
     constexpr float TextStart = 192;
     Label& name = Ui::CreateLabel("Name", face, entry.Name, {look, 30, Ui::LeftOnCapitals, 0.6f},
-                                  Ui::At(Ui::Left, {TextStart, isUnranked ? 14.0f : 0.0f}, {380, 40}));
+                                  Ui::At(Ui::Left, {TextStart, isUnranked ? 11.0f : 0.0f}, {380, 40}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     if (isOwn) LocalizedText::Bind(name, "ranks.you", {entry.Name});
     if (isUnranked)
         Ui::CreateLocLabel("Hint", face, "ranks.unranked", {UiTheme::BodyOnDark(), 18, Ui::LeftOfCenter, 0.7f},
-                           Ui::At(Ui::Left, {TextStart, -16}, {400, 26}));
+                           Ui::At(Ui::Left, {TextStart, -18}, {400, 26}));
 
     const MenuUi::ChipParts score =
         MenuUi::Chip("Score", face, {UiIcon::Crown, {}, UiArt::Dark, 27}, Ui::At(Ui::Right, {-14, 0}, {160, 50}));

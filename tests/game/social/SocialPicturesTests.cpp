@@ -1,5 +1,9 @@
+#include "engine/app/Display.h"
+#include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
+#include "engine/store/Resources.h"
 #include "engine/text/TextLayout.h"
+#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/PlayerSafety.h"
@@ -11,8 +15,10 @@
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiTabs.h"
+#include "game/ui/UiToasts.h"
 #include "tests/game/social/StagedServer.h"
 #include "tests/support/Screen.h"
+#include "tests/support/TemporaryFolder.h"
 
 #include <cstdlib>
 
@@ -51,6 +57,16 @@ const View Views[] = {
          menu.OpenPage<FriendsPage>()->Object().FindDeep("Tabs")->Get<UiTabs>()->Select(1);
      }},
     {"ranks", [](MainMenu& menu) { menu.OpenPage<LeaderboardPage>(); }},
+    {"ranks_near",
+     [](MainMenu& menu) {
+         auto& board = static_cast<StagedBoards&>(Backend::Leaderboards());
+         board.Page = {};
+         for (int rank = 1'234'560; rank < 1'234'570; ++rank)
+             board.Rank("WWWWWWWWWWWWWWWWWW", rank, 1'234'567, rank == 1'234'561);
+         OnlineLeaderboards::Invalidate();
+         menu.ClosePage();
+         menu.OpenPage<LeaderboardPage>()->Load(true);
+     }},
     {"safety_actions", [](MainMenu&) { PlayerSafetyPopups::OpenActions({"player1", "Momo", "friends"}); }},
     {"safety_report", [](MainMenu&) { PlayerSafetyPopups::OpenReport({"player1", "Momo", "friends"}); }},
     {"safety_blocked",
@@ -97,3 +113,74 @@ TEST_P(SocialPictures, ShowAPageInFewSteps) {
 
 INSTANTIATE_TEST_SUITE_P(Pages, SocialPictures, testing::ValuesIn(Views),
                          [](const auto& view) { return std::string(view.param.Name); });
+
+// Or the first look at a page would take as long as reading them.
+TEST(SocialPages, FindTheirPicturesRead) {
+    OnlinePlayer stage;
+    MeetEverybody(stage.Server->People, 50);
+    for (FriendInfo& info : stage.Server->People.List) info.Activity.clear(); // their hats follow them
+    FillBoard(stage.Server->Ranks);
+    stage.GoOnline();
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    for (int frame = 0; frame < 400; ++frame) {
+        ImageFile::FinishSaving(); // the same thread reads
+        stage.Frame(1);
+    }
+    const TemporaryFolder empty;
+    Resources::SetFolder(empty.Path());
+    const Log::Recorder log;
+    menu.OpenPage<FriendsPage>();
+    stage.Frame(1);
+    menu.OpenPage<LeaderboardPage>();
+    stage.Run(0.5f);
+    EXPECT_EQ(log.Count(" yok: "), 0) << log.All();
+}
+
+class SocialAudit : public testing::TestWithParam<const char*> {};
+
+// Whatever a language writes and whatever people are called, in every state of every page.
+TEST_P(SocialAudit, FindsNothing) {
+    OnlinePlayer stage({1600, 900}, GetParam());
+    StagedFriends& people = stage.Server->People;
+    StagedBoards& boards = stage.Server->Ranks;
+    MainMenu& menu = MainMenu::Create(UiRoot::Host());
+    menu.Show(true);
+    const auto check = [&](std::string_view name) {
+        for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
+            Display::SetSize(size.x, size.y);
+            UiToasts::Clear();
+            stage.Run(1);
+            for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+                ADD_FAILURE() << name << ' ' << size.x << ": " << finding.ToString();
+        }
+        UiPopups::CloseAll();
+    };
+    menu.OpenPage<FriendsPage>();
+    check("friends offline");
+    people.RefreshHeld = boards.Server.Held = true;
+    stage.GoOnline();
+    check("friends loading");
+    menu.OpenPage<LeaderboardPage>();
+    check("ranks loading");
+    people.RefreshHeld = boards.Server.Held = false;
+    check("ranks empty");
+    boards.Server.Refusal = BackendErrorCode::Timeout;
+    static_cast<LeaderboardPage*>(menu.CurrentPage())->Load(true);
+    check("ranks failed");
+    menu.OpenPage<FriendsPage>();
+    check("friends empty");
+    boards.Server.Refusal.reset();
+    MeetEverybody(people, 7);
+    people.List[1].Name = "<b>مرحبا</b> يا صديق";
+    FillBoard(boards);
+    people.Changed();
+    OnlineLeaderboards::Invalidate();
+    for (const View& view : Views) {
+        view.Open(menu);
+        check(view.Name);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Languages, SocialAudit,
+                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
+                         [](const auto& language) { return std::string(language.param).substr(0, 2); });
