@@ -7,6 +7,7 @@
 #include "game/backend/ILeaderboardService.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/OnlineServices.h"
+#include "game/online/PlayerSafety.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLook.h"
@@ -74,6 +75,7 @@ void LeaderboardPage::Build(RectTransform& frame, Vec2) {
     BuildPodium(frame);
     BuildList(frame);
     OnlineServices::Changed.Add(this, [this] { RefreshStatus(); });
+    PlayerSafety::Changed.Add(this, [this] { Load(false); }); // whoever is blocked loses his name
     RefreshStatus();
     RefreshBoard();
     Load(false);
