@@ -73,6 +73,10 @@ void PrivacyFlow::WipeAndRestart() {
 Task<> PrivacyFlow::WipeRoutine() {
     isWiping = true;
     UiPopups::CloseAll();
+    while (!director.InMenu()) { // what a match brings belongs to whoever began it
+        director.Matches().ReturnToMenu();
+        co_await NextFrame();
+    }
     if (MainMenu* menu = MainMenu::Instance()) menu->ClosePage();
     const Ref<UiPopup> progress = ShowDeleting();
     const Privacy::DeleteOutcome outcome = co_await Privacy::DeleteAllDataAsync(); // ends by itself, whoever is silent

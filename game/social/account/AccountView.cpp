@@ -150,13 +150,13 @@ void AccountView::BuildGoogleRow(RectTransform& page) {
 }
 
 void AccountView::BuildSignInPage(RectTransform& page) {
-    Note("Text", page, "account.signin_hint", 20, Down(0, {Width - 60, 46}));
-    signFields = AddFields(page, -46);
-    signIn = Ui::CreateButton("Enter", page, {"account.signin", UiArt::Blue, UiIcon::Key}, Down(-108, ActionSize));
+    Note("Text", page, "account.signin_hint", 20, Down(2, {Width - 60, 50}));
+    signFields = AddFields(page, -54);
+    signIn = Ui::CreateButton("Enter", page, {"account.signin", UiArt::Blue, UiIcon::Key}, Down(-120, ActionSize));
     signIn->Clicked = [this] { AccountFlows::SignInAsync(this).Detach(); };
-    Note("Warn", page, "account.signin_warning", 18, Down(-172, {Width - 60, 42}));
+    warning = Note("Warn", page, "account.signin_warning", 19, Down(-192, {ActionSize.x, 60}));
     signOut =
-        Ui::CreateButton("SignOut", page, {"account.signout", UiArt::White, UiIcon::Close}, Down(-220, {320, 48}));
+        Ui::CreateButton("SignOut", page, {"account.signout", UiArt::White, UiIcon::Close}, Down(-200, {320, 50}));
     signOut->Clicked = [] {
         UiPopups::Confirm("account.signout_title", "account.signout_message", {}, "account.signout",
                           [] { AccountFlows::SignOutAsync().Detach(); });
@@ -171,7 +171,9 @@ void AccountView::Refresh() {
     ShowLink(account, canAct);
     signIn->SetInteractable(canAct);
     signFields.SetInteractable(canLink);
-    signOut->SetVisible(account && !account->IsDeviceAccount);
+    const bool isAway = account && !account->IsDeviceAccount;
+    signOut->SetVisible(isAway);
+    warning->Object().SetActive(!isAway); // they share the room; a question follows anyway
     signOut->SetInteractable(canAct);
 }
 

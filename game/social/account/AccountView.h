@@ -42,6 +42,7 @@ private:
     Ref<Image> statusIcon;
     Ref<LocalizedText> statusTitle, statusSub, methods, linkNote;
     Ref<UiButton> retry, google, linkUser, signIn, signOut;
+    Ref<Label> warning;
     Fields linkFields, signFields;
     float linkTop = 0; // of the fields, in their page
 };

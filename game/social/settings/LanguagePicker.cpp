@@ -21,7 +21,7 @@ void SetLetters(const std::vector<Ref<UiButton>>& buttons) {
         name.Restyle([&](TextStyle& style) {
             style.Language = language.Code;
             style.RightToLeft = language.RightToLeft;
-            style.Size = UiTheme::ButtonLabelRatio * Height;
+            style.Size = style.MaxSize = UiTheme::ButtonLabelRatio * Height;
         });
         fits = std::min(fits, RoomForText * buttons[index]->Root().Size().x / name.PreferredSize().x);
     }

@@ -7,6 +7,7 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/ModeCatalog.h"
 #include "game/social/account/NamePickerPanel.h"
 #include "game/social/account/PrivacyConsentPopup.h"
 #include "game/social/settings/SettingsPopup.h"
@@ -84,6 +85,18 @@ TEST_F(FirstMinutes, CanBeHadAgain) {
     EXPECT_NE(OnlineServices::PlayerId(), account);
     Tap("Button0");
     EXPECT_TRUE(Shows("Consent")) << "for the new player too";
+}
+
+TEST_F(FirstMinutes, TakeTheMatchAlongWhenTheyAreForgotten) {
+    EnterMenu();
+    ASSERT_TRUE(Shows("Consent"));
+    Tap("Button0");
+    game.Director().Matches().StartMatch(ModeCatalog::Modes().front());
+    ASSERT_TRUE(game.RunUntil([&] { return game.Director().CurrentFlow() == GameBootstrap::Flow::Match; }));
+    game.Screen.Frame(90); // until the wipe is gone
+    AskForDeletion();
+    ASSERT_TRUE(Shows("Rename"));
+    EXPECT_TRUE(game.Director().InMenu());
 }
 
 struct MinutesAlone : FirstMinutes {
