@@ -11,14 +11,13 @@
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLevel.h"
+#include "game/social/TallPopup.h"
 #include "game/social/account/AccountView.h"
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>
 
 namespace {
-constexpr float Rise = 34; // so that toasts have room below the card, also on phones
-
 Ref<UiPopup> open;
 const Statics::Entry reset{&AccountPopup::ResetStatics};
 
@@ -36,8 +35,8 @@ std::string_view MethodKey(AuthProvider provider) {
 
 UiPopup& AccountPopup::Open() {
     if (IsOpen()) return *open;
-    open = UiPopup::Open("Account", "account.title", UiArt::CardStyle, {880, 630}, 92);
-    open->Card().SetPosition({0, Rise});
+    open = UiPopup::Open("Account", "account.title", UiArt::CardStyle, {880, TallPopup::Height}, 92);
+    open->Card().SetPosition({0, TallPopup::Rise});
     AccountView& view = open->Object().Add<AccountView>();
     view.Build(open->Body());
     OnlineServices::Changed.Add(&view, [&view] { view.Refresh(); });

@@ -190,7 +190,7 @@ RectTransform& SettingsPages::BuildPrivacy(RectTransform& body) {
     PrivacyButtons(page);
     Label& label = Note(page, "Caption", Ui::At(Ui::TopLeft, {6, -308}, {Width - 290, 56}), Ui::LeftOfCenter, true);
     LocalizedText& caption = LocalizedText::Bind(label, &PrivacyCaption);
-    Privacy::Changed.Add(&caption, [&] {
+    Privacy::Changed.Add(&caption, [&analytics, &diagnostics, &ads, &caption] {
         analytics.SetValue(Privacy::AnalyticsConsent());
         diagnostics.SetValue(Privacy::DiagnosticsConsent());
         ads.SetValue(Privacy::PersonalizedAds());

@@ -1,14 +1,13 @@
 #include "game/social/settings/SettingsPopup.h"
 
 #include "engine/base/Statics.h"
+#include "game/social/TallPopup.h"
 #include "game/social/settings/SettingsPages.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
 
 namespace {
-constexpr float Rise = 34; // so that toasts have room below the card, also on phones
-
 Ref<UiPopup> open;
 Ref<UiTabs> tabs;
 const Statics::Entry reset{&SettingsPopup::ResetStatics};
@@ -28,8 +27,8 @@ std::function<void()> SettingsPopup::WipeRequested;
 
 UiPopup& SettingsPopup::Open() {
     if (IsOpen()) return *open;
-    open = UiPopup::Open("Settings", "settings.title", UiArt::CardStyle, {900, 630}, 92);
-    open->Card().SetPosition({0, Rise});
+    open = UiPopup::Open("Settings", "settings.title", UiArt::CardStyle, {900, TallPopup::Height}, 92);
+    open->Card().SetPosition({0, TallPopup::Rise});
     std::vector<UiTabs::Entry> entries;
     for (const auto& page : Pages) entries.push_back({page.Key, page.Icon});
     tabs = UiTabs::Create("Tabs", open->Body(), entries, Ui::At(Ui::Top, {0, 2}, {832, 66}));

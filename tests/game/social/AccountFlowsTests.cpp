@@ -24,8 +24,8 @@ void OpenSignIn(AccountStage& stage) {
 }
 void AskForOther(AccountStage& stage) {
     OpenSignIn(stage);
-    stage.Fill("SignIn", "deniz", "secret123");
-    stage.Touch("Enter");
+    stage.Fill("SignInPage", "deniz", "secret123");
+    stage.Touch("SignIn");
 }
 void AskWhichGoogle(AccountStage& stage) {
     stage.Auth.HasConflict = true;
@@ -43,15 +43,15 @@ const struct Request {
     {"link",
      [](AccountStage& stage) {
          OpenPopup(stage);
-         stage.Fill("Link", "wobbles", "secret123");
+         stage.Fill("LinkPage", "wobbles", "secret123");
      },
      "LinkUser"},
     {"prepare",
      [](AccountStage& stage) {
          OpenSignIn(stage);
-         stage.Fill("SignIn", "deniz", "secret123");
+         stage.Fill("SignInPage", "deniz", "secret123");
      },
-     "Enter"},
+     "SignIn"},
     {"commit", AskForOther, "Button1"},
     {"sign out",
      [](AccountStage& stage) {
@@ -90,11 +90,11 @@ TEST_P(AccountRequests, GoOutOnce) {
     AccountPopup::Open().Close(); // and opening the popup anew is no way around it
     stage.Run(0.5f);
     OpenSignIn(stage);
-    EXPECT_FALSE(AccountStage::Find("Enter").Get<UiButton>()->IsInteractable());
+    EXPECT_FALSE(AccountStage::Find("SignIn").Get<UiButton>()->IsInteractable());
     stage.Auth.Answer();
     stage.Run(0.5f);
     EXPECT_FALSE(AccountFlows::Busy());
-    EXPECT_TRUE(AccountStage::Find("Enter").Get<UiButton>()->IsInteractable());
+    EXPECT_TRUE(AccountStage::Find("SignIn").Get<UiButton>()->IsInteractable());
 }
 
 TEST_P(AccountRequests, TellOnceWhyTheyWereRefused) {
@@ -177,7 +177,7 @@ TEST(AccountPopup, AsksNobodyAboutWhatCanNotBe) {
     for (const auto& [username, password, toast] : typed) {
         AccountStage stage;
         OpenPopup(stage);
-        stage.Fill("Link", username, password);
+        stage.Fill("LinkPage", username, password);
         stage.Touch("LinkUser");
         EXPECT_THAT(Toasts(), ElementsAre(Loc::Get(toast))) << username << ' ' << password;
         EXPECT_TRUE(stage.Auth.Asked.empty());
@@ -200,7 +200,7 @@ TEST(AccountPopup, ShowsWhoIsSignedIn) {
     EXPECT_EQ(text("Methods"), "Sign-in: username · Google");
     EXPECT_TRUE(AccountStage::Find("SignOut").IsSwitchedOn());
     EXPECT_FALSE(AccountStage::Find("LinkUser").Get<UiButton>()->IsInteractable());
-    EXPECT_FALSE(AccountStage::Find("Link").FindDeep("Name")->IsSwitchedOn());
+    EXPECT_FALSE(AccountStage::Find("LinkPage").FindDeep("Name")->IsSwitchedOn());
     Loc::SetLanguage("de", false);
     EXPECT_EQ(text("Methods"), "Anmeldung: Benutzername · Google");
 }

@@ -87,7 +87,7 @@ const struct {
          stage.Auth.IsHeld = true;
          AccountPopup::Open();
          stage.Frame(12, 0.05f);
-         stage.Fill("Link", "wobbles", "secret123");
+         stage.Fill("LinkPage", "wobbles", "secret123");
          stage.Touch("LinkUser");
      }},
     {"account_signin", Place::Server, OpenSignIn},
@@ -99,8 +99,8 @@ const struct {
     {"account_question", Place::Server,
      [](AccountStage& stage) {
          OpenSignIn(stage);
-         stage.Fill("SignIn", "wwwwwwwwwwwwwwwwwwww", "secret123");
-         stage.Touch("Enter");
+         stage.Fill("SignInPage", "wwwwwwwwwwwwwwwwwwww", "secret123");
+         stage.Touch("SignIn");
      }},
     {"account_conflict", Place::Server,
      [](AccountStage& stage) {

@@ -76,8 +76,8 @@ struct AccountRoad : testing::Test {
     }
     void AskForOther() {
         Touch("Tab1");
-        Fill("SignIn", "deniz", OtherPassword);
-        Touch("Enter");
+        Fill("SignInPage", "deniz", OtherPassword);
+        Touch("SignIn");
         ASSERT_TRUE(Until([] { return UiPopups::Top()->Object().Name() == "Confirm"; }));
         stage.Run(0.5f);
     }
@@ -92,7 +92,7 @@ TEST_F(AccountRoad, LeadsIntoAnotherAccountAndBackAndTellsNobodyThePasswords) {
     const Log::Recorder log;
     AccountPopup::Open();
     stage.Run(0.6f);
-    Fill("Link", "wobbles", MyPassword);
+    Fill("LinkPage", "wobbles", MyPassword);
     Touch("LinkUser");
     ASSERT_TRUE(Until([] { return OnlineServices::Account()->Username == "wobbles"; }));
 
