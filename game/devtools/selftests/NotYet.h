@@ -14,16 +14,12 @@ namespace MainMenu {
 inline void OpenPage(Page) {}
 inline void ClosePage() {}
 } // namespace MainMenu
-namespace AccountPopup {
-inline void Open() {}
-} // namespace AccountPopup
 
 namespace Director {
 inline bool IsOnlineMatch() { return false; }
 inline bool IsNetClient() { return false; }
 inline bool IsSessionActive() { return false; }
 inline bool IsAtResults() { return false; }
-inline void WipeAndRestart() {}
 } // namespace Director
 
 namespace Analytics {
