@@ -8,6 +8,7 @@
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
+#include "game/social/profile/ProfilePopup.h"
 #include "game/ui/UiToasts.h"
 
 namespace {
@@ -15,7 +16,7 @@ namespace {
 constexpr struct {
     HomePlace Place;
     const char* NameKey;
-} ToCome[] = {{HomePlace::Room, "menu.private_game"}, {HomePlace::Profile, "menu.profile"}};
+} ToCome[] = {{HomePlace::Room, "menu.private_game"}};
 } // namespace
 
 void HomePlaces::Open(MainMenu& menu, HomePlace place) {
@@ -41,6 +42,10 @@ void HomePlaces::Open(MainMenu& menu, HomePlace place) {
     }
     if (place == HomePlace::Champions) {
         menu.OpenPage<LeaderboardPage>();
+        return;
+    }
+    if (place == HomePlace::Profile) {
+        ProfilePopup::Open();
         return;
     }
     for (const auto& [soon, nameKey] : ToCome)

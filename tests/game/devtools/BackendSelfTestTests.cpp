@@ -1,6 +1,7 @@
 #include "game/devtools/selftests/BackendSelfTest.h"
 
 #include "engine/base/Log.h"
+#include "engine/render/ImageFile.h"
 #include "tests/game/support/RunningGame.h"
 #include "tools/apiserver/ApiServer.h"
 
@@ -19,6 +20,7 @@ std::string Play(std::vector<std::string> options) {
         Tasks::RunAfterPicture();
         std::this_thread::sleep_for(std::chrono::microseconds(300)); // the server needs a moment too
     }
+    ImageFile::FinishSaving(); // the folder goes
     return folder.Text("pictures/api_check.txt");
 }
 } // namespace
@@ -32,7 +34,7 @@ TEST(BackendSelfTest, PlaysThroughAllThatTheGameCanDoByNow) {
     const Log::Recorder log;
     ApiServer server({.ServerToken = "of servers"});
     const std::string report = Play({"-api", server.Address(), "-servertoken", "of servers"});
-    for (const char* area : {"boot", "link", "tokens", "delete"}) {
+    for (const char* area : {"boot", "link", "friends", "boards", "tokens", "delete"}) {
         EXPECT_NE(report.find(std::string("PASS ") + area), std::string::npos) << area;
         EXPECT_EQ(report.find(std::string("FAIL ") + area), std::string::npos) << area;
     }
