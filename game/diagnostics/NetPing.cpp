@@ -12,18 +12,34 @@
 #include "engine/net/Reachability.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/diagnostics/Analytics.h"
+#include "game/net/NetCodec.h"
+#include "game/net/session/NetSession.h"
 
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <memory>
 #include <numeric>
+#include <optional>
+#include <utility>
 
 namespace {
 constexpr std::size_t ApiSamples = 5, MinSamples = 3;
-constexpr int ApiAttempts = 2;
+constexpr int MostApiAttempts = 2;
 constexpr float ApiDelay = 20, RetryDelay = 120, Spacing = 0.25f, RequestTimeout = 5; // seconds
 constexpr double Milliseconds = 1000;
+
+constexpr std::string_view ProbeMessage = "qz_rtt"; // keeps the line busy enough to be measured; no host listens
+constexpr float MatchSpacing = 1;                   // seconds
+constexpr int FirstProbes = 2;                      // the line is only getting warm
+constexpr std::size_t MinMatchSamples = 5, MaxMatchSamples = 1200;
+
+struct MatchLatency {
+    std::string Server, Network;
+    float SinceProbe = 0;
+    int Probes = 0;
+    std::vector<double> Samples; // milliseconds
+};
 
 struct State {
     bool IsOff = false;
@@ -31,6 +47,7 @@ struct State {
     int ApiAttempts = 0;
     float ApiWait = 0;
     std::string Summary, Transport;
+    std::optional<MatchLatency> Match; // while it is measured
 } state;
 
 const Statics::Entry reset{&NetPing::ResetStatics};
@@ -82,16 +99,33 @@ void Report(std::string_view target, std::string server, std::vector<double> sam
 }
 
 bool IsTimeForApi() {
-    if (state.IsApiDone || state.IsApiRunning || state.ApiAttempts >= ApiAttempts) return false;
+    if (state.IsApiDone || state.IsApiRunning || state.ApiAttempts >= MostApiAttempts) return false;
     return state.ApiWait >= (state.ApiAttempts == 0 ? ApiDelay : RetryDelay) && ApiClient::Reachable()
-           && NetPing::NetworkType() != "unknown";
+           && !NetSession::IsActive() && NetPing::NetworkType() != "unknown";
 }
+
+void SampleMatch(MatchLatency& match, float seconds) {
+    if (!NetSession::IsClient()) return;
+    match.SinceProbe += seconds;
+    if (match.SinceProbe < MatchSpacing) return;
+    match.SinceProbe = 0;
+    const int roundTrip = NetSession::LocalRttMs();
+    if (match.Probes >= FirstProbes && roundTrip > 0 && match.Samples.size() < MaxMatchSamples)
+        match.Samples.push_back(roundTrip);
+    NetWriter probe(1);
+    probe.WriteByte(match.Probes++);
+    NetSession::SendToHost(ProbeMessage, probe, NetDelivery::Reliable);
+}
+
+// A server does not play along.
+bool IsOnGameServer() { return NetSession::IsClient() && std::ranges::none_of(NetSession::Peers(), &NetPeer::IsHost); }
 } // namespace
 
 void NetPing::Start() { state.IsOff = CommandLine::Has("-nonetping"); }
 
 void NetPing::Tick(float seconds) {
-    if (state.IsOff || CommandLine::Has("-server") || !Analytics::Enabled()) return;
+    if (state.IsOff || NetSession::IsDedicated() || !Analytics::Enabled()) return;
+    if (state.Match) SampleMatch(*state.Match, seconds);
     if (!state.IsApiRunning) state.ApiWait += seconds;
     if (!IsTimeForApi()) return;
     ++state.ApiAttempts;
@@ -120,8 +154,17 @@ Task<bool> NetPing::MeasureApiAsync() {
     co_return true;
 }
 
-void NetPing::MatchStarted() {}
-void NetPing::MatchEnded() {}
+void NetPing::MatchStarted() {
+    state.Match.reset();
+    if (!state.IsOff && Analytics::Enabled() && IsOnGameServer())
+        state.Match = {.Server = ServerIdOf(NetSession::RemoteAddress()), .Network = NetworkType()};
+}
+
+void NetPing::MatchEnded() {
+    const std::optional<MatchLatency> match = std::exchange(state.Match, std::nullopt);
+    if (match && match->Samples.size() >= MinMatchSamples && Analytics::Enabled())
+        Report("gs", match->Server, match->Samples, "udp", match->Network);
+}
 
 std::string NetPing::LastSummary() { return state.Summary; }
 std::string NetPing::LastTransport() { return state.Transport; }
