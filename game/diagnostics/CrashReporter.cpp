@@ -81,8 +81,8 @@ void OnLog(const LogLine& line) {
     std::abort();
 }
 
-// How the last run ended: without a word when its marker is still there.
-void ReadMarker() {
+// From here on the run that follows would hear of an end without a word, as this one does of the last run's.
+void PutMarker() {
     std::error_code missing, ignored;
     const auto leftAt = std::filesystem::last_write_time(MarkerPath(), missing);
     state.Marker.emplace(MarkerPath());
@@ -136,13 +136,17 @@ void WriteReport(const CrashReport& report) {
     });
 }
 
-void OnQuitting() {
-    for (const CrashReport& report : Trail().TakeReports()) WriteReport(report);
-    state.HasQuit = true;
+void TakeMarkerAway() {
     if (!state.OwnsMarker()) return;
     Files::Delete(TrailPath());
     Files::Delete(MarkerPath());
     state.Marker.reset(); // not before: who gets the lock finds no marker
+}
+
+void OnQuitting() {
+    for (const CrashReport& report : Trail().TakeReports()) WriteReport(report);
+    state.HasQuit = true;
+    TakeMarkerAway();
 }
 } // namespace
 
@@ -155,7 +159,14 @@ void CrashReporter::Start() {
         state.Terminate = std::set_terminate(&OnTerminate);
     }
     Lifecycle::Quitting.Add(&OnQuitting);
-    ReadMarker();
+    if (Device::Facts().IsMobile) { // a phone ends what is out of sight, and nothing has failed then
+        Lifecycle::Paused.Add(&TakeMarkerAway);
+        Lifecycle::Resumed.Add([] {
+            PutMarker();
+            Breadcrumb("resumed"); // so that the trail is written anew
+        });
+    }
+    PutMarker();
     Breadcrumb("boot");
 }
 

@@ -1,5 +1,7 @@
 #include "game/diagnostics/CrashReporter.h"
 
+#include "engine/app/Device.h"
+#include "engine/app/Lifecycle.h"
 #include "engine/base/CommandLine.h"
 #include "engine/net/HttpClient.h"
 #include "game/backend/rest/ApiJson.h"
@@ -115,6 +117,25 @@ TEST_F(CrashReports, AreGoneWithAllOtherDataOfThePlayer) {
     Fail("of nobody");
     ASSERT_EQ(Reports().size(), 1);
     EXPECT_EQ(Reports()[0]["playerHash"].Text("none"), "");
+}
+
+TEST_F(CrashReports, AreNotMadeOfAPhoneThatEndsWhatIsOutOfSight) {
+    const auto playAndVanish = [this](bool isOutOfSight) {
+        DeviceFacts phone;
+        phone.IsMobile = true;
+        Device::SetFacts(phone);
+        Start();
+        Lifecycle::Pause();
+        Lifecycle::Resume();
+        if (isOutOfSight) Lifecycle::Pause();
+        CrashReporter::ResetStatics();
+        Lifecycle::ResetStatics();
+    };
+    playAndVanish(true);
+    playAndVanish(false);
+    Start();
+    CrashReporter::Tick(0.1f);
+    EXPECT_EQ(CrashReporter::PendingCount(), 1);
 }
 
 TEST_F(CrashReports, AreNotTakenFromPlayersWhoStartWithoutThem) {
