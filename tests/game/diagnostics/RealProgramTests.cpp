@@ -11,11 +11,9 @@
 #include <thread>
 
 namespace {
-using testing::Test;
-
 const std::vector<std::string> ShortGame{"-frames", "200"}, EndlessGame{"-frames", "100000000"};
 
-class RealProgramOfAPlayer : public Test {
+class RealProgramOfAPlayer : public testing::Test {
 protected:
     RealProgramOfAPlayer() { Files::SetPersistentFolder(folder / "Quorbel"); }
 
@@ -35,8 +33,10 @@ protected:
         return kinds;
     }
     bool IsThere(std::string_view name) const { return std::filesystem::exists(folder / "Quorbel/crashes" / name); }
-    void WaitForTrail() const {
-        while (!IsThere("breadcrumbs.txt")) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    bool WaitForTrail() const {
+        for (int moment = 0; moment < 6000 && !IsThere("breadcrumbs.txt"); ++moment)
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        return IsThere("breadcrumbs.txt");
     }
 
     TemporaryFolder folder;
@@ -47,7 +47,7 @@ using Kinds = std::vector<std::string>;
 
 TEST_F(RealProgramOfAPlayer, TellsOnceThatItWasKilledAndAfterWhat) {
     RealProgram killed(folder.Path(), EndlessGame);
-    WaitForTrail();
+    ASSERT_TRUE(WaitForTrail());
     killed.Kill();
     EXPECT_EQ(killed.Wait(), -SIGKILL);
     EXPECT_EQ(Reports(), Kinds());
@@ -86,7 +86,7 @@ TEST_F(RealProgramOfAPlayer, SaysWhyThereIsNoReportOnAFullDisk) {
 
 TEST_F(RealProgramOfAPlayer, LeavesTheMarkerOfASecondCopyAlone) {
     RealProgram first(folder.Path(), EndlessGame);
-    WaitForTrail();
+    ASSERT_TRUE(WaitForTrail());
     Play({"-frames", "300", "-crashtest"});
     EXPECT_EQ(Reports(), Kinds{"exception"}); // the first one still runs
     EXPECT_TRUE(IsThere("session.lock"));
