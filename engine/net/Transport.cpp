@@ -192,6 +192,7 @@ struct Transport::Link {
     void Decide(Connection& client, Bytes request) {
         if (request.size() > LargestRequest) return Part(client);
         const Result<> answer = Owner.Approve ? Owner.Approve(client.Id, request) : Result<>();
+        if (client.Leaving) return; // closed meanwhile
         if (!answer) return Part(client, answer.Error());
         Post(client, Welcome, {reinterpret_cast<const std::uint8_t*>(&client.Id), sizeof client.Id});
         Admit(client);
@@ -423,6 +424,11 @@ std::vector<std::uint64_t> Transport::Clients() const {
 int Transport::RoundTripTime(std::uint64_t peer) const {
     const Link::Connection* connection = link ? link->Find(peer) : nullptr;
     return connection ? static_cast<int>(connection->Peer->roundTripTime) : 0;
+}
+
+float Transport::Silence(std::uint64_t peer) const {
+    const Link::Connection* connection = link ? link->Find(peer) : nullptr;
+    return connection ? static_cast<float>(Link::Now() - connection->Peer->lastReceiveTime) / 1000 : 0;
 }
 
 Transport::Traffic Transport::Counted() const { return link ? link->Counted : Traffic(); }

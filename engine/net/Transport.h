@@ -70,6 +70,7 @@ public:
     std::uint64_t LocalId() const; // never given to two clients
     std::vector<std::uint64_t> Clients() const;
     int RoundTripTime(std::uint64_t peer) const; // milliseconds; 0 when nobody of that number is connected
+    float Silence(std::uint64_t peer) const;     // seconds since he last answered, which he does twice a second
 
     // Since it was opened, with what UDP and IP add to each packet.
     struct Traffic {

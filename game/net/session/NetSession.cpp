@@ -29,6 +29,7 @@ Event<const std::string&> NetSession::Ended;
 
 namespace {
 constexpr float ShutdownTime = 3, ShortestJoin = 2; // seconds
+constexpr float SureSilence = 3;                    // seconds after which a player may come back in his own place
 
 // Why a host refuses somebody. Any other reason is a lost connection to whoever wanted to join.
 constexpr std::string_view Refusals[] = {"full", "version", "started", "room", "room_over"};
@@ -106,30 +107,6 @@ bool IsSameCode(std::string_view one, std::string_view other) {
     return std::ranges::equal(one, other, {}, upper, upper);
 }
 
-const char* WhyNot(const JoinRequest& request) {
-    if (request.Version != NetSession::ProtocolVersion) return "version";
-    if (static_cast<int>(session.Peers.size()) > session.MostClients) return "full";
-    if (!NetSession::RequiredRoom.empty() && !IsSameCode(request.Room, NetSession::RequiredRoom)) return "room";
-    if (session.Dedicated) return NetSession::IsFinishedMatch(request.Match) ? "room_over" : nullptr;
-    return NetSession::AcceptsPeers && !NetSession::AcceptsPeers() ? "started" : nullptr;
-}
-
-Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
-    try {
-        NetReader message(payload);
-        JoinRequest request = NetRecord::Read<JoinRequest>(message);
-        if (const char* reason = WhyNot(request)) return Failure{reason};
-        request.Player.ClientId = client;
-        request.Player.IsHost = false;
-        session.Clients[client] = {request.Room, request.Ticket, request.Match};
-        session.Peers.push_back(std::move(request.Player));
-        return {};
-    } catch (const std::exception& error) {
-        Log::Warning(fmt::format("[Quorbel] Bağlantı onayı okunamadı: {}", error.what()));
-        return Failure{"payload"};
-    }
-}
-
 void ClientCame(std::uint64_t client) {
     const NetPeer* found = NetSession::FindPeer(client);
     if (!found) return;
@@ -150,6 +127,41 @@ void ClientWent(std::uint64_t client) {
     BroadcastPeers();
     NetSession::PeerLeft(peer);
     NetSession::Changed();
+}
+
+const char* WhyNot(const JoinRequest& request) {
+    if (request.Version != NetSession::ProtocolVersion) return "version";
+    if (static_cast<int>(session.Peers.size()) > session.MostClients) return "full";
+    if (!NetSession::RequiredRoom.empty() && !IsSameCode(request.Room, NetSession::RequiredRoom)) return "room";
+    if (session.Dedicated) return NetSession::IsFinishedMatch(request.Match) ? "room_over" : nullptr;
+    return NetSession::AcceptsPeers && !NetSession::AcceptsPeers() ? "started" : nullptr;
+}
+
+// His game crashed or his phone lost the net, and here he is again. The line he left behind would keep his place.
+void LetGoOf(const std::string& playerId) {
+    for (const NetPeer& peer : NetSession::RemotePeers()) {
+        if (playerId.empty() || peer.PlayerId != playerId || transport->Silence(peer.ClientId) < SureSilence) continue;
+        transport->Disconnect(peer.ClientId, {});
+        ClientWent(peer.ClientId);
+    }
+}
+
+Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
+    try {
+        NetReader message(payload);
+        JoinRequest request = NetRecord::Read<JoinRequest>(message);
+        LetGoOf(request.Player.PlayerId);
+        if (!NetSession::IsHost()) return Failure{"host_left"}; // a listener had enough
+        if (const char* reason = WhyNot(request)) return Failure{reason};
+        request.Player.ClientId = client;
+        request.Player.IsHost = false;
+        session.Clients[client] = {request.Room, request.Ticket, request.Match};
+        session.Peers.push_back(std::move(request.Player));
+        return {};
+    } catch (const std::exception& error) {
+        Log::Warning(fmt::format("[Quorbel] Bağlantı onayı okunamadı: {}", error.what()));
+        return Failure{"payload"};
+    }
 }
 
 // The client's side
