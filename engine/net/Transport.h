@@ -22,7 +22,7 @@
 //         return {};
 //     };
 //     server.Received = [&](std::uint64_t from, MessageName name, Transport::Bytes body) { ... };
-//     if (const Result<> listening = server.Listen(7777, 8); !listening) Log::Warning(listening.Error());
+//     if (const Result<> listening = server.Listen(7777); !listening) Log::Warning(listening.Error());
 //
 // Everything happens on the main thread, in Receive and Flush. The frame loop calls them for all transports: what
 // arrived is there before a frame's updates, and what these send leaves right after them.
@@ -95,4 +95,5 @@ private:
     struct Link;
     std::unique_ptr<Link> link;
     std::uint64_t lastClient = HostId;
+    const std::shared_ptr<std::vector<Transport*>> all; // lives as long as the last of them
 };
