@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "engine/scene/Component.h"
-#include "game/backend/IFriendsService.h"
+#include "game/rooms/invites/InviteList.h"
 
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -11,9 +13,6 @@
 class InputField;
 class Label;
 class RectTransform;
-class UiButton;
-class UiPopup;
-struct UiPlace;
 
 // Where the room's host asks others in: whoever he finds by name, and his friends.
 class InvitePanel final : public Component {
@@ -26,25 +25,24 @@ public:
     void Update() override;
 
 private:
-    struct Person;
-
     void BuildSearch(RectTransform& body);
     void BuildFriends(RectTransform& body);
+    void Ask(std::string_view query, float delay);
     void Search(std::string query);
-    Task<> Ask(std::string query);
+    Task<> Find(std::string query);
     void ShowResults();
     void ShowFriends();
-    void AddRow(RectTransform& list, int index, const Person& person);
     Task<> Invite(std::string playerId, std::string name);
 
-    Ref<UiPopup> popup;
     int seat = -1;
     Ref<InputField> field;
-    Ref<RectTransform> results, friends;
     Ref<Label> searchStatus, friendsStatus, friendsCount;
-    std::string lastQuery, pendingQuery;
-    float debounce = -1; // seconds until the pending query is due; below 0 for none
+    Ref<InviteList> results, friends;
+
+    std::optional<std::string> lastQuery = ""; // none after one that failed
+    std::string pendingQuery;
+    float due = -1; // seconds until the pending query is sent; below 0 for none
     bool searching = false;
+    std::vector<InviteList::Person> found;
     std::set<std::string> invitedHere;
-    std::vector<PlayerSearchResult> found;
 };
