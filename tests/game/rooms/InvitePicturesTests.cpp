@@ -50,6 +50,7 @@ TEST_P(InvitePictures, ShowThePanelAndTheBannerInFewSteps) {
     stage.Run(1.2f);
     Look("invite_toast");
 
+    stage.Menu->ClosePage();
     stage.MakeFriends({"pudding", "momo", "splash", "waffle", "teapot"});
     ASSERT_TRUE(stage.OpenRoom());
     InvitePanel& panel = InvitePanel::Open(3);
@@ -62,3 +63,33 @@ TEST_P(InvitePictures, ShowThePanelAndTheBannerInFewSteps) {
 
 INSTANTIATE_TEST_SUITE_P(Sizes, InvitePictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
+
+// Whatever a language writes has room.
+TEST(InviteAudit, FindsNothingInAnyLanguageOnAnyScreen) {
+    for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
+        for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+            InviteStage stage(pixels, language);
+            const auto audit = [&](const char* state) {
+                const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
+                EXPECT_GT(report.Cards, 3);
+                for (const UiLayoutAudit::Finding& finding : report.Findings)
+                    ADD_FAILURE() << language << ' ' << pixels.x << ' ' << state << ' ' << finding.ToString();
+            };
+            MockWorld::QueueInvite();
+            RoomInvites::PollSoon();
+            ASSERT_TRUE(stage.Until([] { return InviteToast::Showing() != nullptr; }));
+            stage.Run(1);
+            audit("banner");
+            ASSERT_TRUE(stage.OpenRoom());
+            InvitePanel& panel = InvitePanel::Open();
+            stage.Run(0.8f);
+            audit("empty");
+            stage.MakeFriends({"momo", "waffle"});
+            panel.SearchNow("pa");
+            stage.Run(1);
+            panel.InviteFirstHit();
+            stage.Run(0.5f);
+            audit("full");
+        }
+    }
+}
