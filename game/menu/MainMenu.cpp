@@ -17,6 +17,7 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
+#include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/invites/InviteToast.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/progress/ProgressionPage.h"
@@ -111,6 +112,7 @@ void MainMenu::Show(bool instant) {
         NorblesPage::Prepare(*this).Detach();
         ShopPage::Prepare(*this).Detach();
         WardrobePage::Prepare(*this).Detach();
+        CustomRoomPage::Prepare(*this).Detach();
     }
     Object().SetActive(true);
     state = MenuState::Home;

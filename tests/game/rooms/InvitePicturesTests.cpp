@@ -4,7 +4,6 @@
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/ModeSelectPage.h"
 #include "game/rooms/invites/InvitePanel.h"
-#include "game/rooms/invites/InviteToast.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/rooms/InviteStage.h"
@@ -43,16 +42,14 @@ struct InvitePictures : ScreenTest, testing::WithParamInterface<Int2> {
 } // namespace
 
 TEST_P(InvitePictures, ShowThePanelAndTheBannerInFewSteps) {
-    stage.Menu->OpenPage<ModeSelectPage>();
-    MockWorld::QueueInvite();
-    RoomInvites::PollSoon();
-    ASSERT_TRUE(stage.Until([] { return InviteToast::Showing() != nullptr; }));
+    stage.Menu.OpenPage<ModeSelectPage>();
+    ASSERT_TRUE(stage.Receive());
     stage.Run(1.2f);
     Look("invite_toast");
 
-    stage.Menu->ClosePage();
+    stage.Menu.ClosePage();
     stage.MakeFriends({"pudding", "momo", "splash", "waffle", "teapot"});
-    ASSERT_TRUE(stage.OpenRoom());
+    ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
     InvitePanel& panel = InvitePanel::Open(3);
     panel.SearchNow("pa");
     stage.Run(1.5f);
@@ -75,12 +72,10 @@ TEST(InviteAudit, FindsNothingInAnyLanguageOnAnyScreen) {
                 for (const UiLayoutAudit::Finding& finding : report.Findings)
                     ADD_FAILURE() << language << ' ' << pixels.x << ' ' << state << ' ' << finding.ToString();
             };
-            MockWorld::QueueInvite();
-            RoomInvites::PollSoon();
-            ASSERT_TRUE(stage.Until([] { return InviteToast::Showing() != nullptr; }));
+            ASSERT_TRUE(stage.Receive());
             stage.Run(1);
             audit("banner");
-            ASSERT_TRUE(stage.OpenRoom());
+            ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
             InvitePanel& panel = InvitePanel::Open();
             stage.Run(0.8f);
             audit("empty");

@@ -1,4 +1,5 @@
 #include "engine/ui/InputField.h"
+#include "engine/ui/Label.h"
 #include "game/online/PlayerSafety.h"
 #include "game/rooms/invites/InvitePanel.h"
 #include "game/rooms/invites/InviteToast.h"
@@ -25,19 +26,13 @@ struct Invites : testing::Test {
             ->Get<Label>()
             ->Text();
     }
-    bool Receive() {
-        const std::size_t pending = RoomInvites::Pending().size();
-        MockWorld::QueueInvite();
-        RoomInvites::PollSoon();
-        return stage.Until([&] { return RoomInvites::Pending().size() > pending; });
-    }
 
     InviteStage stage;
 };
 } // namespace
 
 TEST_F(Invites, FindThePlayerWhomTheFieldNamesInTheEnd) {
-    ASSERT_TRUE(stage.OpenRoom());
+    ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
     PlayerSafety::Block("m_search_momostar", "MomoStar");
     InvitePanel::Open();
     stage.Run(0.6f);
@@ -55,11 +50,10 @@ TEST_F(Invites, FindThePlayerWhomTheFieldNamesInTheEnd) {
 }
 
 TEST_F(Invites, CanBeSentAgainAfterARefusal) {
-    ASSERT_TRUE(stage.OpenRoom());
+    ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
     const auto setSeats = [&](const char* state) {
         for (int seat = 1; seat < RoomSession::SeatCount; ++seat) {
-            const Task<bool> done = RoomSession::SetSeatAsync(seat, state);
-            stage.Until([&] { return done.Done(); });
+            stage.Get(RoomSession::SetSeatAsync(seat, state));
         }
     };
     setSeats("locked");
@@ -81,8 +75,8 @@ TEST_F(Invites, CanBeSentAgainAfterARefusal) {
 
 TEST_F(Invites, WaitUntilThePlayerCanAnswer) {
     UiPopup& popup = UiPopups::Alert("common.ok", "common.ok");
-    ASSERT_TRUE(Receive());
-    ASSERT_TRUE(Receive());
+    ASSERT_TRUE(stage.Receive());
+    ASSERT_TRUE(stage.Receive());
     stage.Run(1);
     EXPECT_FALSE(InviteToast::Showing());
     popup.Close();
@@ -91,10 +85,10 @@ TEST_F(Invites, WaitUntilThePlayerCanAnswer) {
     EXPECT_EQ(InviteToast::Showing()->Id, newest);
     stage.Run(1);
     SceneObject& card = *Part("InviteToast")->FindDeep("Card");
-    stage.Menu->PressPlay(); // the banner gives way, and comes back
+    stage.Menu.PressPlay(); // the banner gives way, and comes back
     stage.Run(1);
     EXPECT_FALSE(card.IsActive());
-    stage.Menu->CancelMatchmaking();
+    stage.Menu.CancelMatchmaking();
     stage.Run(1);
     EXPECT_TRUE(card.IsActive());
 
@@ -110,7 +104,7 @@ TEST_F(Invites, WaitUntilThePlayerCanAnswer) {
 }
 
 TEST_F(Invites, LeaveTheScreenWhenTheyRunOut) {
-    ASSERT_TRUE(Receive());
+    ASSERT_TRUE(stage.Receive());
     ASSERT_TRUE(stage.Until([] { return InviteToast::Showing() != nullptr; }));
     Clock::FreezeUtc(InviteToast::Showing()->ExpiresUtc * 1000);
     stage.Run(1);
