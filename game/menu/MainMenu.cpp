@@ -17,6 +17,7 @@
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
 #include "game/rooms/CustomRoomPage.h"
+#include "game/rooms/invites/InviteToast.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/rewards/RewardFlight.h"
@@ -49,6 +50,7 @@ MainMenu& MainMenu::Create(SceneObject& parent) {
     MainMenu& menu = canvas.Object().Add<MainMenu>();
     instance = menu;
     menu.Build(canvas.Rect());
+    InviteToast::Ensure(menu);
     menu.Object().SetActive(false);
     return menu;
 }
