@@ -8,6 +8,7 @@
 #include "game/rooms/RoomIntro.h"
 #include "game/rooms/RoomPlayers.h"
 #include "game/rooms/SeatMenu.h"
+#include "game/rooms/invites/InvitePanel.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
 
@@ -81,8 +82,8 @@ void CustomRoomPage::OpenSettings() {
         });
 }
 
-void CustomRoomPage::OpenInvite(int) {
-    if (CanManage()) UiToasts::ShowKey("modes.soon_toast", ToastKind::Info, {LocKey{"room.invite"}});
+void CustomRoomPage::OpenInvite(int seat) {
+    if (CanManage()) InvitePanel::Open(seat);
 }
 
 void CustomRoomPage::OpenSeatMenu(int seat) {

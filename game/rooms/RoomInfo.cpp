@@ -92,16 +92,17 @@ void RoomInfo::BuildCode(RectTransform& card) {
 void RoomInfo::BuildModes(RectTransform& card) {
     MenuPage::Heading(card, "room.mode_title", UiIcon::Play, {32, -256}, Width);
     picker = Ui::CreateRect("Modes", card, Ui::At(Ui::Top, {0, -304}, {Width, 244}));
-    int place = 0;
-    for (const std::string& id : RoomSession::RoomModeIds()) {
-        if (const ModeDef* mode = ModeCatalog::Find(id)) AddMode(*mode, place);
-        ++place;
+    const std::vector<std::string> ids = RoomSession::RoomModeIds();
+    const int count = static_cast<int>(ids.size());
+    for (int place = 0; place < count; ++place) { // each row in the middle
+        const int row = place / ModeColumns, columns = std::min(ModeColumns, count - row * ModeColumns);
+        const float x = static_cast<float>(place % ModeColumns) - static_cast<float>(columns - 1) / 2;
+        AddMode(*ModeCatalog::Find(ids[static_cast<std::size_t>(place)]),
+                ModeStep * Vec2(x, -static_cast<float>(row)));
     }
 }
 
-void RoomInfo::AddMode(const ModeDef& mode, int place) {
-    const auto column = static_cast<float>(place % ModeColumns), row = static_cast<float>(place / ModeColumns);
-    const Vec2 corner{(column - 1.5f) * ModeStep.x, -row * ModeStep.y};
+void RoomInfo::AddMode(const ModeDef& mode, Vec2 corner) {
     UiButton& button =
         Ui::CreateButton("Mode_" + mode.Id, *picker, {{}, UiArt::Navy}, Ui::At(Ui::Top, corner, ModeSize));
     button.Jelly->SetShape(KitShape::Bean);
@@ -172,7 +173,7 @@ void RoomInfo::RefreshModes(const ModeDef* chosen) {
     for (const Mode& mode : modes) {
         const bool isChosen = mode.Def == chosen;
         mode.Button->SetStyle(isChosen ? UiArt::Gold : UiArt::Navy, Corner);
-        mode.Button->SetInteractable(!RoomSession::IsStarting() && !RoomSession::Busy());
+        mode.Button->SetInteractable(isChosen || !RoomSession::IsStarting());
         mode.Name->SetTint(isChosen ? ChosenName : Color::White);
         const std::string split = RoomSession::TeamSplit(*mode.Def, RoomSession::Competitors());
         mode.Split->SetText(split);

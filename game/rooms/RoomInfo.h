@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 #include <string>
@@ -24,7 +25,7 @@ private:
     void BuildModes(RectTransform& card);
     void BuildChoice(RectTransform& card);
     void BuildConnection(RectTransform& card);
-    void AddMode(const ModeDef& mode, int place);
+    void AddMode(const ModeDef& mode, Vec2 corner);
 
     void Refresh();
     void RefreshChips();

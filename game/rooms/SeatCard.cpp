@@ -11,6 +11,7 @@
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/rooms/CustomRoomPage.h"
+#include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
@@ -88,7 +89,7 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
     const TextLook look = UiTheme::PillLook();
     Label& name = AddName(face, member.IsMe ? look.WithFace({1, 0.95f, 0.7f}) : look);
     if (member.IsMe)
-        LocalizedText::Bind(name, "room.you", {member.Name});
+        LocalizedText::Bind(name, "ranks.you", {member.Name});
     else
         name.SetText(member.Name);
     if (member.IsHost) {
@@ -107,7 +108,11 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
              member.IsHost  ? UiArt::Gold
              : member.Ready ? UiArt::Jade
                             : UiArt::Blue);
-    if (!member.IsMe && !member.IsHost && RoomSession::IsHost()) AddKick(slot, member);
+    if (member.IsMe) return;
+    if (!member.IsHost && RoomSession::IsHost()) AddKick(slot, member);
+    if (PlayerSafety::CanActOn(member.PlayerId))
+        PlayerSafetyPopups::ActionsButton(slot, {member.PlayerId, member.Name, "room"},
+                                          {.Anchor = Ui::TopLeft, .Position = {19, -19}, .Size = Vec2(CornerButton)});
 }
 
 // The same seat always shows the same one.
