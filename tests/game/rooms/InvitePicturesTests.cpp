@@ -72,6 +72,7 @@ TEST(InviteAudit, FindsNothingInAnyLanguageOnAnyScreen) {
                 for (const UiLayoutAudit::Finding& finding : report.Findings)
                     ADD_FAILURE() << language << ' ' << pixels.x << ' ' << state << ' ' << finding.ToString();
             };
+            stage.Menu.OpenPage<CustomRoomPage>();
             ASSERT_TRUE(stage.Receive());
             stage.Run(1);
             audit("banner");

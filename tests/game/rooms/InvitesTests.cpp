@@ -57,7 +57,7 @@ TEST_F(Invites, CanBeSentAgainAfterARefusal) {
         }
     };
     setSeats("locked");
-    InvitePanel::Open(2).SearchNow("pa");
+    InvitePanel::Open().SearchNow("pa");
     ASSERT_TRUE(stage.Until([&] { return RowButton("Results", 1) != nullptr; }));
     stage.Run(0.5f);
     const auto press = [&] {
@@ -69,7 +69,6 @@ TEST_F(Invites, CanBeSentAgainAfterARefusal) {
     setSeats("open");
     press();
     EXPECT_TRUE(stage.Until([] { return RoomSession::IsInvited("m_search_pastar"); }));
-    EXPECT_EQ(RoomSession::Current()->Seat(2)->InviteePlayerId, "m_search_pastar");
     EXPECT_FALSE(RowButton("Results", 1)->IsInteractable());
 }
 
