@@ -3,9 +3,11 @@
 #include "engine/ui/Canvas.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/ModeSelectPage.h"
+#include "game/online/rooms/Matchmaker.h"
 #include "game/rooms/invites/InvitePanel.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
+#include "tests/game/online/rooms/WaitingServer.h"
 #include "tests/game/rooms/InviteStage.h"
 #include "tests/support/Screen.h"
 
@@ -58,6 +60,21 @@ TEST_P(InvitePictures, ShowThePanelAndTheBannerInFewSteps) {
     Look("invite_panel");
 }
 
+TEST_P(InvitePictures, ShowThePlayersWhoWaitOnAServer) {
+    WaitingServer server;
+    Matchmaker::ConfigureDedicated(server.Address(), false);
+    stage.Menu.PressPlay();
+    server.Seat({41, "p1", "Pudding", "water", "blue", 9, {"hat.wizard"}});
+    server.Seat({42, "", "Momo", "jelly", "green", 14, {"hat.cap"}});
+    server.Seat({43, "p3", "Splash", "lava", "", 22, {"hat.viking"}});
+    ASSERT_TRUE(stage.Until([] { return Matchmaker::Seats().size() == 4; }));
+    stage.Run(1.2f);
+    Look("seats_online");
+    server.Tell({.Phase = "starting", .Capacity = 8});
+    stage.Run(0.9f);
+    Look("seats_found");
+}
+
 INSTANTIATE_TEST_SUITE_P(Sizes, InvitePictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
@@ -72,7 +89,7 @@ TEST(InviteAudit, FindsNothingInAnyLanguageOnAnyScreen) {
                 for (const UiLayoutAudit::Finding& finding : report.Findings)
                     ADD_FAILURE() << language << ' ' << pixels.x << ' ' << state << ' ' << finding.ToString();
             };
-            stage.Menu.OpenPage<CustomRoomPage>();
+            stage.Menu.OpenPage<ModeSelectPage>();
             ASSERT_TRUE(stage.Receive());
             stage.Run(1);
             audit("banner");

@@ -7,7 +7,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-struct QuickPlay : testing::Test {
+struct ServerSearch : testing::Test {
     bool Until(const std::function<bool()>& condition) {
         for (int frame = 0; !condition(); ++frame) {
             if (frame > 1200) return false;
@@ -29,7 +29,7 @@ struct QuickPlay : testing::Test {
 };
 } // namespace
 
-TEST_F(QuickPlay, WaitsWithOthersUntilTheServerBegins) {
+TEST_F(ServerSearch, WaitsWithOthersUntilTheServerBegins) {
     NetSession::JoinMatch = "m_over"; // of a room that could not be joined
     Wait();
     EXPECT_EQ(server.Joined.Match, "");
@@ -63,7 +63,7 @@ TEST_F(QuickPlay, WaitsWithOthersUntilTheServerBegins) {
     EXPECT_FALSE(NetSession::IsActive());
 }
 
-TEST_F(QuickPlay, FallsBackToBotsWhenTheServerGoes) {
+TEST_F(ServerSearch, FallsBackToBotsWhenTheServerGoes) {
     Wait();
     server.Close();
     EXPECT_TRUE(Reaches(MatchmakingState::Failed));
@@ -75,7 +75,7 @@ TEST_F(QuickPlay, FallsBackToBotsWhenTheServerGoes) {
     EXPECT_EQ(Matchmaker::State(), MatchmakingState::Idle);
 }
 
-TEST_F(QuickPlay, NeedsAServerThatMayBeAsked) {
+TEST_F(ServerSearch, NeedsAServerThatMayBeAsked) {
     EXPECT_FALSE(Matchmaker::Available()); // nobody would name one
     Matchmaker::ConfigureDedicated("10.0.0.5", false);
     EXPECT_TRUE(Matchmaker::Available());

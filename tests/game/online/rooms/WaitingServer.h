@@ -20,7 +20,7 @@ public:
             return {};
         };
         transport.Connected = [this](std::uint64_t) { TellPlayers(); };
-        if (const Result<> listening = transport.Listen(0, 8); !listening) throw std::runtime_error(listening.Error());
+        if (const Result<> listening = transport.Listen(0); !listening) throw std::runtime_error(listening.Error());
     }
 
     std::string Address() const { return fmt::format("127.0.0.1:{}", transport.Port()); }
