@@ -57,7 +57,7 @@ void InviteToast::Build() {
     RectTransform& area = UiRoot::SafeArea(*Object().Get<RectTransform>());
     card = Ui::CreateRect("Card", area, Ui::At(Ui::Top, {0, -Top}, CardSize));
     group = card->Object().Add<CanvasGroup>();
-    Ui::CreatePanel("Rim", *card, UiArt::Gold, {.Size = CardSize + 14}); // it stands out on every page
+    Ui::CreatePanel("Rim", *card, UiArt::Gold, {.Size = CardSize + 14.0f}); // it stands out on every page
     Ui::CreatePanel("Bg", *card, MenuUi::TileOf(UiArt::Purple), {.Size = CardSize}).Art.SetCatchesPointers(true);
     RectTransform& window =
         MenuUi::PictureWindow("Picture", *card, 26, 26, {0.2f, 0.1f, 0.5f}, Ui::At(Ui::Left, {28, 3}, PictureSize));
