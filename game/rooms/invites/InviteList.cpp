@@ -91,7 +91,7 @@ InviteList::Row InviteList::Build(std::size_t index, const Person& person) {
     RectTransform& card =
         Ui::CreatePanel("Bg", root, isHere ? UiArt::Glass : UiArt::Darker(UiArt::Glass, 0.15f), {.Size = RowSize}).Root;
     RectTransform& face = Ui::Face(card, 2);
-    constexpr float ButtonWidth = 160;
+    constexpr float ButtonWidth = 178;
     const float size = std::min(70.0f, face.Size().y), left = size + 18,
                 width = face.Size().x - left - ButtonWidth - 20;
 

@@ -70,13 +70,13 @@ void InviteToast::Build() {
     title = Ui::CreateLabel("Title", *card, {}, {UiTheme::PillLook(), 36, Ui::LeftOnCapitals, 0.6f},
                             Ui::At(Ui::Left, {TextStart, 40}, {CardSize.x - TextStart - 40, 46}));
     Label& detail = Ui::CreateLabel("Detail", *card, {}, {UiTheme::BodyOnDark(), 25, Ui::LeftOfCenter, 0.6f},
-                                    Ui::At(Ui::Left, {TextStart, -28}, {300, 34}));
+                                    Ui::At(Ui::Left, {TextStart, -28}, {276, 34}));
     MenuUi::LiveText(detail, [this] { return Detail(); });
     join = Ui::CreateButton("Join", *card, {"invite.join", UiArt::Green, UiIcon::Check},
-                            Ui::At(Ui::Right, {-226, -28}, {200, 68}));
+                            Ui::At(Ui::Right, {-260, -28}, {200, 68}));
     join->Clicked = [this] { Join().Detach(); };
     Ui::CreateButton("Decline", *card, {"invite.decline", UiArt::Red, UiIcon::Close},
-                     Ui::At(Ui::Right, {-34, -28}, {180, 68}))
+                     Ui::At(Ui::Right, {-34, -28}, {214, 68}))
         .Clicked = [this] { Decline(); };
     card->Object().SetActive(false);
     RoomInvites::Arrived.Add(this, [this](const RoomInvite& invite) { queue.push_back(invite); });
