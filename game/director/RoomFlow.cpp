@@ -5,6 +5,7 @@
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/menu/MainMenu.h"
+#include "game/net/session/NetSession.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/online/rooms/RoomStart.h"
 #include "game/player/ModeCatalog.h"
@@ -45,6 +46,7 @@ bool RoomFlow::StartRoomMatch(const RoomStart& start) {
 
 void RoomFlow::StartLocalStandInMatch(const ModeDef& mode, const RoomStart& start) {
     Log::Info(fmt::format("[Quorbel] Oda maçı yedek oyuncularla bu cihazda ({}, {})", mode.Id, start.Net));
+    if (NetSession::IsActive()) NetSession::Stop(); // nobody can come along
     if (start.Seed != 0) Random::Seed(static_cast<std::uint32_t>(start.Seed));
     roomLineup = start.Lineup;
     const int bots = roomLineup.empty() ? std::max(start.Bots, 1) : std::max(start.Bots, 0); // nobody plays alone
