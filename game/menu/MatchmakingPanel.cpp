@@ -153,10 +153,10 @@ void MatchmakingPanel::ShowTag(Seat& seat, std::string_view key) {
     if (seat.Tag) seat.Tag->Object().Destroy();
     if (key.empty()) return;
     seat.Tag = Ui::CreatePill("Tag", *seat.Root, key == HostTag ? UiArt::Gold : UiArt::Dark,
-                              {.Anchor = Ui::Bottom, .Position = {0, 8}, .Size = {72, 28}})
+                              {.Anchor = Ui::Bottom, .Position = {0, 7}, .Size = {76, 31}})
                    .Root;
-    Ui::CreateLocLabel("Text", *seat.Tag, key, {UiTheme::PillLook(), 16, Ui::OnCapitals, 0.6f},
-                       {.Position = {0, 4}, .Size = {58, 18}});
+    Ui::CreateLocLabel("Text", *seat.Tag, key, {UiTheme::PillLook(), 16, Ui::Centered, 0.6f},
+                       {.Position = {0, 3}, .Size = {58, 22}});
 }
 
 void MatchmakingPanel::CountTaken() {
