@@ -122,10 +122,8 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
     if (PlayerSafety::CanActOn(member.PlayerId)) AddSafety(slot, member);
 }
 
-// The same seat always shows the same one.
 void BuildBot(RectTransform& slot, int seat) {
-    const auto& all = BotRoster::All();
-    const BotProfile& bot = all[static_cast<std::size_t>(seat * 5 + 3) % all.size()];
+    const BotProfile& bot = SeatCard::BotOn(seat);
     const Face card = AddCard(slot, MenuUi::TileOf(UiArt::Teal));
     LetHostTap(card.Plate, card.Art, seat);
     NorbleAvatar& avatar =
@@ -195,6 +193,11 @@ private:
     float time = 0;
 };
 } // namespace
+
+const BotProfile& SeatCard::BotOn(int seat) {
+    const auto& all = BotRoster::All();
+    return all[static_cast<std::size_t>(seat * 5 + 3) % all.size()];
+}
 
 std::string SeatCard::Describe(const LobbySeat* seat, const RoomMember* member) {
     const char* const viewer = CanManage() ? "host" : RoomSession::IsHost() ? "starting" : "guest";
