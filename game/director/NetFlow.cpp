@@ -31,12 +31,6 @@ namespace {
 using Flow = GameBootstrap::Flow;
 
 constexpr std::string_view HostEnded = "ended"; // the host went home; all other reasons are the session's
-
-const ModeDef& Playable(const ModeDef* wanted) {
-    const bool fits = wanted && wanted->Available && wanted->Kind != GameModeKind::Tournament
-                      && wanted->Kind != GameModeKind::Playground;
-    return fits ? *wanted : ModeCatalog::Modes().front();
-}
 } // namespace
 
 NetFlow::NetFlow(GameBootstrap& director) : director(director) {}
@@ -71,7 +65,7 @@ void NetFlow::StartHostMatch(const ModeDef& wanted, int wantedBots, std::string 
     if (!director.InMenu() || !NetSession::IsHost()) return;
     leaversForfeit = wantedBots >= 0;
     NetMatchSetup setup =
-        NetLineup::Build(Playable(&wanted), 0, wantedBots, NetSession::Peers(), NetSession::IsDedicated());
+        NetLineup::Build(NetLineup::Playable(&wanted), 0, wantedBots, NetSession::Peers(), NetSession::IsDedicated());
     setup.Generation = ++generation;
     setup.Match = std::move(roomMatch);
     Travel(setup, true);
@@ -134,7 +128,7 @@ void NetFlow::Travel(const NetMatchSetup& setup, bool hosting) {
 void NetFlow::Build(const NetMatchSetup& setup, bool hosting) {
     MatchFlow& matches = director.Matches();
     Random::Seed(static_cast<std::uint32_t>(setup.Seed)); // every device builds the same island
-    Match& match = matches.Open(Playable(ModeCatalog::Find(setup.ModeId)));
+    Match& match = matches.Open(NetLineup::Playable(ModeCatalog::Find(setup.ModeId)));
     online = true;
     match.Game()->Replica = !hosting;
     NetLineup::Spawn(match, setup, NetLink::OfSession(), hosting);

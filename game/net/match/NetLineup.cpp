@@ -40,6 +40,12 @@ std::string NameKeyOf(const NetLineupEntry& entry, const NetLink& link) {
 }
 } // namespace
 
+const ModeDef& NetLineup::Playable(const ModeDef* wanted) {
+    const bool fits = wanted && wanted->Available && wanted->Kind != GameModeKind::Tournament
+                      && wanted->Kind != GameModeKind::Playground;
+    return fits ? *wanted : ModeCatalog::Modes().front();
+}
+
 NetLineupEntry NetLineup::LocalEntry(bool equal) {
     NetLineupEntry entry = ::EntryOf(Seat::OfPlayer(equal));
     entry.Name = PlayerSafety::SafeOwnName();

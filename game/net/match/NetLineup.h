@@ -11,6 +11,9 @@ struct NetPeer;
 
 // Who plays in a net match, and as what.
 namespace NetLineup {
+// The wanted one, or the first there is: not every mode is for several devices, nor known to all.
+const ModeDef& Playable(const ModeDef* wanted);
+
 NetLineupEntry EntryOf(const NetPeer& peer, bool equal);
 NetLineupEntry LocalEntry(bool equal); // without a session
 // The host first, then the others as they came; bots take what is left. So many of them, or -1: as many as the mode

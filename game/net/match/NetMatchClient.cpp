@@ -170,7 +170,8 @@ void NetMatchClient::ReadRound(NetReader& message) {
     try {
         match->Game()->NetRead(message);
     } catch (const NetReadError& error) { // the round goes on without
-        Log::Warning(fmt::format("[Quorbel] Oyun durumu okunamadı: {}", error.what()));
+        if (!std::exchange(missesStates, true))
+            Log::Warning(fmt::format("[Quorbel] Oyun durumu okunamadı: {}", error.what()));
     }
     round.NetApplyState(state.Phase, state.PhaseTime, state.TimeLeft, state.PlayTime, state.TimeUp, state.Action);
 }

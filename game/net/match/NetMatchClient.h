@@ -74,4 +74,5 @@ private:
     Vec2 lastMove{0.0f};
     bool lastThin = false;
     float sinceState = 99;
+    bool missesStates = false; // the log tells it once
 };

@@ -15,7 +15,7 @@ constexpr std::size_t MostRecorded = 400; // of each name
 
 void Open(NetMatchBench::Side& side, const NetMatchSetup& lineup, bool hosting) {
     Random::Seed(static_cast<std::uint32_t>(lineup.Seed));
-    side.Played = std::make_unique<Match>(ModeCatalog::Find(lineup.ModeId)->Kind, side.World);
+    side.Played = std::make_unique<Match>(NetLineup::Playable(ModeCatalog::Find(lineup.ModeId)).Kind, side.World);
     side.Played->Game()->Replica = !hosting;
     NetLineup::Spawn(*side.Played, lineup, side.Link, hosting);
     side.Played->MakeRound().Replica = !hosting;
