@@ -36,7 +36,8 @@ struct Closeness {
     }
     static bool Jumped(const NorbleBody& body, Vec2& before) {
         constexpr float FastestStep = 0.5f; // units in a frame: 30 a second
-        return Plane::Distance(std::exchange(before, body.Position), body.Position) > FastestStep;
+        const float step = Plane::Distance(std::exchange(before, body.Position), body.Position);
+        return body.Collides() && step > FastestStep; // who falls may
     }
 };
 
