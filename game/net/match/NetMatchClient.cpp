@@ -14,9 +14,9 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float BodyRate = 16, PropRate = 14; // shares of the way to the target, per second
-constexpr float LongestGuess = 0.25f;         // seconds that something is thought to go on as it did
-constexpr float LargestGap = 3;               // beyond it things jump
+constexpr float BodyRate = 16, PropRate = 14, TurnRate = 25; // shares of the way to the target, per second
+constexpr float LongestGuess = 0.25f;                        // seconds that something is thought to go on as it did
+constexpr float LargestGap = 3;                              // beyond it things jump
 constexpr float LeastMoveChange = 0.02f;
 constexpr float LeastRadius = 0.3f, RadiusStep = 0.05f; // a step for each snapshot
 // Snapshots and events take different ways. One that was overtaken doesn't undo what an event told.
@@ -65,7 +65,10 @@ void NetMatchClient::Tick(float dt) {
         targets[seat].SinceEvent += dt;
         body.PuppetTick(dt);
         if (body.State == NorbleState::Gone) continue;
-        if (body.State == NorbleState::Active) Follow(targets[seat], body.Position, body.Velocity, dt, BodyRate);
+        if (body.State == NorbleState::Active && targets[seat].Valid) {
+            Follow(targets[seat], body.Position, body.Velocity, dt, BodyRate);
+            body.Facing = Plane::TurnToward(body.Facing, targets[seat].Facing, 1 - std::exp(-TurnRate * dt));
+        }
         body.SyncTransform();
     }
     for (std::size_t index = 0; index < std::min(propTargets.size(), world->Pushables.size()); ++index) {
@@ -143,8 +146,9 @@ void NetMatchClient::ApplyBody(std::size_t seat, const NetSnapshot::Body& told) 
     if (target.Valid) { // else it stands there at once
         motion.Position = body.Position;
         motion.Velocity = body.Velocity;
+        motion.Facing = body.Facing;
     }
-    target = {told.Motion.Position, told.Motion.Velocity, 0, true, target.SinceEvent};
+    target = {told.Motion.Position, told.Motion.Velocity, told.Motion.Facing, 0, true, target.SinceEvent};
     body.NetApplyMotion(motion);
     body.NoCollide = told.NoCollide;
     if (told.Radius > LeastRadius) body.Radius += Clamp(told.Radius - body.Radius, -RadiusStep, RadiusStep);
@@ -156,7 +160,7 @@ void NetMatchClient::ApplyProp(std::size_t index, const NetSnapshot::Prop& told)
     Pushable& prop = *world->Pushables[index];
     Target& target = propTargets[index];
     const bool glides = target.Valid && prop.Active;
-    target = {told.Position, told.Velocity, 0, true};
+    target = {.Position = told.Position, .Velocity = told.Velocity, .Valid = true};
     prop.NetApply(told.Active, told.Falling, glides ? prop.Position : told.Position,
                   glides ? prop.Velocity : told.Velocity);
 }
@@ -173,5 +177,7 @@ void NetMatchClient::ReadRound(NetReader& message) {
         if (!std::exchange(missesStates, true))
             Log::Warning(fmt::format("[Quorbel] Oyun durumu okunamadı: {}", error.what()));
     }
+    if (state.Phase == RoundPhase::Countdown && round.Phase() != RoundPhase::Countdown)
+        targets.assign(targets.size(), {}); // all begin anew, and elsewhere
     round.NetApplyState(state.Phase, state.PhaseTime, state.TimeLeft, state.PlayTime, state.TimeUp, state.Action);
 }

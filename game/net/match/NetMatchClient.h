@@ -33,7 +33,7 @@ public:
 
 private:
     struct Target { // where the host saw something last
-        Vec2 Position{0.0f}, Velocity{0.0f};
+        Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
         float Age = 0; // seconds
         bool Valid = false;
         float SinceEvent = 99; // seconds since it was told to fall, vanish or come back

@@ -100,7 +100,9 @@ void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
     };
     if (kind == Ev::DashStarted) {
         const auto event = NetRecord::Read<NetEvents::DashStarted>(message);
-        if (NorbleBody* body = Norble(event.Body)) body->NetDash(event.Direction);
+        if (!Norble(event.Body)) return;
+        Norble(event.Body)->NetDash(event.Direction);
+        targets[static_cast<std::size_t>(event.Body)].Facing = event.Direction;
     } else if (kind == Ev::FallStarted) {
         const auto event = NetRecord::Read<NetEvents::FallStarted>(message);
         NorbleBody* body = Norble(event.Body);
@@ -120,9 +122,10 @@ void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
         if (!Norble(event.Body)) return;
         told(event.Body);
         Target& target = targets[static_cast<std::size_t>(event.Body)];
-        target.Position = event.Position;
-        target.Valid = true;
         Norble(event.Body)->Respawn(event.Position, event.Ghost);
+        target.Position = event.Position;
+        target.Facing = Norble(event.Body)->Facing;
+        target.Valid = true;
     } else if (kind == Ev::Ability) {
         const auto event = NetRecord::Read<NetEvents::Ability>(message);
         NorbleBody* body = Norble(event.Body);

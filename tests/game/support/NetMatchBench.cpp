@@ -7,11 +7,12 @@
 #include "game/net/match/NetLineup.h"
 
 #include <algorithm>
+#include <chrono>
 #include <fmt/format.h>
 
 namespace {
-constexpr float FrameTime = 1 / 60.0f;
-constexpr std::size_t MostRecorded = 400; // of each name
+constexpr std::size_t MostRecorded = 400;                   // of each name
+constexpr int PacketHeader = 28 + 4, MessageHeader = 8 + 2; // bytes
 
 void Open(NetMatchBench::Side& side, const NetMatchSetup& lineup, bool hosting) {
     Random::Seed(static_cast<std::uint32_t>(lineup.Seed));
@@ -96,6 +97,11 @@ NetMatchBench::Device* NetMatchBench::DeviceOf(std::uint64_t id) {
 
 void NetMatchBench::Post(std::uint64_t from, std::uint64_t to, const std::string& name, const NetWriter& message,
                          NetDelivery delivery) {
+    if (Device* device = DeviceOf(to)) {
+        const double now = Clock::UnscaledTime() + static_cast<double>(from) * 1e6; // each sender has his own packets
+        if (std::exchange(device->lastHeard, now) != now) device->BytesHeard += PacketHeader;
+        device->BytesHeard += MessageHeader + message.Length();
+    }
     auto& known = Recorded[name];
     if (known.size() < MostRecorded) known.push_back(message.ToArray());
     const bool mayGetLost = delivery == NetDelivery::Unreliable || delivery == NetDelivery::UnreliableSequenced;
@@ -118,19 +124,19 @@ void NetMatchBench::Deliver() {
     for (const Message& message : due) {
         Device* device = DeviceOf(message.To);
         if (!device) continue;
-        device->BytesHeard += static_cast<int>(message.Body.size());
-        ++device->MessagesHeard;
         device->Hear(message.From, message.Name, message.Body);
     }
 }
 
 void NetMatchBench::Frame() {
-    Clock::Advance(FrameTime);
+    Clock::Advance(setup.FrameTime);
     Deliver();
     const float dt = std::min(Clock::Delta(), 0.05f), unscaledDt = std::min(Clock::UnscaledDelta(), 0.1f);
+    const auto began = std::chrono::steady_clock::now();
     Host->ApplyInputs(dt);
     Server.Played->Tick(dt, unscaledDt);
     Host->Tick(dt);
+    ServerSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
     const float scale = Clock::Scale(); // the server's slow motion
     for (const auto& client : Clients) {
         if (!client->Net || !Server.Link.Find(client->Link.LocalId())) continue;
@@ -144,7 +150,7 @@ void NetMatchBench::Frame() {
 }
 
 void NetMatchBench::Run(float seconds) {
-    for (float passed = 0; passed < seconds - FrameTime / 2; passed += FrameTime) Frame();
+    for (float passed = 0; passed < seconds - setup.FrameTime / 2; passed += setup.FrameTime) Frame();
 }
 
 bool NetMatchBench::RunToResults(float most) {
@@ -152,7 +158,7 @@ bool NetMatchBench::RunToResults(float most) {
         return !Server.Link.Find(client->Link.LocalId())
                || (client->Net && client->Round().Phase() == RoundPhase::Results);
     };
-    for (float passed = 0; passed < most; passed += FrameTime) {
+    for (float passed = 0; passed < most; passed += setup.FrameTime) {
         if (Server.Round().Phase() == RoundPhase::Results && std::ranges::all_of(Clients, isOver)) return true;
         Frame();
     }

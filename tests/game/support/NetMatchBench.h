@@ -20,8 +20,8 @@
 // between them, as late as wanted: what may come out of order does, what may get lost is lost now and then.
 //
 //     NetMatchBench net({.Mode = "race", .Clients = 3});
-//     net.Run(10);
-//     net.Client(1).Hang up...
+//     net.HangUp(0);
+//     net.RunToResults();
 class NetMatchBench {
 public:
     struct Setup {
@@ -32,7 +32,8 @@ public:
         float Jitter = 0.03f; // seconds on top, now and then
         float Loss = 0.05f;   // share of what may get lost
         std::uint32_t Seed = 1;
-        bool ClientsPlay = true; // else nobody steers for them
+        float FrameTime = 1 / 60.0f; // seconds
+        bool ClientsPlay = true;     // else nobody steers for them
     };
 
     explicit NetMatchBench(const Setup& setup);
@@ -53,12 +54,14 @@ public:
         // False when there is no handler, or it refused the message.
         bool Hear(std::uint64_t sender, const std::string& name, const std::vector<std::uint8_t>& body);
 
-        int BytesHeard = 0, MessagesHeard = 0;
+        int BytesHeard = 0; // with what the transport, UDP and IP add to them
 
     private:
         NetMatchBench* net;
         std::uint64_t id;
         std::map<std::string, Handler> handlers;
+        double lastHeard = -1; // what leaves in one frame shares a packet
+        friend class NetMatchBench;
     };
 
     struct Side {
@@ -85,6 +88,8 @@ public:
     void Frame();
     void Run(float seconds);
     bool RunToResults(float most = 400); // of all who are still there
+
+    double ServerSeconds = 0; // that its processor worked
 
     // What went over the wire, by name.
     std::map<std::string, std::vector<std::vector<std::uint8_t>>> Recorded;

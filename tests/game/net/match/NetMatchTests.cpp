@@ -65,8 +65,7 @@ TEST_P(NetMatch, EndsForAllWithTheSameWinner) {
     EXPECT_LT(distance, 0.6);
     EXPECT_LE(closeness.Jumps, 3);
     const double heard = net.Client(0).Link.BytesHeard / seconds / 1000;
-    RecordProperty("figures", fmt::format("{:.0f} s, {:.2f} units apart, {} jumps, {:.1f} kB/s", seconds, distance,
-                                          closeness.Jumps, heard));
+    EXPECT_LT(heard, 8) << "kilobytes a second";
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, NetMatch,
