@@ -17,7 +17,7 @@ using Milliseconds = std::uint32_t;
 constexpr std::size_t Places = 64;          // far more than a match has: even who is refused needs one
 constexpr std::size_t SparePlaces = 8;      // for these, the oldest who has not said what he wants must go
 constexpr std::size_t PlacesOfAddress = 32; // a family's phones share one
-constexpr std::size_t WaitingData = 1 << 18, UnsentData = 1 << 20; // bytes a peer may leave lying
+constexpr std::size_t WaitingData = 1 << 20, UnsentData = 1 << 20; // bytes that a peer may leave lying
 
 constexpr Milliseconds AskAgain = 100;
 constexpr Milliseconds ConnectTime = 10'000, ApprovalTime = 12'000;
@@ -30,7 +30,8 @@ constexpr Milliseconds LongestWait = 400, LongestWaitToConnect = 200;
 constexpr Milliseconds LongestReceive = 10; // a flood must not hold up the frame
 constexpr int MostErrors = 64;              // nor one who cannot be reached
 
-constexpr int PacketHeader = 28; // bytes that IP and UDP add
+constexpr std::size_t LongestReason = 100; // bytes
+constexpr int PacketHeader = 28;           // bytes that IP and UDP add
 
 // What is sent unreliably waits for nothing that is reliable, since it has its own channels.
 enum Channel : std::uint8_t { InOrder, NewestOnly, AnyOrder, ChannelCount };
@@ -182,7 +183,7 @@ struct Transport::Link {
         if (Listens) {
             if (name == Request && !from.Admitted) Decide(from, body);
         } else if (name == Goodbye) {
-            from.Reason.assign(body.begin(), body.end());
+            from.Reason.assign(body.begin(), body.begin() + std::min(body.size(), LongestReason));
         } else if (name == Welcome && !from.Admitted && body.size() == sizeof LocalId) {
             std::memcpy(&LocalId, body.data(), sizeof LocalId);
             Admit(from);
@@ -257,6 +258,10 @@ struct Transport::Link {
         each(peer.outgoingCommands, [](ENetOutgoingCommand&) {});
         return unsent <= UnsentData;
     }
+    // Messages wait here for one that was lost on the way. Once they fill all the room, it cannot come in any more.
+    static bool IsStuck(const Connection& connection) {
+        return connection.Peer->totalWaitingData >= (connection.Admitted ? WaitingData : 2 * LargestRequest);
+    }
     bool IsOverdue(const Connection& connection) const {
         if (connection.Leaving) return Now() - connection.Since > LastWords;
         return Listens && !connection.Admitted && Now() - connection.Since > ApprovalTime;
@@ -268,7 +273,7 @@ struct Transport::Link {
     void Tend() {
         std::vector<std::uint64_t> overdue;
         for (const auto& [id, connection] : Connections)
-            if (!Hasten(*connection.Peer) || IsOverdue(connection)) overdue.push_back(id);
+            if (!Hasten(*connection.Peer) || IsStuck(connection) || IsOverdue(connection)) overdue.push_back(id);
         for (const std::uint64_t id : overdue) Drop(Connections.at(id));
         if (GivesUp()) {
             for (const auto& [id, connection] : Connections) enet_peer_disconnect_now(connection.Peer, 0);
