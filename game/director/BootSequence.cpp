@@ -11,6 +11,8 @@
 #include "game/devtools/CaptureTours.h"
 #include "game/devtools/LaunchTour.h"
 #include "game/diagnostics/Analytics.h"
+#include "game/diagnostics/CrashReporter.h"
+#include "game/diagnostics/LaunchRunner.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
@@ -76,6 +78,7 @@ void ApplyCommandLine() {
 void BeginSession() {
     GuestAccount::BeginSession();
     Progression::Init();
+    CrashReporter::RefreshFacts(); // now that the player is known
     Analytics::Start();
 }
 } // namespace
@@ -84,6 +87,8 @@ void BootSequence::Begin() {
     Loc::EnsureLoaded();
     ApplyCommandLine();
     UiRoot::Init(director.Object());
+    CrashReporter::Start();
+    LaunchRunner::Ensure(director.Object(), [this] { return director.InMenu(); });
     AudioKit::Init(director.Object());
     BootRoutine().Detach();
 }

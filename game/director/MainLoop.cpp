@@ -14,8 +14,6 @@
 #include "game/hud/PausePopup.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
-#include "game/online/rooms/RoomInvites.h"
-#include "game/online/rooms/RoomSession.h"
 #include "game/player/ModeCatalog.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/screens/reveals/NorbleReveal.h"
@@ -30,8 +28,6 @@ constexpr float LongestStep = 0.05f, LongestUnscaledStep = 0.1f;
 
 void GameBootstrap::Update() {
     if (flow == Flow::Boot) return;
-    RoomSession::Tick();
-    RoomInvites::Tick(std::min(Clock::UnscaledDelta(), LongestUnscaledStep), InMenu());
     net->Update();
     InputBridge::Poll();
     if (HandleShortcuts()) return;
