@@ -11,9 +11,12 @@
 #include "game/devtools/CaptureTours.h"
 #include "game/devtools/LaunchTour.h"
 #include "game/diagnostics/Analytics.h"
+#include "game/diagnostics/CrashReporter.h"
+#include "game/diagnostics/LaunchRunner.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
 #include "game/director/PrivacyFlow.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
@@ -24,6 +27,7 @@
 #include "game/minigames/SumoArena.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
+#include "game/online/rooms/Matchmaker.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerNames.h"
@@ -65,6 +69,8 @@ void ApplyCommandLine() {
     }
     LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
     OnlineServices::ApplyCommandLine();
+    Matchmaker::ConfigureDedicated(CommandLine::Value("-gameserver").value_or(""),
+                                   CommandLine::Has("-localplay") || CommandLine::Has("-nogameserver"));
     if (GameBootstrap::IsDedicatedServer()) {
         OnlineServices::ForceOffline = true;
         OnlineServices::SimulateWorld = false;
@@ -74,6 +80,7 @@ void ApplyCommandLine() {
 void BeginSession() {
     GuestAccount::BeginSession();
     Progression::Init();
+    CrashReporter::RefreshFacts(); // now that the player is known
     Analytics::Start();
 }
 } // namespace
@@ -82,6 +89,8 @@ void BootSequence::Begin() {
     Loc::EnsureLoaded();
     ApplyCommandLine();
     UiRoot::Init(director.Object());
+    CrashReporter::Start();
+    LaunchRunner::Ensure(director.Object(), [this] { return director.InMenu(); });
     AudioKit::Init(director.Object());
     BootRoutine().Detach();
 }
@@ -129,6 +138,7 @@ Task<> BootSequence::OpenMenu() {
         director.privacy->AskForConsent();
     }
     if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    if (NetFlow::IsWanted()) director.Net().RunWanted().Detach();
 }
 
 Task<> BootSequence::OpenMatch() {
@@ -160,6 +170,7 @@ Task<> BootSequence::BuildWorld() {
 void BootSequence::TakeControls() {
     director.hands = std::make_unique<PlayerController>(*director.hud);
     director.ListenToWorld();
+    director.Net().Listen();
 }
 
 Task<> BootSequence::Step(std::string_view key, float progress, std::vector<std::function<void()>> works) {
@@ -201,7 +212,7 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
     else
         screen->SetProgress(1, "boot.welcome_back", {returningName});
     while (!screen->LoadingFinished()) co_await NextFrame();
-    if (GuestAccount::HasProfile() || CommandLine::Has("-quickplay")) co_return;
+    if (GuestAccount::HasProfile() || CommandLine::Has("-quickplay") || NetFlow::IsWanted()) co_return;
     screen->ShowNamePicker(PlayerNames::Random(), [](const std::string& name) {
         if (!GuestAccount::HasProfile()) GuestAccount::Create(name);
     });

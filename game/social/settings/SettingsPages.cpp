@@ -2,6 +2,7 @@
 
 #include "engine/app/Device.h"
 #include "game/backend/IAuthService.h"
+#include "game/diagnostics/CrashReporter.h"
 #include "game/diagnostics/Performance.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/online/OnlineServices.h"
@@ -10,6 +11,7 @@
 #include "game/player/GuestAccount.h"
 #include "game/social/account/AccountPopup.h"
 #include "game/social/account/NamePickerPopup.h"
+#include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/social/settings/LanguagePicker.h"
 #include "game/social/settings/QualityPicker.h"
 #include "game/social/settings/SettingsPopup.h"
@@ -121,8 +123,7 @@ void AskToDelete() {
 }
 
 std::string PrivacyCaption() {
-    constexpr int WaitingReports = 0; // so far none is sent
-    return Loc::Format("privacy.caption", {Privacy::SupportId(), WaitingReports});
+    return Loc::Format("privacy.caption", {Privacy::SupportId(), CrashReporter::PendingCount()});
 }
 
 void PrivacyButtons(RectTransform& page) {
@@ -136,9 +137,8 @@ void PrivacyButtons(RectTransform& page) {
         &Privacy::OpenTerms;
     Ui::CreateButton("Delete", page, {"privacy.delete", UiArt::Red, UiIcon::Close}, place(2, -254)).Clicked =
         &AskToDelete;
-    Ui::CreateButton("Blocked", page, {"privacy.blocked", UiArt::Navy, UiIcon::Lock}, place(2, -312)).Clicked = [] {
-        UiToasts::ShowKey("modes.soon_toast", ToastKind::Info, {LocKey{"privacy.blocked"}});
-    };
+    Ui::CreateButton("Blocked", page, {"privacy.blocked", UiArt::Navy, UiIcon::Lock}, place(2, -312)).Clicked =
+        &PlayerSafetyPopups::OpenBlockedList;
 }
 } // namespace
 
