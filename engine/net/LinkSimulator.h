@@ -12,6 +12,7 @@ struct LinkQuality {
     float Jitter = 0;     // seconds more, at most; packets overtake each other
     float Loss = 0;       // share that never arrives
     float Duplicates = 0; // share that arrives twice
+    float Damage = 0;     // share that arrives with other bytes
     std::uint32_t Seed = 1;
 };
 

@@ -35,7 +35,7 @@ public:
     static constexpr std::size_t LargestMessage = 65'536; // bytes
 
     Transport();
-    ~Transport(); // without a goodbye: see Close
+    ~Transport(); // says no goodbye: see Close
     Transport(const Transport&) = delete;
     Transport& operator=(const Transport&) = delete;
 
@@ -46,9 +46,11 @@ public:
     // A connection ended, or did not come about. Without a reason it was lost, or the other side simply left.
     std::function<void(std::uint64_t peer, const std::string& reason)> Disconnected;
     std::function<void(std::uint64_t from, MessageName name, Bytes body)> Received;
+    // The system took the socket away, as phones do to a game that sleeps. The transport is closed then.
+    std::function<void()> Failed;
 
-    // For so many clients, on every network of this device. Port 0 takes any free one.
-    Result<> Listen(int port, int places);
+    // On every network of this device. Port 0 takes any free one.
+    Result<> Listen(int port);
     // By name or address. Connected or Disconnected tell how it went, after ten seconds at the latest.
     Result<> Connect(const std::string& host, int port, Bytes request);
 
@@ -84,11 +86,12 @@ public:
     // The program ends: goodbyes and last messages get this long.
     static void Finish(float seconds);
 
-    // This device's address in the local network, as others there reach it. Nothing is sent to the probed address;
-    // it only tells which way leads outside.
+    // This device's address in the local network, as others there reach it; empty without one. The probed address
+    // only tells which way leads outside: nothing is sent there.
     static std::string LocalAddress(const std::string& probe);
 
 private:
     struct Link;
     std::unique_ptr<Link> link;
+    std::uint64_t lastClient = HostId;
 };
