@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <iterator>
 
 namespace {
 constexpr std::size_t MostBots = 11; // with the player a dozen
@@ -46,9 +47,10 @@ void RoomFlow::StartLocalStandInMatch(const ModeDef& mode, const RoomStart& star
     Log::Info(fmt::format("[Quorbel] Oda maçı yedek oyuncularla bu cihazda ({}, {})", mode.Id, start.Net));
     if (start.Seed != 0) Random::Seed(static_cast<std::uint32_t>(start.Seed));
     roomLineup = start.Lineup;
-    const int bots = roomLineup.empty() ? std::max(start.Bots, 1) : start.Bots; // nobody plays alone
-    if (bots > 0) std::ranges::copy(BotRoster::TakeLineup(bots), std::back_inserter(roomLineup));
-    if (roomLineup.size() > MostBots) roomLineup.resize(MostBots);
+    const int bots = roomLineup.empty() ? std::max(start.Bots, 1) : std::max(start.Bots, 0); // nobody plays alone
+    const std::size_t wanted = std::min(roomLineup.size() + static_cast<std::size_t>(bots), MostBots);
+    if (bots > 0) std::ranges::copy(BotRoster::TakeLineup(bots), std::back_inserter(roomLineup)); // or a few more
+    roomLineup.resize(wanted);
     matches.StartMatch(mode);
 }
 

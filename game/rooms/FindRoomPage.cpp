@@ -14,6 +14,7 @@
 #include "game/player/PlayerLook.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/ModePicture.h"
+#include "game/rooms/WaitingDots.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
@@ -50,6 +51,7 @@ void FindRoomPage::Build(RectTransform& frame, Vec2 size) {
     list = MenuUi::ScrollList("List", card, Ui::At(Ui::Bottom, {0, 30}, {size.x - 60, 576})).Content;
     BuildEmpty(card);
     BuildFailed(card);
+    waiting = WaitingDots::Add(card, {0, -20}, 44);
     Load().Detach();
 }
 
@@ -130,6 +132,7 @@ Task<> FindRoomPage::Load() {
         failed->Object().SetActive(!loadedOnce); // else the rooms that were there stay
     }
     loading = false;
+    waiting->Object().SetActive(false); // from now on there is something to look at
     refresh->SetInteractable(true);
     timer = AutoRefreshSeconds;
 }
@@ -170,7 +173,7 @@ RectTransform& FindRoomPage::AddRow(const PublicRoomInfo& room, std::size_t plac
                           "Mode", card, face.CornerRadius, face.CornerRadius, {0.2f, 0.1f, 0.45f},
                           {.Position = {face.Area.X + PictureWidth / 2, face.Area.Center().y}, .Size = pictureSize}),
                       mode);
-    Label& host = Ui::CreateLabel("Host", card, {}, {UiTheme::PillLook(), 29, Ui::LeftOnCapitals, 0.55f},
+    Label& host = Ui::CreateLabel("Host", card, {}, {UiTheme::PillLook(), 29, Ui::LeftOnCapitals, 0.5f},
                                   FromLeft(Ui::TopLeft, {TextStart, -42}, {246, 40}));
     host.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     LocalizedText::Bind(host, "findroom.host_room", {OnlineServices::DisplayName(room.HostName, room.HostId)});

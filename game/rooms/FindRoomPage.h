@@ -31,7 +31,7 @@ private:
     Task<> Join(std::string code);
 
     KeptSlots rows;
-    Ref<RectTransform> list, empty, failed;
+    Ref<RectTransform> list, empty, failed, waiting;
     Ref<Label> level, levelHint;
     Ref<UiButton> refresh;
     float timer = 0; // seconds until the list is asked for again

@@ -86,6 +86,7 @@ void RoomInfo::BuildCode(RectTransform& card) {
     };
     visibility = Ui::CreateButton("Visibility", card, {{}, UiArt::Navy, UiIcon::Lock}, FromTop({-105, -218}, ChipSize));
     levels = Ui::CreateButton("Level", card, {{}, UiArt::Navy, UiIcon::Star}, FromTop({105, -218}, ChipSize));
+    Ui::AutoSize(*levels->Label, 0.5f);
     visibility->Clicked = levels->Clicked = CustomRoomPage::OpenSettings;
 }
 
@@ -97,8 +98,7 @@ void RoomInfo::BuildModes(RectTransform& card) {
     for (int place = 0; place < count; ++place) { // each row in the middle
         const int row = place / ModeColumns, columns = std::min(ModeColumns, count - row * ModeColumns);
         const float x = static_cast<float>(place % ModeColumns) - static_cast<float>(columns - 1) / 2;
-        AddMode(*ModeCatalog::Find(ids[static_cast<std::size_t>(place)]),
-                ModeStep * Vec2(x, -static_cast<float>(row)));
+        AddMode(*ModeCatalog::Find(ids[static_cast<std::size_t>(place)]), ModeStep * Vec2(x, -static_cast<float>(row)));
     }
 }
 

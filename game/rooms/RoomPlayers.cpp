@@ -87,7 +87,7 @@ int RoomPlayers::Capacity() {
     if (!room) return 0;
     if (!room->HasSeats()) return room->MaxPlayers;
     return static_cast<int>(std::ranges::count_if(room->Seats, [](const LobbySeat& seat) {
-        return seat.State != LobbySeat::Bot && seat.State != LobbySeat::Locked;
+        return seat.State == LobbySeat::Member || seat.State == LobbySeat::Open || seat.State == LobbySeat::Invited;
     }));
 }
 

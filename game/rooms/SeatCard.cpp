@@ -11,6 +11,7 @@
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/rooms/CustomRoomPage.h"
+#include "game/rooms/WaitingDots.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
@@ -19,7 +20,6 @@
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>
-#include <cmath>
 #include <fmt/format.h>
 
 namespace {
@@ -54,7 +54,7 @@ Label& AddName(RectTransform& face, const TextLook& look) {
 }
 
 Label& AddState(RectTransform& face, UiIcon icon, std::string_view key, const UiArt::PillStyle& style) {
-    return MenuUi::Chip("State", face, {icon, key, style, 20}, Ui::At(Ui::Bottom, {0, 1}, {face.Size().x - 4, 38}))
+    return MenuUi::Chip("State", face, {icon, key, style, 19}, Ui::At(Ui::Bottom, {0, 1}, {face.Size().x - 4, 38}))
         .Text;
 }
 
@@ -65,13 +65,22 @@ void AddDisc(std::string name, RectTransform& parent, const UiArt::PillStyle& st
     Ui::CreateIcon("Icon", disc.Rect(), icon, Middle({0, 3}, 0.46f * place.Size)).Object().Add<UiPulse>();
 }
 
+// It sits on the card's corner.
 void AddKick(RectTransform& slot, const RoomMember& member) {
-    Ui::CreateIconButton("Kick", slot, UiIcon::Close, UiArt::Red, CornerButton,
-                         {.Anchor = Ui::TopRight, .Position = {-19, -19}})
-        .Clicked = [id = member.PlayerId, name = member.Name] {
+    UiButton& kick = Ui::CreateIconButton("Kick", slot, UiIcon::Close, UiArt::Red, CornerButton,
+                                          {.Anchor = Ui::TopRight, .Position = {-19, -19}});
+    kick.Object().Add<UiOverhang>();
+    kick.Clicked = [id = member.PlayerId, name = member.Name] {
         UiPopups::Confirm("room.kick_title", "room.kick_message", {name}, "room.kick",
                           [id] { RoomSession::KickAsync(id).Detach(); });
     };
+}
+
+void AddSafety(RectTransform& slot, const RoomMember& member) {
+    PlayerSafetyPopups::ActionsButton(slot, {member.PlayerId, member.Name, "room"},
+                                      {.Anchor = Ui::TopLeft, .Position = {19, -19}, .Size = Vec2(CornerButton)})
+        .Object()
+        .Add<UiOverhang>();
 }
 
 void BuildMember(RectTransform& slot, const RoomMember& member) {
@@ -110,9 +119,7 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
                             : UiArt::Blue);
     if (member.IsMe) return;
     if (!member.IsHost && RoomSession::IsHost()) AddKick(slot, member);
-    if (PlayerSafety::CanActOn(member.PlayerId))
-        PlayerSafetyPopups::ActionsButton(slot, {member.PlayerId, member.Name, "room"},
-                                          {.Anchor = Ui::TopLeft, .Position = {19, -19}, .Size = Vec2(CornerButton)});
+    if (PlayerSafety::CanActOn(member.PlayerId)) AddSafety(slot, member);
 }
 
 // The same seat always shows the same one.
@@ -160,23 +167,10 @@ void BuildLocked(RectTransform& slot, int seat) {
     AddCaption(slot, "Text", "room.seat_locked", -40, 22, 0.7f);
 }
 
-// Somebody may still come: three dots go round.
-void AddWaiting(RectTransform& slot) {
-    constexpr float Radius = 20, Apart = 2.1f; // radians
-    RectTransform& spinner = Ui::CreateRect("Spinner", slot, Middle({0, 22}, Vec2(0.0f)));
-    spinner.Object().Add<UiSpinner>().Speed = -200;
-    for (int dot = 0; dot < 3; ++dot) {
-        const float angle = Apart * static_cast<float>(dot);
-        Ui::CreateImage(fmt::format("Dot{}", dot), spinner, UiArt::SolidPill(Vec2(13), 6.5f),
-                        Color::White.WithAlpha(0.3f + 0.22f * static_cast<float>(dot)),
-                        Middle(Radius * Vec2(std::cos(angle), std::sin(angle)), Vec2(13)));
-    }
-}
-
 void BuildOpen(RectTransform& slot, const LobbySeat* seat) {
     Image& well = AddWell(slot, 0.78f);
     if (!seat || !CanManage()) {
-        AddWaiting(slot);
+        WaitingDots::Add(slot, {0, 22}, 20);
         return AddCaption(slot, "Text", seat ? "room.seat_open" : "room.slot_empty", -40, 22, 0.6f);
     }
     LetHostTap(well.Rect(), well, seat->Index);

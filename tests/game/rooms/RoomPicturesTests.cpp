@@ -2,7 +2,6 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
 #include "game/devtools/UiLayoutAudit.h"
-#include "game/online/PlayerSafety.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/rooms/SeatMenu.h"
@@ -24,9 +23,17 @@ LobbyInfo Starting(LobbyInfo room) {
     room.Data.Set("state", "starting");
     return room;
 }
-void FindRooms(RoomStage& stage, bool shown) {
-    const auto* page = stage.Menu.OpenPage<FindRoomPage>();
-    if (shown) stage.Until([&] { return page->RowCount() > 0; });
+std::vector<PublicRoomInfo> OpenRooms() {
+    return {{"a", "AAAAAA", "h1", "Zippy Wizard", "drops", 3, 6},
+            {"b", "BBBBBB", "h2", "Groovy Pirate", "hotpotato", 2, 4, 0, 20},
+            {"c", "CCCCCC", "h3", "The Mighty Mammut", "unheard-of", 5, 4, 10, 20},
+            {"d", "DDDDDD", "h4", "Turbo Turnip", "race", 6, 8, 10, 0, false, "level_too_low"},
+            {"e", "EEEEEE", "h5", "Momo", "soccer", 4, 8, 7, 30, false, "level_too_low"}};
+}
+void FindRooms(RoomStage& stage, std::vector<PublicRoomInfo> rooms) {
+    stage.Server->Rooms = {.Level = 3, .ClaimedLevel = 12, .Capped = true, .Rooms = std::move(rooms)};
+    stage.Menu.OpenPage<FindRoomPage>();
+    stage.Server->Answer();
 }
 
 struct View {
@@ -45,19 +52,13 @@ const View Views[] = {
          OpenRoom(stage, RoomStage::FullHouse(true));
          SeatMenu::Open(4);
      }},
-    {"find_loading", [](RoomStage& stage) { FindRooms(stage, false); }},
-    {"find_full", [](RoomStage& stage) { FindRooms(stage, true); }},
-    {"find_empty",
-     [](RoomStage& stage) {
-         for (const PublicRoomInfo& room : stage.Get(Backend::Lobbies().ListPublicAsync()).Rooms)
-             PlayerSafety::Block(room.HostId, room.HostName);
-         FindRooms(stage, false);
-     }},
+    {"find_loading", [](RoomStage& stage) { stage.Menu.OpenPage<FindRoomPage>(); }},
+    {"find_full", [](RoomStage& stage) { FindRooms(stage, OpenRooms()); }},
+    {"find_empty", [](RoomStage& stage) { FindRooms(stage, {}); }},
     {"find_failed",
      [](RoomStage& stage) {
-         OnlineServices::SimulateWorld = false;
-         stage.Get(Backend::UseMockAsync());
-         FindRooms(stage, false);
+         stage.Menu.OpenPage<FindRoomPage>();
+         stage.Server->Refuse(BackendErrorCode::Offline);
      }},
 };
 
@@ -72,7 +73,7 @@ struct RoomPictures : ScreenTest, testing::WithParamInterface<View> {
 
 TEST_P(RoomPictures, ShowAPageInFewSteps) {
     GetParam().Open(stage);
-    stage.Run(std::string_view(GetParam().Name) == "find_loading" ? 0.4f : 1.5f);
+    stage.Run(1.5f);
     for (int pass = 0; pass < 2; ++pass) {
         Canvas::RebuildAll();
         Glyphs::Finish();
@@ -90,3 +91,27 @@ TEST_P(RoomPictures, ShowAPageInFewSteps) {
 
 INSTANTIATE_TEST_SUITE_P(Pages, RoomPictures, testing::ValuesIn(Views),
                          [](const auto& view) { return std::string(view.param.Name); });
+
+namespace {
+void Audit(Int2 pixels, std::string_view language) {
+    constexpr float Readable = 11; // layout units
+    RoomStage stage(pixels, language);
+    for (const View& view : Views) {
+        view.Open(stage);
+        stage.Run(1);
+        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+            ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
+        std::vector<Label*> labels;
+        (UiPopups::AnyOpen() ? UiPopups::Top()->Object() : stage.Menu.CurrentPage()->Object()).Collect(labels, false);
+        for (const Label* label : labels)
+            EXPECT_GE(label->ShownSize(), Readable) << language << ' ' << view.Name << ' ' << label->Text();
+        UiPopups::CloseAll();
+    }
+}
+} // namespace
+
+// Whatever a language writes has room.
+TEST(RoomAudit, FindsNothingInAnyLanguageOnAnyScreen) {
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+        for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) Audit(pixels, language);
+}

@@ -2,28 +2,39 @@
 
 #include "game/backend/Backend.h"
 #include "game/backend/ILobbyService.h"
+#include "game/backend/rest/ApiClient.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PublicLook.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/rooms/CustomRoomPage.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/UiToasts.h"
+#include "tests/game/rooms/HeldLobbies.h"
 #include "tests/game/screens/ScreenPlayer.h"
 
+#include <algorithm>
 #include <functional>
 #include <stdexcept>
 
-// The menu of a player among pretended ones, and rooms as the test makes them up.
+// The menu of a player whose server is in the hands of the test.
 class RoomStage : public ScreenPlayer {
 public:
     explicit RoomStage(Int2 pixels = {1600, 900}, std::string_view language = "en") : ScreenPlayer(pixels, language) {
-        OnlineServices::ForceOffline = OnlineServices::SimulateWorld = true;
+        ApiClient::Configure("", true);
+        Backend::RegisterOnlineProvider([server = Server] { return std::make_unique<HeldServer>(server); });
         Get(OnlineServices::StartAsync());
         Until([] { return !OnlineServices::PlayerId().empty(); });
         Menu.Show(true);
+        Until([] { return UiRoot::ToastLayer().Object().FindDeep("Toast") != nullptr; }, 3); // of the cloud save
+        UiToasts::Clear();
+        Run(0.6f);
     }
     ~RoomStage() { Backend::Shutdown(); }
 
+    const std::shared_ptr<HeldLobbies> Server = std::make_shared<HeldLobbies>();
     MainMenu& Menu = MainMenu::Create(UiRoot::Host());
 
     bool Until(const std::function<bool()>& condition, float most = 20) {
@@ -65,13 +76,24 @@ public:
         invited.InviteExpiresUtc = Clock::UtcSeconds() + 65;
         return room;
     }
-    // The player is in that room, and nobody but the test changes it.
     void Enter(const LobbyInfo& room) {
-        if (!RoomSession::InRoom()) {
-            Get(RoomSession::CreateAsync());
-            Get(Backend::Lobbies().LeaveAsync());
-        }
-        Tell(room);
+        Server->Room = room;
+        const Task<bool> entered = RoomSession::JoinAsync(room.Code);
+        Server->Answer();
+        Get(entered);
+        Server->Asked.clear();
     }
-    static void Tell(const LobbyInfo& room) { Backend::Lobbies().Updated(room); }
+    void Tell(const LobbyInfo& room) const {
+        Server->Room = room;
+        Server->Updated(room);
+    }
+
+    // The button of that name in front of the player; none when it does not show.
+    UiButton* Button(std::string_view name) const {
+        std::vector<UiButton*> buttons;
+        const UiPopup* popup = UiPopups::Top();
+        (popup ? popup->Object() : Menu.Object()).Collect(buttons, false);
+        const auto found = std::ranges::find_if(buttons, [&](UiButton* one) { return one->Object().Name() == name; });
+        return found == buttons.end() ? nullptr : *found;
+    }
 };
