@@ -10,6 +10,7 @@
 #include "game/core/PlayerController.h"
 #include "game/core/RoundManager.h"
 #include "game/devtools/CaptureTours.h"
+#include "game/diagnostics/NetPing.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/menu/MainMenu.h"
@@ -18,6 +19,7 @@
 #include "game/net/match/NetMatchClient.h"
 #include "game/net/match/NetMatchHost.h"
 #include "game/net/session/NetSession.h"
+#include "game/online/rooms/Matchmaker.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/ModeCatalog.h"
 #include "game/scene/Music.h"
@@ -140,10 +142,12 @@ void NetFlow::Build(const NetMatchSetup& setup, bool hosting) {
     director.Hands().Body = match.Player();
     matches.MakeReportedRound().Replica = !hosting;
     matches.Begin();
-    if (hosting)
+    if (hosting) {
         MakeHost(setup, match);
-    else
+    } else {
         client = std::make_unique<NetMatchClient>(setup, match, director.World, NetLink::OfSession());
+        NetPing::MatchStarted();
+    }
     ShowHud(hosting, match.Player());
 
     bots = static_cast<int>(std::ranges::count_if(setup.Entries, &NetLineupEntry::IsBot));
@@ -232,6 +236,7 @@ void NetFlow::NotifyLeaving() {
 void NetFlow::EndMatch() {
     if (!online) return;
     online = false;
+    if (client) NetPing::MatchEnded();
     host.reset();
     client.reset();
     HudView& hud = director.Hud();
@@ -242,7 +247,12 @@ void NetFlow::EndMatch() {
 }
 
 void NetFlow::AfterLeaving() {
-    if (!Room.Awaited || NetSession::IsDedicated()) return;
+    if (NetSession::IsDedicated()) return;
+    if (!Room.Awaited) {
+        if (!Matchmaker::UsesDedicated()) return; // the host may play another one with us
+        pending.reset();
+        return Matchmaker::AfterMatch();
+    }
     Room = {};
     pending.reset();
     RoomSession::PlayedOnServer = false;

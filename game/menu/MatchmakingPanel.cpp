@@ -22,7 +22,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 268, Shown = 24, Hidden = -320; // layout units
+constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidden = -320; // layout units
 constexpr float SecondsBeforeMatch = 0.95f, SecondsOfRegret = 1.6f;
 constexpr std::string_view HostTag = "match.host_tag", BotTag = "match.bot_tag";
 
@@ -48,22 +48,22 @@ MatchmakingPanel& MatchmakingPanel::Create(RectTransform& parent, const ModeDef&
     panel.card = card;
     panel.group = card.Object().Add<CanvasGroup>();
     panel.title = Ui::CreateLabel("Title", card, {}, {UiTheme::TitleLook(), 46, Ui::OnCapitals, 0.6f},
-                                  {.Anchor = Ui::Top, .Position = {0, -42}, .Size = {width - 440, 60}});
+                                  {.Anchor = Ui::Top, .Position = {0, -54}, .Size = {width - 440, 60}});
     panel.ShowSearching();
     panel.counter = MenuUi::Chip("Counter", card, {UiIcon::Users, {}, UiArt::Dark, 28},
-                                 {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = {30, -42}, .Size = {150, 50}})
+                                 {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = {36, -54}, .Size = {150, 50}})
                         .Text;
     panel.cancel =
         Ui::CreateButton("Cancel", card, {"common.cancel", UiArt::Red, UiIcon::Close},
-                         {.Anchor = Ui::TopRight, .Pivot = Ui::Right, .Position = {-28, -42}, .Size = {180, 56}});
+                         {.Anchor = Ui::TopRight, .Pivot = Ui::Right, .Position = {-36, -54}, .Size = {180, 56}});
     panel.cancel->Clicked = [panel = Ref(panel)] {
         if (panel && panel->Cancelled) panel->Cancelled();
     };
     panel.note = Ui::CreateLocLabel("Note", card, online ? "match.online_note" : "match.offline_note",
                                     {UiTheme::BodyOnDark(), 20, Ui::Centered, 0.6f},
-                                    Ui::At(Ui::Bottom, {0, 16}, {width - 80, 28}));
+                                    Ui::At(Ui::Bottom, {0, 20}, {width - 80, 28}));
     for (int index = 0; index < count; ++index)
-        panel.AddSeat({(SeatSize - row) / 2 + static_cast<float>(index) * (SeatSize + SeatGap), 138});
+        panel.AddSeat({(SeatSize - row) / 2 + static_cast<float>(index) * (SeatSize + SeatGap), 150});
     panel.lineup = BotRoster::DrawLineup(count - 1);
     panel.SeatPlayer();
     if (online) Matchmaker::Changed.Add(&panel, [&panel] { panel.FollowMatchmaker(); });
@@ -88,8 +88,8 @@ void MatchmakingPanel::AddSeat(Vec2 place) {
                         Color::White.WithAlpha(0.35f + 0.25f * static_cast<float>(dot)),
                         {.Position = 18.0f * Vec2(std::cos(angle), std::sin(angle)), .Size = Vec2(13)});
     }
-    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.5f},
-                                {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, -10}, .Size = {116, 28}});
+    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 21, Ui::Centered, 0.5f},
+                                {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, -12}, .Size = {116, 28}});
     seat.Name->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
 }
 
@@ -153,10 +153,10 @@ void MatchmakingPanel::ShowTag(Seat& seat, std::string_view key) {
     if (seat.Tag) seat.Tag->Object().Destroy();
     if (key.empty()) return;
     seat.Tag = Ui::CreatePill("Tag", *seat.Root, key == HostTag ? UiArt::Gold : UiArt::Dark,
-                              {.Anchor = Ui::Top, .Position = {0, 4}, .Size = {72, 28}})
+                              {.Anchor = Ui::Bottom, .Position = {0, 7}, .Size = {76, 31}})
                    .Root;
-    Ui::CreateLocLabel("Text", *seat.Tag, key, {UiTheme::PillLook(), 17, Ui::OnCapitals, 0.6f},
-                       {.Position = {0, 2}, .Size = {58, 24}});
+    Ui::CreateLocLabel("Text", *seat.Tag, key, {UiTheme::PillLook(), 16, Ui::Centered, 0.6f},
+                       {.Position = {0, 3}, .Size = {58, 22}});
 }
 
 void MatchmakingPanel::CountTaken() {

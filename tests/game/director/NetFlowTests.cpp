@@ -21,7 +21,7 @@ class JoinedGame {
 public:
     JoinedGame() : Game({"-autoplay"}, RunningGame::Beginning::Menu) {
         host.Received = [this](std::uint64_t, MessageName name, Transport::Bytes) { heard.push_back(name); };
-        EXPECT_TRUE(host.Listen(0, 4));
+        EXPECT_TRUE(host.Listen(0));
         const Task<bool> joining = NetSession::JoinDirectAsync(fmt::format("127.0.0.1:{}", host.Port()), 5);
         EXPECT_TRUE(RunUntil([] { return NetSession::IsClient(); }));
     }

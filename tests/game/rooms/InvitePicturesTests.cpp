@@ -79,30 +79,55 @@ INSTANTIATE_TEST_SUITE_P(Sizes, InvitePictures, testing::Values(Int2(1600, 900),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
 // Whatever a language writes has room.
-TEST(InviteAudit, FindsNothingInAnyLanguageOnAnyScreen) {
+namespace {
+void AuditEverywhere(const std::function<void(InviteStage&, const std::function<void(const char*)>& audit)>& play) {
     for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
         for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
             InviteStage stage(pixels, language);
-            const auto audit = [&](const char* state) {
+            play(stage, [&](const char* state) {
                 const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
                 EXPECT_GT(report.Cards, 3);
                 for (const UiLayoutAudit::Finding& finding : report.Findings)
                     ADD_FAILURE() << language << ' ' << pixels.x << ' ' << state << ' ' << finding.ToString();
-            };
-            stage.Menu.OpenPage<ModeSelectPage>();
-            ASSERT_TRUE(stage.Receive());
-            stage.Run(1);
-            audit("banner");
-            ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
-            InvitePanel& panel = InvitePanel::Open();
-            stage.Run(0.8f);
-            audit("empty");
-            stage.MakeFriends({"momo", "waffle"});
-            panel.SearchNow("pa");
-            stage.Run(1);
-            panel.InviteFirstHit();
-            stage.Run(0.5f);
-            audit("full");
+            });
         }
     }
+}
+} // namespace
+
+TEST(InviteAudit, FindsNothingInAnyLanguageOnAnyScreen) {
+    AuditEverywhere([](InviteStage& stage, const auto& audit) {
+        stage.Menu.OpenPage<ModeSelectPage>();
+        ASSERT_TRUE(stage.Receive());
+        stage.Run(1);
+        audit("banner");
+        ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
+        InvitePanel& panel = InvitePanel::Open();
+        stage.Run(0.8f);
+        audit("empty");
+        stage.MakeFriends({"momo", "waffle"});
+        panel.SearchNow("pa");
+        stage.Run(1);
+        panel.InviteFirstHit();
+        stage.Run(0.5f);
+        audit("full");
+    });
+}
+
+TEST(InviteAudit, FindsNothingWhileSeatsFill) {
+    AuditEverywhere([](InviteStage& stage, const auto& audit) {
+        WaitingServer server;
+        Matchmaker::ConfigureDedicated(server.Address(), false);
+        stage.Menu.PressPlay();
+        server.Seat({.ClientId = 41, .PlayerId = "p1", .Name = "Pudding"});
+        ASSERT_TRUE(stage.Until([] { return Matchmaker::Seats().size() == 2; }));
+        stage.Run(1);
+        audit("waiting");
+        server.Tell({.Phase = "playing", .Capacity = 8});
+        stage.Run(0.5f);
+        audit("late");
+        server.Tell({.Phase = "starting", .Capacity = 8});
+        stage.Run(3.5f);
+        audit("found");
+    });
 }

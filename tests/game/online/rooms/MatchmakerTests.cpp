@@ -1,16 +1,24 @@
 #include "game/online/rooms/Matchmaker.h"
 
+#include "engine/base/Parse.h"
+#include "game/backend/rest/ApiClient.h"
 #include "game/player/ModeCatalog.h"
 #include "tests/game/online/rooms/WaitingServer.h"
 #include "tests/game/screens/ScreenPlayer.h"
+#include "tools/apiserver/ApiServer.h"
 
+#include <chrono>
+#include <functional>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 struct ServerSearch : testing::Test {
     bool Until(const std::function<bool()>& condition) {
-        for (int frame = 0; !condition(); ++frame) {
-            if (frame > 1200) return false;
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            std::this_thread::sleep_for(std::chrono::microseconds(500)); // for answers to arrive in
             stage.Frame();
         }
         return true;
@@ -73,6 +81,20 @@ TEST_F(ServerSearch, FallsBackToBotsWhenTheServerGoes) {
     Matchmaker::Cancel();
     stage.Run(12); // the answer that comes now changes nothing
     EXPECT_EQ(Matchmaker::State(), MatchmakingState::Idle);
+}
+
+TEST_F(ServerSearch, AsksWhereToPlay) {
+    ApiServer api{{.ServerToken = "servers"}};
+    ApiClient::Configure(api.Address(), false);
+    Matchmaker::Begin(ModeCatalog::Selected());
+    EXPECT_TRUE(Reaches(MatchmakingState::Failed)); // there is none yet
+    const int port = Parse::Int(server.Address().substr(server.Address().find(':') + 1)).value_or(0);
+    const JsonValue beat = JsonValue::Object{{"id", "s1"},       {"host", "auto"}, {"port", port},
+                                             {"state", "lobby"}, {"players", 0},   {"capacity", 8}};
+    ASSERT_TRUE(api.Ask("POST", "/api/servers/heartbeat", beat, "servers").Ok());
+    Matchmaker::Begin(ModeCatalog::Selected());
+    EXPECT_TRUE(Reaches(MatchmakingState::Waiting));
+    EXPECT_EQ(Matchmaker::DedicatedAddress(), server.Address());
 }
 
 TEST_F(ServerSearch, NeedsAServerThatMayBeAsked) {
