@@ -165,8 +165,9 @@ void LostHost(const std::string& told) {
 }
 
 void ReadPeers(NetReader& message) {
+    const auto told = NetRecord::Read<PeerBook>(message);
     PeerBook now;
-    for (NetPeer peer : NetRecord::Read<PeerBook>(message).All()) {
+    for (NetPeer peer : told.All()) {
         peer.IsLocal = peer.ClientId == NetSession::LocalClientId();
         now.Add(std::move(peer));
     }
