@@ -38,6 +38,7 @@
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
+#include "game/server/DedicatedServer.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
@@ -96,6 +97,7 @@ void BootSequence::Begin() {
 }
 
 Task<> BootSequence::BootRoutine() {
+    if (GameBootstrap::IsDedicatedServer()) co_return OpenServer();
     if (Renderer::Current()) Performance::Init(director.Object());
     if (Renderer::Current() && !CaptureTours::BeginsWithMatch())
         co_await OpenMenu();
@@ -158,6 +160,15 @@ Task<> BootSequence::OpenMatch() {
     co_await Step("boot.step.arena", 0.84f, {[&] { director.Matches().StartGameMode(mode); }});
     director.Arrive(GameBootstrap::Flow::Match);
     Music::Play(MusicTrack::Arena, 0.8f);
+}
+
+void BootSequence::OpenServer() {
+    TakeControls();
+    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
+    BeginSession();
+    OnlineServices::StartAsync().Detach(); // offline: a server has no account
+    director.Arrive(GameBootstrap::Flow::Menu);
+    director.Object().Add<DedicatedServer>(director);
 }
 
 Task<> BootSequence::BuildWorld() {
