@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
+#include "game/ads/AdService.h"
 #include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/devtools/LaunchTour.h"
@@ -73,6 +74,7 @@ void BeginSession() {
     GuestAccount::BeginSession();
     Progression::Init();
     Analytics::Start();
+    if (!GameBootstrap::IsDedicatedServer()) AdService::Start();
 }
 } // namespace
 
@@ -240,6 +242,7 @@ void BootSequence::BuildHud() {
                    .Dash = [this] { director.Hands().RequestDash(Vec2(0.0f)); },
                    .Ability = [this] { director.Hands().RequestAbility(); },
                    .Restart = [this] { director.Matches().Restart(); },
-                   .Home = [this] { director.Matches().ReturnToMenu(); }};
+                   .Home = [this] { director.Matches().ReturnToMenu(); },
+                   .Double = [this] { director.Matches().Report.WatchForDouble(*director.hud); }};
     director.hud = &hud;
 }

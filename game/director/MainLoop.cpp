@@ -3,6 +3,8 @@
 #include "engine/app/Application.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
+#include "game/ads/AdService.h"
+#include "game/ads/MockAdOverlay.h"
 #include "game/core/AbilityFx.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/PlayerController.h"
@@ -29,6 +31,7 @@ constexpr float LongestStep = 0.05f, LongestUnscaledStep = 0.1f;
 
 void GameBootstrap::Update() {
     if (flow == Flow::Boot) return;
+    AdService::Tick(std::min(Clock::UnscaledDelta(), LongestUnscaledStep));
     RoomSession::Tick();
     RoomInvites::Tick(std::min(Clock::UnscaledDelta(), LongestUnscaledStep), InMenu());
     InputBridge::Poll();
@@ -52,7 +55,8 @@ void GameBootstrap::DriveMatch() {
 
 // Whatever follows the game's clock stops too: falling drops, zones on the ground, the time since a hit.
 bool GameBootstrap::StandsStill() {
-    const bool still = UiPopups::AnyOpen() || Lifecycle::IsPaused(); // nobody sees a minimised match
+    // Nobody sees a minimised match, or one below an advertisement.
+    const bool still = UiPopups::AnyOpen() || MockAdOverlay::IsOpen() || Lifecycle::IsPaused();
     if (still && !scaleBeforePause) {
         scaleBeforePause = Clock::Scale();
         Clock::SetScale(0);
@@ -70,6 +74,10 @@ void GameBootstrap::ResumeTime() {
 
 // True when the match began anew: then there is nothing more to do in this frame.
 bool GameBootstrap::HandleShortcuts() {
+    if (MockAdOverlay* ad = MockAdOverlay::Current()) { // no other key reaches what lies below
+        if (InputBridge::QuitPressed() && !UiPopups::CloseTop()) ad->PressClose();
+        return false;
+    }
     if (InputBridge::QuitPressed()) {
         if (!UiPopups::CloseTop()) GoBack();
         return false;

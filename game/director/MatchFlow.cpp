@@ -120,8 +120,7 @@ void MatchFlow::StartRounds() {
         Report.Meet(profile);
     }
     MakeRound().Finished.Add([this](int placement, int total, bool won) {
-        const auto reward = Report.OnRoundFinished(*match, *mode, seconds, placement, total, won);
-        director.Hud().ShowRewards(reward.get());
+        Report.ShowRewards(director.Hud(), Report.OnRoundFinished(*match, *mode, seconds, placement, total, won));
     });
     Begin();
 }
