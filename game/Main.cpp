@@ -10,8 +10,14 @@
 #include "game/devtools/CaptureTours.h"
 #include "game/director/GameBootstrap.h"
 
+#include <algorithm>
+#include <array>
+
 namespace {
 constexpr float UnseenRate = 60; // frames a second of play, however long each takes
+
+// Whoever else is in a match, or answers from a server, keeps to his own time.
+bool IsAmongOthers() { return std::ranges::any_of(std::array{"-api", "-nethost", "-netjoin"}, CommandLine::Has); }
 
 Task<> QuitAfter(int frames) {
     for (int frame = 1; frame < frames; ++frame) co_await NextFrame();
@@ -37,7 +43,7 @@ int main(int count, char** arguments) {
     }
     if (watched)
         AudioMixer::Open();
-    else if (!CommandLine::Has("-api")) // a server keeps to its own time
+    else if (!IsAmongOthers())
         Clock::SetCaptureRate(UnseenRate);
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());

@@ -7,6 +7,7 @@
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
 #include "game/scene/Sfx.h"
+#include "game/screens/UiBob.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
@@ -31,11 +32,16 @@ constexpr Color Night{0.07f, 0.03f, 0.18f}, Dusk{0.42f, 0.2f, 0.9f}, GlowTint{1,
 Ref<MockAdOverlay> open;
 const Statics::Entry reset{&MockAdOverlay::ResetStatics};
 
-// Of a cloud: each has its place and its width.
+// Of a cloud: each has its place and its width. All stand before one dark outline.
 void AddPuffs(const std::string& name, RectTransform& card, std::initializer_list<Vec3> puffs, Color tint) {
-    for (int number = 0; const Vec3& puff : puffs)
-        Ui::CreateImage(fmt::format("{}{}", name, number++), card, UiArt::SolidPill(Vec2(puff.z), puff.z / 2), tint,
-                        {.Position = Vec2(puff), .Size = Vec2(puff.z)});
+    constexpr float Outline = 4;
+    RectTransform& cloud = Ui::CreateRect(name, card, {});
+    for (const auto& [growth, color] : {std::pair(2 * Outline, UiTheme::PurpleDeep), std::pair(0.0f, tint)})
+        for (const Vec3& puff : puffs) {
+            const float width = puff.z + growth;
+            Ui::CreateImage("Puff", cloud, UiArt::SolidPill(Vec2(width), width / 2), color,
+                            {.Position = Vec2(puff), .Size = Vec2(width)});
+        }
 }
 } // namespace
 
@@ -81,10 +87,10 @@ void MockAdOverlay::Build() {
 
 void MockAdOverlay::BuildCard(RectTransform& root) {
     card = MenuUi::Panel("AdCard", root, MenuUi::CardOf(UiArt::Pink), {.Position = {0, 24}, .Size = {620, 470}});
-    AddPuffs("Cloud", *card, {{-112, 4, 76}, {-66, 24, 96}, {0, 30, 104}, {66, 24, 96}, {112, 4, 76}},
+    AddPuffs("Cloud", *card, {{-112, 20, 76}, {-66, 40, 96}, {0, 46, 104}, {66, 40, 96}, {112, 20, 76}},
              {0.86f, 0.8f, 1});
-    mascot = BootMascot::Create("Mascot", *card, MascotKind::Pink, 230, {0, -12});
-    AddPuffs("Sock", *card, {{-92, -14, 62}, {-46, -20, 70}, {4, -18, 66}, {50, -21, 72}, {94, -13, 60}}, Color::White);
+    mascot = BootMascot::Create("Mascot", *card, MascotKind::Pink, 230, {0, 6});
+    AddPuffs("Sock", *card, {{-92, 4, 62}, {-46, -1, 70}, {4, 0, 66}, {50, -2, 72}, {94, 5, 60}}, Color::White);
     mascot->IdleHops = true;
     mascot->IdleHopStrength = 380;
     for (int number = 0; number < 3; ++number) {
@@ -94,7 +100,7 @@ void MockAdOverlay::BuildCard(RectTransform& root) {
                                        .Position = {230 * static_cast<float>(number - 1), isMiddle ? 4 : -10},
                                        .Size = Vec2(isMiddle ? 72.0f : 54.0f)});
         star.Object().Add<UiOverhang>();
-        star.Object().Add<UiPulse>();
+        UiBob::Attach(star.Rect(), 4, 1.4f * static_cast<float>(number));
     }
     Ui::CreateLocLabel(
         "Headline", *card, "ads.mock_headline",

@@ -10,7 +10,8 @@
 #include "game/ads/AdService.h"
 #include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
-#include "game/devtools/LaunchTour.h"
+#include "game/devtools/DemoProfile.h"
+#include "game/devtools/tours/Tours.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
@@ -49,7 +50,7 @@ void LogStep(std::string_view key, double seconds, std::string_view state = {}) 
 
 // Runs that nobody plays leave the player's own profile alone.
 std::optional<std::string> ProfileSlot() {
-    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-modeshots") || CommandLine::Has("-frames")) return "shot";
+    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
     const std::optional<std::string> wanted = CommandLine::Value("-profile");
     return GameBootstrap::IsDedicatedServer() ? wanted.value_or("server") : wanted;
 }
@@ -57,7 +58,7 @@ std::optional<std::string> ProfileSlot() {
 void ApplyCommandLine() {
     if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
     if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // before anything in it is deleted
-    const bool isNewcomersTour = LaunchTour::IsWanted() && !CommandLine::Has("-keepprofile");
+    const bool isNewcomersTour = CaptureTours::BeginsAtLaunch() && !CommandLine::Has("-keepprofile");
     if (CommandLine::Has("-resetprofile") || isNewcomersTour) {
         GuestAccount::Delete();
         CloudSync::ForgetStamp();
@@ -72,6 +73,7 @@ void ApplyCommandLine() {
 
 void BeginSession() {
     GuestAccount::BeginSession();
+    if (CommandLine::Has("-seedprofile")) DemoProfile::Seed();
     Progression::Init();
     Analytics::Start();
     if (!GameBootstrap::IsDedicatedServer()) AdService::Start();
@@ -92,15 +94,15 @@ Task<> BootSequence::BootRoutine() {
         co_await OpenMenu();
     else
         co_await OpenMatch();
-    if (!LaunchTour::IsWanted()) CaptureTours::StartAutoScreenshots(director);
+    if (!CaptureTours::BeginsAtLaunch()) CaptureTours::StartAutoScreenshots();
 }
 
 Task<> BootSequence::OpenMenu() {
     const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
     const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
-    if (LaunchTour::IsWanted() || !CaptureTours::IsCaptureRun()) {
+    if (CaptureTours::BeginsAtLaunch() || !CaptureTours::IsCaptureRun()) {
         screen = BootScreen::Create(director.Object(), returningName);
-        if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
+        if (CaptureTours::BeginsAtLaunch()) Tours::Boot(*screen).Detach();
         while (screen->Stage() == BootStage::Splash) co_await NextFrame();
     }
 

@@ -47,11 +47,11 @@ public:
     Match& Open(GameModeKind kind);
     RoundManager& MakeRound();
     void Begin();
+    void LetBotPlay(); // for the player: for runs without one
 
 private:
     void StartRounds();
     void StartPlayground();
-    void LetBotPlay();
 
     GameBootstrap& director;
     std::unique_ptr<Match> match;
