@@ -1,5 +1,3 @@
-#include "engine/input/Input.h"
-#include "engine/ui/RectTransform.h"
 #include "game/devtools/UiKitGallery.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/menu/MainMenu.h"
@@ -12,14 +10,15 @@
 #include "game/ui/UiToasts.h"
 
 namespace {
-// A finger on the play button, for its looks alone: it slips off before it lifts.
+// A finger on the play button, for its looks alone.
 void HoldPlay(bool down) {
     constexpr int Finger = 7;
     UiButton* play = TourHands::FindButton(&Tour::Menu().Object(), "Play");
     if (!play) return;
-    const Vec2 middle = play->Root().ScreenRect().Center();
-    if (!down) Input::FeedTouch(Finger, Vec2(0.0f), true);
-    Input::FeedTouch(Finger, down ? middle : Vec2(0.0f), down);
+    if (down)
+        play->PointerPressed({.Id = Finger});
+    else
+        play->PointerReleased({.Id = Finger});
 }
 } // namespace
 

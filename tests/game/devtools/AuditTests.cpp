@@ -15,6 +15,8 @@ struct Blind final : BlindWindow {
     bool PollEvents() override { return true; }
 };
 
+constexpr std::int64_t Noon = (std::int64_t{20740} * 24 + 12) * 3600 * 1000; // milliseconds: a quiet Wednesday
+
 std::string Play(std::vector<std::string> options, const char* report, Int2 size = {1600, 900}) {
     const TemporaryFolder folder;
     options.insert(options.end(), {"-norbleshot", folder / "t.png", "-adsfast", "-autoplay"});
@@ -22,6 +24,7 @@ std::string Play(std::vector<std::string> options, const char* report, Int2 size
     const RunningGame game(std::move(options), RunningGame::Beginning::Launch);
     Display::SetSize(size.x, size.y);
     Clock::SetCaptureRate(60);
+    Clock::FreezeUtc(std::getenv("AT") ? std::atoll(std::getenv("AT")) * 1000 : Noon);
     Blind window;
     EXPECT_EQ(Application::Run(&window), 0);
     return folder.Text(report);
@@ -69,7 +72,7 @@ TEST_P(ScreenAudit, FindsNothing) {
         const std::string report = Play({"-norbleshotuiaudit", "-lang", GetParam()}, "audit_t.txt", size);
         const std::vector<std::string> shot = Matches(report, "^== (\\w+)");
         EXPECT_EQ(std::set(shot.begin(), shot.end()), expected);
-        EXPECT_EQ(Matches(report, "^((?:==|  [A-Z]).*)$").size(), shot.size()) << size.x << '\n' << report;
+        EXPECT_EQ(Matches(report, "^  ([A-Z]+ .*)$"), std::vector<std::string>()) << size.x;
         EXPECT_NE(report.find("TOTAL findings: 0"), std::string::npos);
     }
 }
