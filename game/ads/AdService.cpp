@@ -170,7 +170,7 @@ void AdService::Show(std::string_view placement, std::function<void(AdOutcome)> 
     state.Done = std::move(done);
     Music::Duck(MusicLevel, LongestAd); // until it ends
     Changed();
-    Analytics::Track("ad_start", {{"placement", std::string(placement)}});
+    Analytics::Track("ad_start", {{"placement", placement}});
     try {
         Ads::Provider()->ShowRewarded(placement);
     } catch (const std::exception& error) {
@@ -183,17 +183,15 @@ int AdService::GrantFreeKristal() {
     const int amount = FreeKristalAmount();
     PlayerWallet::Add(Price::Kristal(amount));
     GuestAccount::Persist();
-    Analytics::Track("ad_reward",
-                     {{"placement", std::string(AdPlacement::FreeKristal)}, {"kristal", fmt::format("{}", amount)}});
+    Analytics::Track("ad_reward", {{"placement", AdPlacement::FreeKristal}, {"kristal", amount}});
     return amount;
 }
 
 void AdService::GrantDouble(const std::shared_ptr<MatchReward>& reward) {
     if (!reward || reward->Doubled) return;
     MatchRewards::Double(reward);
-    Analytics::Track("ad_reward", {{"placement", std::string(AdPlacement::DoubleRewards)},
-                                   {"damla", fmt::format("{}", reward->Damla)},
-                                   {"xp", fmt::format("{}", reward->Xp)}});
+    Analytics::Track("ad_reward",
+                     {{"placement", AdPlacement::DoubleRewards}, {"damla", reward->Damla}, {"xp", reward->Xp}});
 }
 
 bool AdService::IsMock() { return Ads::IsMock(); }

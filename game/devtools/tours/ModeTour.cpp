@@ -29,7 +29,7 @@ float SecondsUntilAction(GameModeKind kind) {
 // A picture for the card of each mode, or of those that -modeshotsonly names.
 Task<> Tours::Modes(std::string folder) {
     GameBootstrap& director = Tour::Director();
-    Tour tour(folder + "/");
+    Tour tour(folder + "/modes.png");
     for (const ModeDef& mode : ModeCatalog::Modes()) {
         if (!mode.Available || mode.Thumbnail.empty() || !CaptureTours::IsListed("-modeshotsonly", mode.Id)) continue;
         if (mode.Kind == GameModeKind::Tournament)

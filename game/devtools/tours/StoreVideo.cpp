@@ -10,6 +10,7 @@
 
 #include <filesystem>
 #include <fmt/format.h>
+#include <vector>
 
 namespace {
 constexpr float VideoRate = 30; // frames a second
@@ -19,9 +20,19 @@ constexpr int MostRetries = 4;
 struct Film {
     std::string Folder;
     int Frames = 0;
-    bool Saved = true;
+    std::vector<Task<bool>> Saved{};
 
     std::string PathOf(int frame) const { return fmt::format("{}/{:05}.jpg", Folder, frame); }
+    // Nobody waits for the disk, or the next picture would come some frames later.
+    void Add(const Picture& picture) {
+        constexpr int MostWaiting = 24; // pictures in memory
+        Saved.push_back(ImageFile::Save(PathOf(Frames), picture));
+        if (++Frames % MostWaiting == 0) ImageFile::FinishSaving();
+    }
+    void CutFrom(int first) {
+        ImageFile::FinishSaving();
+        while (Frames > first) std::filesystem::remove(PathOf(--Frames));
+    }
 };
 
 // Every frame of the clip lasts as long, however long it takes to draw. The former step comes back afterwards.
@@ -44,12 +55,10 @@ Task<bool> Record(Film& film, int frames, bool keep) {
     for (int frame = 0; frame < frames && (keep || !watch.Down()); ++frame) {
         co_await NextFrame();
         Glyphs::Finish();
-        film.Saved &= co_await ImageFile::Save(film.PathOf(film.Frames), co_await Application::Capture());
-        ++film.Frames;
+        film.Add(co_await Application::Capture());
     }
     if (keep || !watch.Down()) co_return true;
-    for (int frame = first; frame < film.Frames; ++frame) std::filesystem::remove(film.PathOf(frame));
-    film.Frames = first;
+    film.CutFrom(first);
     co_return false;
 }
 
@@ -88,5 +97,7 @@ Task<> Tours::StoreVideo(Tour tour) {
     StoreMatch::End();
     Log::Info(fmt::format("[Quorbel] Video frames: {} in {}", film.Frames, film.Folder));
     co_await RealSeconds(0.5f);
-    Application::Quit(film.Saved ? 0 : 1);
+    bool saved = true;
+    for (const Task<bool>& frame : film.Saved) saved &= co_await frame;
+    Application::Quit(saved ? 0 : 1);
 }

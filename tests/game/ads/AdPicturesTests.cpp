@@ -12,15 +12,24 @@
 
 // For eyes: QUORBEL_PICTURES names a folder.
 namespace {
-struct AdPictures : ScreenTest, testing::WithParamInterface<float> {
-    AdPictures() : ScreenTest(1600, 900) {}
+struct View {
+    const char* Name;
+    Int2 Size;
+    const char* Language;
+    float Seconds;
+};
+const View Views[] = {
+    {"ad", {1600, 900}, "en", 2}, {"ad_over", {1600, 900}, "en", 6}, {"ad_phone", {1280, 590}, "ar", 6}};
+
+struct AdPictures : ScreenTest, testing::WithParamInterface<View> {
+    AdPictures() : ScreenTest(GetParam().Size.x, GetParam().Size.y), stage(GetParam().Size, GetParam().Language) {}
     UiStage stage;
 };
 } // namespace
 
 TEST_P(AdPictures, ShowItInFewSteps) {
     MockAdOverlay::Open(nullptr);
-    stage.Run(GetParam());
+    stage.Run(GetParam().Seconds);
     for (int pass = 0; pass < 2; ++pass) {
         Canvas::RebuildAll();
         Glyphs::Finish();
@@ -30,14 +39,14 @@ TEST_P(AdPictures, ShowItInFewSteps) {
     renderer->Draw(meshes); // for its counters
     const Picture picture = Draw(meshes);
     if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-        ImageFile::Save(fmt::format("{}/ad_{}.png", folder, GetParam()), picture).Detach();
+        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
         ImageFile::FinishSaving();
     }
     EXPECT_LE(renderer->Counters().DrawCalls, 40);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seconds, AdPictures, testing::Values(2, 6),
-                         [](const auto& seconds) { return fmt::format("After{}", seconds.param); });
+INSTANTIATE_TEST_SUITE_P(Views, AdPictures, testing::ValuesIn(Views),
+                         [](const auto& view) { return std::string(view.param.Name); });
 
 TEST(AdAudit, FindsNothingInAnyLanguage) {
     for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})

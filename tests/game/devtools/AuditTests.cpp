@@ -24,7 +24,7 @@ std::string Play(std::vector<std::string> options, const char* report, Int2 size
     const RunningGame game(std::move(options), RunningGame::Beginning::Launch);
     Display::SetSize(size.x, size.y);
     Clock::SetCaptureRate(60);
-    Clock::FreezeUtc(std::getenv("AT") ? std::atoll(std::getenv("AT")) * 1000 : Noon);
+    Clock::FreezeUtc(Noon);
     Blind window;
     EXPECT_EQ(Application::Run(&window), 0);
     return folder.Text(report);
@@ -80,3 +80,10 @@ TEST_P(ScreenAudit, FindsNothing) {
 INSTANTIATE_TEST_SUITE_P(Languages, ScreenAudit,
                          testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
                          [](const auto& language) { return std::string(language.param).substr(0, 2); });
+
+// One press, and the rest happens by itself, whether the player stays in or goes out.
+TEST(TournamentTour, ReachesThePodium) {
+    for (const char* option : {"-tournamentcarry", "-nosound"})
+        EXPECT_NE(Play({"-norbleshottourflow", option}, "tourflow_log.txt").find("RESULT: PASS"), std::string::npos)
+            << option;
+}
