@@ -91,6 +91,7 @@ void MockAdOverlay::BuildCard(RectTransform& root) {
              {0.86f, 0.8f, 1});
     mascot = BootMascot::Create("Mascot", *card, MascotKind::Pink, 230, {0, 6});
     AddPuffs("Sock", *card, {{-92, 4, 62}, {-46, -1, 70}, {4, 0, 66}, {50, -2, 72}, {94, 5, 60}}, Color::White);
+    mascot->Object().Add<UiOverhang>(); // when it hops
     mascot->IdleHops = true;
     mascot->IdleHopStrength = 380;
     for (int number = 0; number < 3; ++number) {
@@ -105,12 +106,12 @@ void MockAdOverlay::BuildCard(RectTransform& root) {
     Ui::CreateLocLabel(
         "Headline", *card, "ads.mock_headline",
         {UiTheme::CandyLook(UiTheme::PurpleDeep).WithGradient(Color::White, {1, 0.86f, 0.45f}), 58, Ui::Centered, 0.5f},
-        {.Anchor = Ui::Bottom, .Position = {0, 152}, .Size = {560, 70}});
+        {.Anchor = Ui::Bottom, .Position = {0, 155}, .Size = {560, 70}});
     Ui::CreateLocLabel("Tagline", *card, "ads.mock_tagline", {UiTheme::BodyOnDark(), 25, Ui::Centered, 0.7f},
-                       {.Anchor = Ui::Bottom, .Position = {0, 103}, .Size = {540, 36}});
+                       {.Anchor = Ui::Bottom, .Position = {0, 98}, .Size = {540, 34}});
     UiButton& install =
         Ui::CreateButton("Install", *card, {"ads.mock_cta", UiArt::Green, UiIcon::Forward},
-                         {.Anchor = Ui::Bottom, .Position = {0, 52}, .Size = Ui::ButtonArea(UiButtonSize::Small, 260)});
+                         {.Anchor = Ui::Bottom, .Position = {0, 49}, .Size = Ui::ButtonArea(UiButtonSize::Small, 260)});
     install.Clicked = [button = Ref(install)] { button->Pop(6); }; // there is nothing to get
 }
 
