@@ -16,6 +16,7 @@
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/PrivacyFlow.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
 #include "game/look/ArenaTextures.h"
@@ -35,6 +36,7 @@
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiToasts.h"
@@ -128,6 +130,7 @@ Task<> BootSequence::OpenMenu() {
         screen->Reveal({});
         while (screen) co_await NextFrame();
         Welcome(returningName.empty()).Detach();
+        director.privacy->AskForConsent();
     }
     if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
 }
@@ -233,6 +236,7 @@ void BootSequence::BuildMenu() {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
+    SettingsPopup::WipeRequested = [this] { director.WipeAndRestart(); };
     director.Matches().BuildMenu();
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/PlayerController.h"
 #include "game/director/BootSequence.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/PrivacyFlow.h"
 #include "game/hud/ScreenWipe.h"
 #include "game/online/NameFilter.h"
 #include "game/online/OnlineServices.h"
@@ -31,7 +32,9 @@ void CheckNameFilter() {
 } // namespace
 
 GameBootstrap::GameBootstrap()
-    : boot(std::make_unique<BootSequence>(*this)), matches(std::make_unique<MatchFlow>(*this)) {
+    : boot(std::make_unique<BootSequence>(*this)),
+      matches(std::make_unique<MatchFlow>(*this)),
+      privacy(std::make_unique<PrivacyFlow>(*this)) {
     if (!instance) instance = this;
 }
 GameBootstrap::~GameBootstrap() = default;
@@ -55,6 +58,8 @@ void GameBootstrap::Destroyed() {
     instance = nullptr;
     Clock::SetScale(1);
 }
+
+void GameBootstrap::WipeAndRestart() { privacy->WipeAndRestart(); }
 
 RoundManager* GameBootstrap::Round() const {
     const Match* match = matches->Current();

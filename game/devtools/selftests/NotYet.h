@@ -17,16 +17,12 @@ inline void ClosePage() {}
 namespace LeaderboardPage {
 inline bool IsLoaded() { return true; }
 } // namespace LeaderboardPage
-namespace AccountPopup {
-inline void Open() {}
-} // namespace AccountPopup
 
 namespace Director {
 inline bool IsOnlineMatch() { return false; }
 inline bool IsNetClient() { return false; }
 inline bool IsSessionActive() { return false; }
 inline bool IsAtResults() { return false; }
-inline void WipeAndRestart() {}
 } // namespace Director
 
 namespace Analytics {

@@ -1,9 +1,9 @@
 #include "engine/base/CommandLine.h"
-#include "engine/ui/InputField.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/PlayerNames.h"
+#include "game/social/account/NamePickerPanel.h"
+#include "game/social/account/NamePickerPopup.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Loc.h"
 
@@ -16,16 +16,16 @@ Task<> WaitFor(Ref<BootScreen> screen, BootStage stage) {
 Task<> Introduce(Tour& tour, Ref<BootScreen> screen, int& shot) {
     co_await WaitFor(screen, BootStage::NamePick);
     co_await tour.Snap(1.3f, ++shot);
-    const auto card = [&] { return screen ? screen->NamePicker() : nullptr; };
-    if (card()) {
-        card()->Field().SetText("ab");
-        card()->Submit();
+    const Ref<NamePickerPanel> picker = screen ? screen->NamePicker() : nullptr;
+    if (picker) {
+        picker->SetName("ab", false);
+        picker->TrySubmit();
     }
     co_await tour.Snap(0.3f, ++shot);
     Loc::SetLanguage("en", false); // the card follows
-    if (card()) card()->Field().SetText(PlayerNames::Random());
+    if (picker) picker->Roll();
     co_await tour.Snap(1.2f, ++shot);
-    if (card()) card()->Submit();
+    if (picker) picker->TrySubmit();
 }
 
 Task<> Photograph(Ref<BootScreen> screen) {
@@ -44,6 +44,8 @@ Task<> Photograph(Ref<BootScreen> screen) {
     if (isNew) {
         SettingsPopup::Open();
         co_await tour.Snap(1.2f, ++shot);
+        NamePickerPopup::Open(); // over the settings
+        co_await tour.Snap(1.3f, ++shot);
     }
     co_await RealSeconds(1);
     co_await tour.End();
