@@ -8,15 +8,12 @@
 
 // What the checks call and the game does not have yet. Such a check fails. Each piece goes when the real one comes.
 namespace NotYet {
-enum class Page { Friends, Leaderboard, Room };
+enum class Page { Room };
 
 namespace MainMenu {
 inline void OpenPage(Page) {}
 inline void ClosePage() {}
 } // namespace MainMenu
-namespace LeaderboardPage {
-inline bool IsLoaded() { return true; }
-} // namespace LeaderboardPage
 
 namespace Director {
 inline bool IsOnlineMatch() { return false; }

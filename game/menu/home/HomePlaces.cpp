@@ -6,6 +6,8 @@
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
+#include "game/social/friends/FriendsPage.h"
+#include "game/social/leaderboards/LeaderboardPage.h"
 #include "game/ui/UiToasts.h"
 
 namespace {
@@ -13,10 +15,7 @@ namespace {
 constexpr struct {
     HomePlace Place;
     const char* NameKey;
-} ToCome[] = {{HomePlace::Friends, "menu.social"},
-              {HomePlace::Room, "menu.private_game"},
-              {HomePlace::Champions, "menu.champions"},
-              {HomePlace::Profile, "menu.profile"}};
+} ToCome[] = {{HomePlace::Room, "menu.private_game"}, {HomePlace::Profile, "menu.profile"}};
 } // namespace
 
 void HomePlaces::Open(MainMenu& menu, HomePlace place) {
@@ -34,6 +33,14 @@ void HomePlaces::Open(MainMenu& menu, HomePlace place) {
     }
     if (place == HomePlace::Events) {
         menu.OpenPage<EventsPage>();
+        return;
+    }
+    if (place == HomePlace::Friends) {
+        menu.OpenPage<FriendsPage>();
+        return;
+    }
+    if (place == HomePlace::Champions) {
+        menu.OpenPage<LeaderboardPage>();
         return;
     }
     for (const auto& [soon, nameKey] : ToCome)
