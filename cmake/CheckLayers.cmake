@@ -10,6 +10,7 @@ set(rules
     "unicode/=engine/base/|engine/text/"
     "sndfile=engine/audio/"
     "curl/=engine/net/"
+    "enet/=engine/net/"
     "nlohmann=engine/store/|tools/")
 
 file(GLOB_RECURSE files RELATIVE ${ROOT} ${ROOT}/engine/*.h ${ROOT}/engine/*.cpp ${ROOT}/game/*.h ${ROOT}/game/*.cpp)

@@ -17,6 +17,7 @@
 #include "game/menu/ModeSelectPage.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/online/OnlineServices.h"
+#include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
@@ -84,4 +85,5 @@ PAGE(WardrobePage);
 PAGE(EventsPage);
 PAGE(FriendsPage);
 PAGE(LeaderboardPage);
+PAGE(CustomRoomPage);
 } // namespace

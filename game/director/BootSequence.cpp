@@ -26,6 +26,7 @@
 #include "game/minigames/SumoArena.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
+#include "game/online/rooms/Matchmaker.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerNames.h"
@@ -67,6 +68,8 @@ void ApplyCommandLine() {
     }
     LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
     OnlineServices::ApplyCommandLine();
+    Matchmaker::ConfigureDedicated(CommandLine::Value("-gameserver").value_or(""),
+                                   CommandLine::Has("-localplay") || CommandLine::Has("-nogameserver"));
     if (GameBootstrap::IsDedicatedServer()) {
         OnlineServices::ForceOffline = true;
         OnlineServices::SimulateWorld = false;

@@ -9,6 +9,7 @@
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/RoomFlow.h"
 #include "game/director/TournamentFlow.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
@@ -24,11 +25,14 @@ constexpr float AutoplaySkill = 0.85f;
 } // namespace
 
 MatchFlow::MatchFlow(GameBootstrap& director)
-    : director(director), tournament(std::make_unique<TournamentFlow>(director, *this)) {}
+    : director(director),
+      tournament(std::make_unique<TournamentFlow>(director, *this)),
+      room(std::make_unique<RoomFlow>(director, *this)) {}
 MatchFlow::~MatchFlow() = default;
 
 void MatchFlow::BuildMenu() {
     MainMenu::Create(director.Object()).PlayRequested = [this](const ModeDef& wanted) { StartMatch(wanted); };
+    room->Listen();
 }
 
 void MatchFlow::StartMatch(const ModeDef& wanted) {
@@ -50,6 +54,7 @@ void MatchFlow::ReturnToMenu() {
         [this, menu] {
             EnterLobby();
             menu->Show();
+            room->ReturnToRoom();
             Music::Play(MusicTrack::Lobby, 0.8f);
             ScreenFx::ClearAll();
         },
@@ -115,7 +120,9 @@ void MatchFlow::Begin() {
 
 void MatchFlow::StartRounds() {
     const int players = mode->Players > 1 ? mode->Players : DefaultPlayers;
-    for (const BotProfile& profile : BotRoster::TakeLineup(players - 1)) {
+    const std::vector<BotProfile> lineup = room->IsPlaying() ? room->Lineup() : BotRoster::TakeLineup(players - 1);
+    director.Hud().SetRoomResults(room->IsPlaying());
+    for (const BotProfile& profile : lineup) {
         match->SpawnNorble(Seat::OfVaryingBot(profile, mode->NormalizedStats));
         Report.Meet(profile);
     }
@@ -153,7 +160,8 @@ bool MatchFlow::RewardsAtStake() const {
 }
 
 bool MatchFlow::Restart() {
-    if (director.CurrentFlow() != GameBootstrap::Flow::Match || tournament->IsRunning()) return false;
+    if (director.CurrentFlow() != GameBootstrap::Flow::Match || tournament->IsRunning() || room->IsPlaying())
+        return false;
     if (match && match->Round())
         match->Round()->StartRound();
     else if (mode)

@@ -9,6 +9,7 @@
 class GameBootstrap;
 class LobbyStage;
 class Match;
+class RoomFlow;
 class RoundManager;
 class TournamentFlow;
 enum class GameModeKind;
@@ -56,6 +57,7 @@ private:
     GameBootstrap& director;
     std::unique_ptr<Match> match;
     std::unique_ptr<TournamentFlow> tournament;
+    std::unique_ptr<RoomFlow> room;
     Ref<LobbyStage> lobby;
     const ModeDef* mode = nullptr;
     float seconds = 0;

@@ -1,6 +1,7 @@
 #include "game/menu/home/HomePlaces.h"
 
 #include "game/menu/MainMenu.h"
+#include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr struct {
     HomePlace Place;
     const char* NameKey;
-} ToCome[] = {{HomePlace::Room, "menu.private_game"}, {HomePlace::Profile, "menu.profile"}};
+} ToCome[] = {{HomePlace::Profile, "menu.profile"}};
 } // namespace
 
 void HomePlaces::Open(MainMenu& menu, HomePlace place) {
@@ -41,6 +42,10 @@ void HomePlaces::Open(MainMenu& menu, HomePlace place) {
     }
     if (place == HomePlace::Champions) {
         menu.OpenPage<LeaderboardPage>();
+        return;
+    }
+    if (place == HomePlace::Room) {
+        menu.OpenPage<CustomRoomPage>();
         return;
     }
     for (const auto& [soon, nameKey] : ToCome)
