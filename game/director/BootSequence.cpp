@@ -13,6 +13,8 @@
 #include "game/devtools/DemoProfile.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/diagnostics/Analytics.h"
+#include "game/diagnostics/CrashReporter.h"
+#include "game/diagnostics/LaunchRunner.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
@@ -80,6 +82,7 @@ void BeginSession() {
     GuestAccount::BeginSession();
     if (CommandLine::Has("-seedprofile")) DemoProfile::Seed();
     Progression::Init();
+    CrashReporter::RefreshFacts(); // now that the player is known
     Analytics::Start();
     if (!GameBootstrap::IsDedicatedServer()) AdService::Start();
 }
@@ -89,6 +92,8 @@ void BootSequence::Begin() {
     Loc::EnsureLoaded();
     ApplyCommandLine();
     UiRoot::Init(director.Object());
+    CrashReporter::Start();
+    LaunchRunner::Ensure(director.Object(), [this] { return director.InMenu(); });
     AudioKit::Init(director.Object());
     BootRoutine().Detach();
 }

@@ -3,7 +3,6 @@
 #include "engine/app/Application.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
-#include "game/ads/AdService.h"
 #include "game/ads/MockAdOverlay.h"
 #include "game/core/AbilityFx.h"
 #include "game/core/NorbleBody.h"
@@ -15,8 +14,6 @@
 #include "game/hud/PausePopup.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
-#include "game/online/rooms/RoomInvites.h"
-#include "game/online/rooms/RoomSession.h"
 #include "game/player/ModeCatalog.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/screens/reveals/NorbleReveal.h"
@@ -31,9 +28,6 @@ constexpr float LongestStep = 0.05f, LongestUnscaledStep = 0.1f;
 
 void GameBootstrap::Update() {
     if (flow == Flow::Boot) return;
-    AdService::Tick(std::min(Clock::UnscaledDelta(), LongestUnscaledStep));
-    RoomSession::Tick();
-    RoomInvites::Tick(std::min(Clock::UnscaledDelta(), LongestUnscaledStep), InMenu());
     InputBridge::Poll();
     if (HandleShortcuts()) return;
     if (flow != Flow::Match) {

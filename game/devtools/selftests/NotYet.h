@@ -21,16 +21,4 @@ inline bool IsNetClient() { return false; }
 inline bool IsSessionActive() { return false; }
 inline bool IsAtResults() { return false; }
 } // namespace Director
-
-namespace Analytics {
-inline int PendingPings() { return 0; }
-inline std::string LastPingReply() { return {}; }
-inline Task<bool> FlushNowAsync() { return Finished(false); }
-} // namespace Analytics
-
-namespace NetPing {
-inline Task<bool> MeasureApiAsync() { return Finished(false); }
-inline std::string LastSummary() { return {}; }
-inline std::string LastTransport() { return {}; }
-} // namespace NetPing
 } // namespace NotYet

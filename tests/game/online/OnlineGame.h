@@ -55,7 +55,7 @@ public:
         Scene::EndFrame();
     }
 
-    ApiServer Server{{.TokenSeconds = 24 * 3600}}; // hours pass in some tests
+    ApiServer Server{{.AdminToken = "admin", .TokenSeconds = 24 * 3600}}; // hours pass in some tests
 
 private:
     GameFolder folder;
