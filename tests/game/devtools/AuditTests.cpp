@@ -59,10 +59,7 @@ const std::set<std::string> Screens{
     "achievements_claimed", "pause_popup",       "results_card",     "leaderboard_page", "friends_page",
     "room_intro",           "findroom_list",     "room_lobby_host",  "room_seatmenu",    "room_invite",
     "room_settings",        "room_lobby_guest",  "profile_popup",    "account_popup",    "toast_reward"};
-const std::set<std::string> ToCome{"settings_audio",   "settings_graphics", "settings_privacy", "settings_about",
-                                   "leaderboard_page", "friends_page",      "room_intro",       "findroom_list",
-                                   "room_lobby_host",  "room_seatmenu",     "room_invite",      "room_settings",
-                                   "room_lobby_guest", "profile_popup",     "account_popup",    "toast_reward"};
+const std::set<std::string> ToCome{"profile_popup"};
 } // namespace
 
 TEST_P(ScreenAudit, FindsNothing) {
