@@ -29,6 +29,7 @@
 #include "game/social/account/AccountPopup.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
+#include "game/social/profile/ProfilePopup.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
@@ -261,6 +262,8 @@ Task<> ShootPopups(ScreenAuditor& audit) {
     audit.Crop("settings_tabs", "Tabs");
     co_await audit.ClosePopups();
 
+    ProfilePopup::Open();
+    co_await audit.ShootPopup("profile_popup");
     AccountPopup::Open();
     co_await audit.ShootPopup("account_popup");
     UiPopups::Confirm("pause.leave_title", "pause.leave_message", {}, "pause.leave_confirm", {});
