@@ -80,9 +80,16 @@ void TournamentFlow::ShowPodium() {
         });
 }
 
+void TournamentFlow::ShowPreview() {
+    End();
+    tournament = std::make_unique<class Tournament>(
+        Tournament::Preview(BotRoster::DrawLineup(TournamentRules::PlayerCount - 1)));
+    BuildPodium();
+}
+
 void TournamentFlow::BuildPodium() {
     matches.ClearMode();
-    lead->Overlay().Object().SetActive(false);
+    if (lead) lead->Overlay().Object().SetActive(false);
     director.Rig().ResetFollow();
     std::vector<Seat> best;
     for (const TournamentEntry* entry : tournament->Standings()) best.push_back(entry->Who);
