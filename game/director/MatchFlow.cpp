@@ -182,6 +182,6 @@ void MatchFlow::ClearMode() {
 
 void MatchFlow::Tick(float dt, float unscaledDt) {
     seconds += unscaledDt;
-    if (match) match->Tick(dt, unscaledDt);
+    if (match && !tournament->CoversMatch()) match->Tick(dt, unscaledDt);
     tournament->Tick(unscaledDt);
 }

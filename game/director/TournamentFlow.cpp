@@ -123,6 +123,7 @@ void TournamentFlow::End() {
 }
 
 bool TournamentFlow::RewardsAtStake() const { return lead && lead->RewardsAtStake(); }
+bool TournamentFlow::CoversMatch() const { return lead && lead->State() != TournamentState::Round; }
 
 void TournamentFlow::Tick(float dt) {
     if (podium) {

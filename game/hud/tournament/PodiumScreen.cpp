@@ -33,6 +33,7 @@ constexpr float CrownY = -58, CrownFall = 240, BarY = 14, BarBelow = -220;
 constexpr float SideMargin = 32, BandGap = 14, LineGap = 12;
 // Seconds after the screen opened: the creatures land first.
 constexpr float RibbonAt = 1.9f, CrownAt = 2.1f, BarAt = 2.3f, PlacesAt = 2.5f, ButtonsAt = 2.9f, ConfettiAt = 2;
+constexpr float ConfettiRain = 7; // seconds
 } // namespace
 
 PodiumScreen& PodiumScreen::Create(SceneObject& parent, const Tournament& tournament, const MatchReward* reward) {
@@ -46,7 +47,11 @@ void PodiumScreen::Build(const Tournament& tournament, const MatchReward* reward
     RectTransform& canvas = *Object().Get<RectTransform>();
     group = Object().Add<CanvasGroup>();
     group->SetAlpha(0);
-    UiCoverScreen::Backdrop("Shade", canvas, MenuUi::VerticalFade(0, 1), {0.05f, 0.12f, 0.62f, 0.42f});
+    // Only behind the words: over all of the sky it would cost as much as the creatures.
+    RectTransform& shade =
+        Ui::CreateFillImage("Shade", canvas, MenuUi::VerticalFade(0, 1), {0.05f, 0.12f, 0.62f, 0.42f}).Rect();
+    shade.SetAnchors({0, 0.6f}, {1, 1});
+    UiCoverScreen::Add(shade, CoverEdges::Left | CoverEdges::Right | CoverEdges::Top);
     if (tournament.Player().Placement == 1) confetti.emplace(canvas);
     root = &UiRoot::SafeArea(canvas);
     BuildHead(tournament);
@@ -205,7 +210,7 @@ void PodiumScreen::Update() {
     }
     for (const UiButton* button : {again, leave}) button->Root().SetScale(Entrance(time, ButtonsAt, 0.35f));
     if (!confetti) return;
-    if (before < ConfettiAt && time >= ConfettiAt) confetti->Start();
+    if (before < ConfettiAt && time >= ConfettiAt) confetti->Start(ConfettiRain);
     confetti->Tick(dt);
 }
 

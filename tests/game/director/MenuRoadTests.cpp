@@ -23,17 +23,6 @@
 #include <malloc.h>
 
 namespace {
-int CountObjects(const SceneObject& object) {
-    int count = 1;
-    for (int index = 0; index < object.ChildCount(); ++index) count += CountObjects(object.Child(index));
-    return count;
-}
-int CountObjects() {
-    int count = 0;
-    for (const auto& root : Scene::Roots()) count += CountObjects(*root);
-    return count;
-}
-
 // The whole game from its home screen, in the hands of somebody who taps what he sees.
 struct MenuRoad : testing::Test {
     explicit MenuRoad(std::vector<std::string> options = {}) : game(std::move(options), RunningGame::Beginning::Menu) {}
@@ -116,11 +105,11 @@ TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
         EXPECT_FALSE(game.Director().Matches().Current());
         EXPECT_EQ(Clock::Scale(), 1) << "the pause is over";
         game.Screen.Frame(90);
-        if (trip == 1) objects = CountObjects();
+        if (trip == 1) objects = RunningGame::CountObjects();
         if (trip == 9) bytes = memory();
     }
     EXPECT_LT(memory(), bytes + 1'000'000) << "a picture of the home screen alone takes more";
-    EXPECT_LE(CountObjects(), objects + 20) << "ripples and sparks come and go";
+    EXPECT_LE(RunningGame::CountObjects(), objects + 20) << "ripples and sparks come and go";
 }
 
 struct MenuRoadOfBots : MenuRoad {

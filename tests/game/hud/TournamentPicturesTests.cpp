@@ -1,3 +1,4 @@
+#include "engine/app/Display.h"
 #include "engine/base/Random.h"
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
@@ -14,13 +15,12 @@
 #include "tests/game/support/UiStage.h"
 #include "tests/support/Screen.h"
 
+#include <cmath>
 #include <cstdlib>
 #include <fmt/format.h>
 
 // The screens of a tournament as players meet them. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
-constexpr const char* Languages[] = {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"};
-
 struct Exhibit {
     explicit Exhibit(UiStage& stage) : Stage(stage) { Random::Seed(3); }
 
@@ -127,15 +127,26 @@ TEST_P(TournamentPictures, TakeFewSteps) {
 INSTANTIATE_TEST_SUITE_P(Sizes, TournamentPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
-// Whatever a language writes has room. Low screens are the tightest.
-TEST(TournamentAudit, FindsNothingInAnyLanguage) {
-    for (const char* language : Languages)
-        for (const Scene& scene : Scenes) {
-            UiStage stage({1280, 590}, language);
-            Exhibit show(stage);
-            scene.Open(show);
-            show.Run(scene.Seconds);
-            for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                ADD_FAILURE() << scene.Name << ' ' << language << ' ' << finding.ToString();
-        }
+// Whatever a language writes has room, with a notch and without.
+struct TournamentAudit : testing::TestWithParam<std::string> {};
+
+TEST_P(TournamentAudit, FindsNothing) {
+    for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
+        for (const float notch : {0.0f, 0.055f}) // its share of the width
+            for (const Scene& scene : Scenes) {
+                UiStage stage(size, GetParam());
+                const Vec2 corner{std::round(notch * static_cast<float>(size.x)), notch > 0 ? 20 : 0};
+                Display::SetSize(size.x, size.y,
+                                 Rect::FromCorners(corner, {static_cast<float>(size.x) - corner.x, size.y}));
+                Exhibit show(stage);
+                scene.Open(show);
+                show.Run(scene.Seconds);
+                for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+                    ADD_FAILURE() << scene.Name << " at " << size.x << "x" << size.y << (notch > 0 ? " cut " : " ")
+                                  << finding.ToString();
+            }
 }
+
+INSTANTIATE_TEST_SUITE_P(Languages, TournamentAudit,
+                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
+                         [](const auto& language) { return language.param.substr(0, 2); });
