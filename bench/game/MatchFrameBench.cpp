@@ -102,7 +102,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
         isLookedAt = false;
         while (isPodium ? !tournament.Screen() : tournament.Lead()->State() != TournamentState::Standings) frame();
         isLookedAt = true;
-        for (int count = 0; count < 170; ++count) frame(); // until everything is there
+        for (int count = 0; count < 170; ++count) frame();     // until everything is there
     } else if (const RoundManager* round = director.Round()) { // the playground has none
         while (round->PlayTime() < 0.5f) frame();              // everybody is still there
     }

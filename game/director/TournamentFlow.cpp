@@ -131,5 +131,8 @@ void TournamentFlow::Tick(float dt) {
         podium->Tick(dt);
     } else if (lead) {
         lead->Tick(dt);
+        // Behind its screens lies the whole island, not a face that the end of the round came close to.
+        const Match* match = matches.Current();
+        if (match && CoversMatch()) match->Game()->FrameCamera(director.Rig(), false);
     }
 }

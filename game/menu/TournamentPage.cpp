@@ -39,8 +39,8 @@ std::string OnlineOffer() {
     if (!TournamentFeed::Available()) return Loc::Get("tournament.page.offline");
     const TournamentSchedule& online = TournamentFeed::Schedule();
     const bool isOften = online.EveryMinutes < MostMinutes;
-    const int time =
-        isOften ? std::max(online.EveryMinutes, LeastMinutes) : RoundToInt(static_cast<float>(online.EveryMinutes) / 60);
+    const int time = isOften ? std::max(online.EveryMinutes, LeastMinutes)
+                             : RoundToInt(static_cast<float>(online.EveryMinutes) / 60);
     return Loc::Format(isOften ? "events.tournament.desc_min" : "events.tournament.desc",
                        {time, online.PrizeKristal, online.PrizeDamla});
 }
@@ -94,16 +94,16 @@ void TournamentPage::AddHero(RectTransform& frame) {
                         {.Anchor = Ui::Top, .Position = {0, -286}, .Size = {300, 46}});
     MenuUi::LiveText(Ui::CreateLabel("Desc", hero, {},
                                      {.Look = UiTheme::CandyLook(UiArt::Gold.Border),
-                                      .Size = 24,
+                                      .Size = 28,
                                       .Lies = Ui::Centered,
                                       .Least = 0.6f,
                                       .Wraps = true},
-                                     {.Anchor = Ui::Top, .Position = {0, -366}, .Size = {500, 98}}),
+                                     {.Anchor = Ui::Top, .Position = {0, -364}, .Size = {500, 102}}),
                      OnlineOffer);
-    MenuUi::LiveText(
-        Ui::CreateLabel("Rank", hero, {}, {.Look = UiTheme::CandyLook(UiArt::Gold.Border), .Size = 21, .Least = 0.6f},
-                        {.Anchor = Ui::Top, .Position = {0, -436}, .Size = {500, 30}}),
-        LastRank);
+    MenuUi::LiveText(Ui::CreateLabel("Rank", hero, {},
+                                     {.Look = UiTheme::CandyLook(UiArt::Gold.Border), .Size = 21, .Least = 0.6f},
+                                     {.Anchor = Ui::Top, .Position = {0, -436}, .Size = {500, 30}}),
+                     LastRank);
     UiButton& join = Ui::CreateButton("Join", hero, {"tournament.page.join", UiArt::Green, UiIcon::None, 44},
                                       Ui::At(Ui::Bottom, {0, 42}, {460, 112}));
     join.Jelly->SetShape(KitShape::Hero);

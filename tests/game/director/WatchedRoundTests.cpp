@@ -27,7 +27,8 @@ void Watch(TournamentGame& game, Photographer& photographer) {
         std::vector<UiButton*> buttons;
         hud.Collect(buttons);
         for (const UiButton* button : buttons)
-            if (button->IsActive() && button->Object().Name() != "PauseButton") ADD_FAILURE() << button->Object().Name();
+            if (button->IsActive() && button->Object().Name() != "PauseButton")
+                ADD_FAILURE() << button->Object().Name();
         for (const NorbleBody* body : game.Round().Norbles()) {
             if (!body->Collides()) continue;
             const Vec3 place = Camera::Main()->ToViewport(Ground::ToWorld(body->Position, 0.5f));
