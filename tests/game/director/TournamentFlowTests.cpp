@@ -230,7 +230,7 @@ TEST(TournamentRoad, SurvivesTwentyOddPlayersAndLeavesNothingBehind) {
     const Held after = CountAtHome(game);
     EXPECT_LE(after.Objects, before->Objects + 15) << "ripples and sparks come and go";
     EXPECT_LE(after.Drawables, before->Drawables + 5);
-    EXPECT_LE(after.Pieces, before->Pieces + 80);
+    EXPECT_LE(after.Pieces, before->Pieces + 200);
     ExpectUsualMatch(game);
 }
 

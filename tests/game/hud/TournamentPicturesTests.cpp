@@ -36,7 +36,7 @@ struct Exhibit {
     void Run(float seconds) {
         constexpr float Step = 0.05f;
         for (float time = 0; Overlay && time < seconds; time += Step) Overlay->Tick(Step);
-        Stage.Run(Overlay ? 0.9f : seconds);
+        Stage.Frame(RoundToInt((Overlay ? 0.9f : seconds) / Step), Step);
     }
     TournamentOverlay& Open() {
         Overlay = TournamentOverlay::Create(UiRoot::Host());
@@ -132,19 +132,24 @@ struct TournamentAudit : testing::TestWithParam<std::string> {};
 
 TEST_P(TournamentAudit, FindsNothing) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
-        for (const float notch : {0.0f, 0.055f}) // its share of the width
+        for (const float notch : {0.0f, 0.055f}) { // its share of the width
+            UiStage stage(size, GetParam());
+            const Vec2 corner{std::round(notch * static_cast<float>(size.x)), notch > 0 ? 20 : 0};
+            Display::SetSize(size.x, size.y,
+                             Rect::FromCorners(corner, {static_cast<float>(size.x) - corner.x, size.y}));
             for (const Scene& scene : Scenes) {
-                UiStage stage(size, GetParam());
-                const Vec2 corner{std::round(notch * static_cast<float>(size.x)), notch > 0 ? 20 : 0};
-                Display::SetSize(size.x, size.y,
-                                 Rect::FromCorners(corner, {static_cast<float>(size.x) - corner.x, size.y}));
                 Exhibit show(stage);
                 scene.Open(show);
                 show.Run(scene.Seconds);
-                for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+                const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
+                EXPECT_GT(report.Graphics, 10) << scene.Name;
+                for (const UiLayoutAudit::Finding& finding : report.Findings)
                     ADD_FAILURE() << scene.Name << " at " << size.x << "x" << size.y << (notch > 0 ? " cut " : " ")
                                   << finding.ToString();
+                while (UiRoot::Host().ChildCount() > 0) UiRoot::Host().Child(0).Destroy();
+                stage.Frame();
             }
+        }
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, TournamentAudit,
