@@ -112,7 +112,8 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     state.counters["textures"] = most.TextureChanges;
     if (staging.What == Shown::BareMatch) bareSumo = state.counters["core_ms"];
     if (staging.What == Shown::Match && std::string_view(quality) == "low") lowSumo = state.counters["core_ms"];
-    if (staging.What >= Shown::Standings) state.counters["of_low_sumo"] = state.counters["core_ms"] / lowSumo;
+    if (staging.What >= Shown::Standings && lowSumo > 0)
+        state.counters["of_low_sumo"] = state.counters["core_ms"] / lowSumo;
     if (bareSumo > 0) state.counters["of_bare_sumo"] = state.counters["core_ms"] / bareSumo;
     Statics::ResetAll();
     std::filesystem::remove_all(folder);
