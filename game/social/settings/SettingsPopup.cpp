@@ -45,18 +45,19 @@ UiPopup& SettingsPopup::Open() {
 Task<> SettingsPopup::Prepare(const MainMenu&) {
     co_await UiKit::Prepare(KitShape::Pill, "Grey");
     for (const UiIcon icon :
-         {UiIcon::Gear, UiIcon::Speaker, UiIcon::Bolt, UiIcon::Lock, UiIcon::Info, UiIcon::Close, UiIcon::Check,
-          UiIcon::Globe, UiIcon::Edit, UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Music, UiIcon::Vibrate, UiIcon::Clock,
-          UiIcon::Alert, UiIcon::Play, UiIcon::Link, UiIcon::Key, UiIcon::User, UiIcon::Reroll, UiIcon::Dice,
-          UiIcon::Crown, UiIcon::Star, UiIcon::Norble, UiIcon::Medal, UiIcon::Copy}) {
+         {UiIcon::Gear,    UiIcon::Speaker, UiIcon::Bolt,  UiIcon::Lock,  UiIcon::Info,     UiIcon::Close,
+          UiIcon::Check,   UiIcon::Globe,   UiIcon::Edit,  UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Music,
+          UiIcon::Vibrate, UiIcon::Clock,   UiIcon::Alert, UiIcon::Play,  UiIcon::Link,     UiIcon::Key,
+          UiIcon::User,    UiIcon::Reroll,  UiIcon::Dice,  UiIcon::Crown, UiIcon::Star,     UiIcon::Norble,
+          UiIcon::Medal,   UiIcon::Copy}) {
         co_await NextFrame(); // painting takes its time, too
         if (Sprite* picture = UiIcons::Get(icon)) UiIcons::InkOf(*picture);
     }
     for (const LanguageInfo& language : Loc::Languages()) {
         co_await NextFrame();
-        TextLayout::Preferred(language.NativeName, {.Face = Font::Get(FontRole::Display),
-                                                    .RightToLeft = language.RightToLeft,
-                                                    .Language = language.Code});
+        TextLayout::Preferred(
+            language.NativeName,
+            {.Face = Font::Get(FontRole::Display), .RightToLeft = language.RightToLeft, .Language = language.Code});
     }
 }
 

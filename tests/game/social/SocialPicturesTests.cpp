@@ -8,10 +8,12 @@
 #include "game/online/FriendsHub.h"
 #include "game/online/PlayerSafety.h"
 #include "game/player/FriendList.h"
+#include "game/social/account/AccountPopup.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
 #include "game/social/profile/ProfilePopup.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
@@ -140,8 +142,11 @@ TEST(SocialPages, FindTheirPicturesRead) {
     menu.OpenPage<FriendsPage>();
     stage.Frame(1);
     menu.OpenPage<LeaderboardPage>();
+    SettingsPopup::Open();
+    AccountPopup::Open();
+    PlayerSafetyPopups::OpenReport({"player1", "Momo", "friends"});
     stage.Run(0.5f);
-    EXPECT_EQ(log.Count(" yok: "), 0) << log.All();
+    EXPECT_EQ(log.Count(" yok: ") + log.Count("missing"), 0) << log.All();
 }
 
 class SocialAudit : public testing::TestWithParam<const char*> {};
