@@ -86,8 +86,8 @@ void AccountView::Build(RectTransform& body) {
     BuildStatus(body);
     UiTabs& tabs = UiTabs::Create(
         "Tabs", body, {{"account.tab.link", UiIcon::Link}, {"account.tab.signin", UiIcon::Key}}, Down(-112, {560, 56}));
-    RectTransform& link = Ui::CreateRect("LinkPage", body, Down(-168, {Width, 270}));
-    RectTransform& enter = Ui::CreateRect("SignInPage", body, Down(-168, {Width, 270}));
+    RectTransform& link = Ui::CreateRect("LinkPage", body, Down(-180, {Width, 270}));
+    RectTransform& enter = Ui::CreateRect("SignInPage", body, Down(-180, {Width, 270}));
     BuildLinkPage(link);
     BuildSignInPage(enter);
     tabs.SetPage(0, link);

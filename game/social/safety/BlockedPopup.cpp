@@ -48,7 +48,7 @@ void Fill(RectTransform& body) {
         AddRow(body, player, index++);
     if (const int more = static_cast<int>(blocked.size()) - MostRows; more > 0)
         LocalizedText::Bind(Ui::CreateLabel("More", body, {}, {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.7f},
-                                            Ui::At(Ui::Bottom, {0, 0}, {600, 30})),
+                                            Ui::At(Ui::Bottom, {0, 22}, {600, 30})),
                             "safety.blocked_more", {more});
 }
 } // namespace

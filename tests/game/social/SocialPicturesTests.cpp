@@ -76,8 +76,10 @@ const View Views[] = {
          GuestAccount::Current()->Wins = 2048;
          ProfilePopup::Open();
      }},
-    {"safety_actions", [](MainMenu&) { PlayerSafetyPopups::OpenActions({"player1", "Momo", "friends"}); }},
-    {"safety_report", [](MainMenu&) { PlayerSafetyPopups::OpenReport({"player1", "Momo", "friends"}); }},
+    {"safety_actions",
+     [](MainMenu&) { PlayerSafetyPopups::OpenActions({"player1", "Momo", "friends", {"lava", "red", 9, {}}}); }},
+    {"safety_report",
+     [](MainMenu&) { PlayerSafetyPopups::OpenReport({"player1", "Momo", "friends", {"pearl", "pink", 9, {}}}); }},
     {"safety_blocked",
      [](MainMenu&) {
          for (int player = 20; player < 27; ++player)
@@ -103,7 +105,11 @@ TEST_P(SocialPictures, ShowAPageInFewSteps) {
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
     menu.Show(true);
     GetParam().Open(menu);
-    stage.Run(2);
+    for (int look = 0; look < 4; ++look) {
+        stage.Run(0.5f);
+        ImageFile::FinishSaving(); // the same thread reads hats
+    }
+    stage.Run(0.1f);
     for (int pass = 0; pass < 2; ++pass) {
         Canvas::RebuildAll();
         Glyphs::Finish();
