@@ -1,6 +1,7 @@
 #include "game/screens/progress/SeasonTrackView.h"
 
 #include "engine/ui/ScrollView.h"
+#include "game/hud/ScreenWipe.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
@@ -155,6 +156,7 @@ void SeasonTrackView::ClaimAll() {
 
 // One new thing after the other.
 void SeasonTrackView::ShowNext(std::vector<const CosmeticDef*> items, std::vector<HatchResult> hatches) {
+    if (ScreenWipe::Running()) return; // a match begins, and this page goes
     if (!items.empty()) {
         const CosmeticDef& next = *items.front();
         items.erase(items.begin());
