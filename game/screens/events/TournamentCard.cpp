@@ -27,6 +27,8 @@ UiPlace FootAt(Vec2 position, Vec2 size) {
     return {.Anchor = Ui::BottomLeft, .Pivot = Ui::Left, .Position = position, .Size = size};
 }
 
+TextLook OnGold() { return UiTheme::CandyLook(UiArt::Gold.Border); }
+
 // "A crown every 3 hours. The winner gets ..."
 std::string About() {
     const TournamentSchedule& schedule = TournamentFeed::Schedule();
@@ -72,24 +74,23 @@ void TournamentCard::AddPicture(RectTransform& card) {
 }
 
 void TournamentCard::AddTexts(RectTransform& card) {
-    Ui::CreateLocLabel("Title", card, "events.tournament.title",
-                       {UiTheme::CandyLook(UiArt::Gold.Border), 36, Ui::LeftOfCenter, 0.6f},
+    Ui::CreateLocLabel("Title", card, "events.tournament.title", {OnGold(), 36, Ui::LeftOfCenter, 0.6f},
                        TextAt({232, -28}, {316, 50}));
-    Label& about = Ui::CreateLabel("Desc", card, {}, {UiTheme::BodyOnDark(), 21, Ui::LeftFromTop, 0.6f, true},
-                                   TextAt({232, -80}, {316, 88}));
+    Label& about =
+        Ui::CreateLabel("Desc", card, {}, {OnGold(), 20, Ui::LeftFromTop, 0.6f, true}, TextAt({232, -80}, {316, 88}));
     about.Restyle([](TextStyle& text) { text.LineSpacing = -6; });
     MenuUi::LiveText(about, About);
-    Label& last = Ui::CreateLabel("Rank", card, {}, {UiTheme::BodyOnDark(), 18, Ui::LeftOfCenter, 0.67f},
-                                  TextAt({232, -168}, {316, 26}));
-    last.SetTint({1, 0.95f, 0.75f, 0.9f});
+    Label& last =
+        Ui::CreateLabel("Rank", card, {}, {OnGold(), 18, Ui::LeftOfCenter, 0.67f}, TextAt({232, -168}, {316, 26}));
+    last.SetTint({1, 0.95f, 0.75f});
     MenuUi::LiveText(last, LastTime);
 }
 
 void TournamentCard::AddWayIn(RectTransform& card) {
-    UiEventChip::Create("Countdown", card, EventSpotlight::Tournament, FootAt({191, 64}, {156, 42}),
+    UiEventChip::Create("Countdown", card, EventSpotlight::Tournament, FootAt({188, 64}, {154, 42}),
                         UiEventChip::Shows::Time);
     UiEventButton& join =
-        UiEventButton::Create("Join", card, UiEventButton::Layout::Wide, FootAt({359, 64}, {204, 62}));
+        UiEventButton::Create("Join", card, UiEventButton::Layout::Wide, FootAt({350, 64}, {214, 58}));
     join.Source = EventSpotlight::Tournament;
     join.Refresh(true);
     join.Button().Clicked = [this] {

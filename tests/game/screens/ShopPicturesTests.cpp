@@ -1,6 +1,8 @@
+#include "engine/net/HttpClient.h"
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
+#include "game/backend/rest/ApiClient.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/DailyRewards.h"
@@ -25,6 +27,15 @@ void GetRich() {
     PlayerWallet::Set(Currency::Kristal, 96);
     PlayerCosmetics::Grant(PlayerCosmetics::Showcase()[1], true);
     PlayerCosmetics::Grant(CosmeticCatalog::Find("hat.wizard"), true);
+}
+
+// Somebody plays for the crown right now, and the player was among the last ones.
+void HoldTournament() {
+    ApiClient::Configure("http://api.test", false);
+    HttpClient::AnswerWith([](const HttpRequest&) {
+        return Finished(HttpAnswer{200, R"({"current":{"id":"a","state":"live","endsIn":1234},"everyMin":180,
+            "prize":{"kristal":60,"damla":1800},"rank":128,"players":1534})"});
+    });
 }
 
 struct View {
@@ -52,6 +63,11 @@ const View Views[] = {
     {"wardrobe_skins",
      [](MainMenu& menu) {
          menu.OpenPage<WardrobePage>()->ShowItem(CosmeticCatalog::OfSlot(CosmeticSlot::Skin).back());
+     }},
+    {"events_tournament",
+     [](MainMenu& menu) {
+         HoldTournament();
+         menu.OpenPage<EventsPage>();
      }},
 };
 
