@@ -92,6 +92,8 @@ int NumberOn(const SceneObject& chip) { return NumbersIn(chip.Find("Text")->Get<
 class Collector {
 public:
     Collector() {
+        GuestAccount::Current()->Id = "g_0123456789abcdef0123456789abcdef"; // eggs and challenges follow it
+        PlayerWallet::Set(Currency::Kristal, 200);
         Progression::Init();
         menu.Show(true);
         GuestAccount::Saved.Add([this] { ++saves; });
@@ -248,7 +250,7 @@ public:
                 if (!SeasonPass::CanClaim(tier, premium)) continue;
                 const SceneObject& card =
                     *menu.CurrentPage()->Object().FindDeep(fmt::format("{}{}", premium ? "Premium" : "Free", tier));
-                EXPECT_TRUE(card.Find("Claim")->IsActive());
+                EXPECT_EQ(card.Find("Claim")->IsActive(), card.IsActive()); // far ones are not drawn
                 const RewardDef reward = SeasonPass::RewardOf(tier, premium);
                 if (reward.Kind == RewardKind::Damla) said.Damla += NumberOn(*card.Find("Card/Amount"));
                 if (reward.Kind == RewardKind::Kristal) said.Kristal += NumberOn(*card.Find("Card/Amount"));
