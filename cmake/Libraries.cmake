@@ -14,6 +14,7 @@ pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
 pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
 pkg_check_modules(JPEG REQUIRED IMPORTED_TARGET libjpeg)
 pkg_check_modules(CURL REQUIRED IMPORTED_TARGET libcurl)
+pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)
 
 add_library(engine_libraries INTERFACE)
 target_compile_definitions(engine_libraries INTERFACE GLM_FORCE_LEFT_HANDED GLM_FORCE_SILENT_WARNINGS GLM_FORCE_XYZW_ONLY)
@@ -21,4 +22,4 @@ target_include_directories(engine_libraries SYSTEM INTERFACE ${GLES_INCLUDE_DIRS
 target_link_libraries(engine_libraries INTERFACE
     Threads::Threads fmt::fmt ICU::i18n ICU::uc ICU::data TBB::tbb OpenSSL::Crypto
     PkgConfig::SDL2 PkgConfig::FREETYPE PkgConfig::HARFBUZZ PkgConfig::SNDFILE
-    PkgConfig::PNG PkgConfig::JPEG PkgConfig::CURL)
+    PkgConfig::PNG PkgConfig::JPEG PkgConfig::CURL PkgConfig::ENET)

@@ -9,6 +9,7 @@
 #include "game/ProgramOptions.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/NetFlow.h"
 
 namespace {
 constexpr float UnseenRate = 60; // frames a second of play, however long each takes
@@ -37,7 +38,7 @@ int main(int count, char** arguments) {
     }
     if (watched)
         AudioMixer::Open();
-    else if (!CommandLine::Has("-api")) // a server keeps to its own time
+    else if (!CommandLine::Has("-api") && !NetFlow::IsWanted()) // others keep to their own time
         Clock::SetCaptureRate(UnseenRate);
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());

@@ -11,6 +11,7 @@
 #include "engine/base/Task.h"
 #include "engine/input/Input.h"
 #include "engine/net/HttpClient.h"
+#include "engine/net/Transport.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -23,7 +24,7 @@
 #include <thread>
 
 namespace {
-constexpr float LastWords = 1; // seconds for what is still on its way to a server
+constexpr float LastWords = 1; // seconds for what is still on its way to others
 
 struct State {
     Window* Screen = nullptr;
@@ -71,8 +72,10 @@ constexpr void (*Frame[])() = {
     ReadEvents,               // keys and fingers, the window and the system
     [] { Clock::Advance(); }, // from here on it is one moment
     MainThread::RunPosted,    // answers from other threads
+    Transport::ReceiveAll,    // what other players did
     Pointers::Run,            // presses, clicks and drags on canvases
     Scene::Step,              // everything that moves
+    Transport::FlushAll,      // what they get to know of it
     AudioMixer::Step,         // what is heard of it
     DrawPicture,              // what is seen of it
     Tasks::RunAfterPicture,   // captures
@@ -109,6 +112,7 @@ int Application::Run(Window* window) {
         Rest();
     }
     Lifecycle::Quit();
+    Transport::Finish(LastWords);
     HttpClient::Finish(LastWords);
     MainThread::RunPosted();
     Tasks::Run(); // a last answer may be what the next start signs in with

@@ -11,6 +11,7 @@
 #include "game/devtools/MenuTour.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/NetFlow.h"
 #include "game/player/ModeCatalog.h"
 
 #include <algorithm>
@@ -54,7 +55,7 @@ bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").va
 
 bool CaptureTours::BeginsWithMatch() {
     constexpr std::string_view Options[] = {"-modeshots", "-frames"};
-    return !LaunchTour::IsWanted() && !MenuTour::IsWanted() && !BackendSelfTest::IsWanted()
+    return !LaunchTour::IsWanted() && !MenuTour::IsWanted() && !BackendSelfTest::IsWanted() && !NetFlow::IsWanted()
            && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
 }
 

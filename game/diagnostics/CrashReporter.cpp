@@ -1,30 +1,213 @@
 #include "game/diagnostics/CrashReporter.h"
 
+#include "engine/app/Device.h"
+#include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
+#include "engine/base/CommandLine.h"
+#include "engine/base/Log.h"
 #include "engine/base/Statics.h"
+#include "engine/store/FileLock.h"
+#include "engine/store/Files.h"
+#include "game/backend/rest/ApiClient.h"
+#include "game/diagnostics/CrashTrail.h"
+#include "game/diagnostics/Upload.h"
+#include "game/online/Privacy.h"
+#include "game/ui/Loc.h"
 
-#include <fmt/format.h>
-#include <mutex>
+#include <atomic>
+#include <exception>
+#include <fmt/chrono.h>
+#include <fstream>
+#include <optional>
 
 namespace {
-std::mutex lock;
-std::vector<std::string> breadcrumbs;
+using Files::Path;
+
+constexpr float TrailSeconds = 2; // between two writings of the trail
+constexpr const char* ReportFiles = "crash_*.json";
+
+Path Folder() { return Files::PersistentFolder() / "crashes"; }
+Path MarkerPath() { return Folder() / "session.lock"; } // there while the game runs, or when it could not say goodbye
+Path TrailPath() { return Folder() / "breadcrumbs.txt"; }
+
+struct State {
+    bool IsStarted = false, IsOff = false, HasQuit = false;
+    std::optional<FileLock> Marker; // another running copy of the game may hold it
+    int LogListener = 0;
+    std::terminate_handler Terminate = nullptr; // what else would end the program
+    double LastReport = -1000;                  // seconds since the start
+    int Reports = 0;
+    float TrailAge = 0;
+    Task<> Sending;
+
+    bool OwnsMarker() const { return Marker && Marker->IsOurs(); }
+} state;
+
 const Statics::Entry reset{&CrashReporter::ResetStatics};
+
+// It outlives all else: lines are still logged while the program is torn down.
+CrashTrail& Trail() {
+    static auto* const trail = new CrashTrail;
+    return *trail;
+}
+
+std::vector<std::string> ReportNames() { return Files::List(Folder(), ReportFiles); }
+
+// Their names sort by time.
+Path NewReportPath() {
+    for (std::int64_t moment = Clock::UtcMilliseconds();; ++moment) {
+        Path path =
+            Folder() / fmt::format("crash_{:%Y%m%d_%H%M%S}_{:03}.json", fmt::gmtime(moment / 1000), moment % 1000);
+        std::error_code ignored;
+        if (!std::filesystem::exists(path, ignored)) return path;
+    }
+}
+
+void OnLog(const LogLine& line) {
+    if (line.Kind != LogKind::Exception) return;
+    try {
+        Trail().Catch(line.Message, line.Stack);
+    } catch (...) { // no memory for a report: there is nobody to tell
+    }
+}
+
+// An exception that leaves a thread ends the program: no frame comes any more in which to write.
+[[noreturn]] void OnTerminate() {
+    static std::atomic_flag isEnding;
+    if (!isEnding.test_and_set()) {
+        Log::Exception("[Quorbel]");
+        for (const CrashReport& report : Trail().TakeReports()) WholeFile::Replace(NewReportPath(), report.ToJson());
+    }
+    std::abort();
+}
+
+// From here on the run that follows would hear of an end without a word, as this one does of the last run's.
+void PutMarker() {
+    std::error_code missing, ignored;
+    const auto leftAt = std::filesystem::last_write_time(MarkerPath(), missing);
+    state.Marker.emplace(MarkerPath());
+    if (!state.OwnsMarker()) return;
+    if (!missing && std::filesystem::last_write_time(MarkerPath(), ignored) == leftAt) {
+        const std::string begun = Files::Read(MarkerPath()).Text.value_or("");
+        Trail().CatchLastRun(fmt::format("Previous session did not end cleanly (started {})", begun),
+                             Files::Read(TrailPath()).Text.value_or(""));
+    }
+    const std::int64_t now = Clock::UtcMilliseconds();
+    // In place: a file that is renamed to this name would not be the locked one.
+    std::ofstream(MarkerPath(), std::ios::trunc)
+        << fmt::format("{:%Y-%m-%dT%H:%M:%S}.{:03}0000Z", fmt::gmtime(now / 1000), now % 1000);
+}
+
+Task<> SendReports() {
+    const FileLock turn(Folder() / "upload.lock"); // else another running copy would send them too
+    if (!turn.IsOurs()) co_return;
+    for (const std::string& name : ReportNames()) {
+        const FileText report = Files::Read(Folder() / name);
+        if (!report.Text) continue;
+        const ApiResult answer = co_await ApiClient::PostAsync("/api/crash", *report.Text, {}, Upload::Timeout);
+        const bool isTaken = Upload::IsTaken(answer);
+        const bool isRefused = answer.Status >= 400 && answer.Status < 500 && answer.Status != 429;
+        if (!isTaken && !isRefused) co_return;
+        Files::Delete(Folder() / name); // what is refused once is refused again
+        if (isTaken) Log::Info(fmt::format("[Quorbel] Çökme raporu gönderildi: {}", name));
+        if (state.HasQuit || !CrashReporter::Enabled()) co_return;
+    }
+}
+
+void StartSending() {
+    const bool isSending = state.Sending.Handle() && !state.Sending.Done();
+    if (!isSending && !state.HasQuit && CrashReporter::Enabled() && ApiClient::Reachable())
+        state.Sending = SendReports();
+}
+
+void WriteReport(const CrashReport& report) {
+    const double now = Clock::RealTime();
+    if (now - state.LastReport < CrashReporter::MinSecondsBetweenReports) {
+        Log::Info(fmt::format("[Quorbel] Çökme raporu atlandı, öncekinden hemen sonra geldi: {}", report.Message));
+        return;
+    }
+    state.LastReport = now;
+    ++state.Reports;
+    const std::vector<std::string> there = ReportNames();
+    if (there.size() >= CrashReporter::MaxPending) Files::Delete(Folder() / there.front());
+    Files::Write(NewReportPath(), report.ToJson(), [](const Result<>& written) {
+        if (!written) Log::Warning(fmt::format("[Quorbel] Çökme raporu yazılamadı: {}", written.Error()));
+        StartSending(); // with what waits since earlier days
+    });
+}
+
+void TakeMarkerAway() {
+    if (!state.OwnsMarker()) return;
+    Files::Delete(TrailPath());
+    Files::Delete(MarkerPath());
+    state.Marker.reset(); // not before: who gets the lock finds no marker
+}
+
+void OnQuitting() {
+    for (const CrashReport& report : Trail().TakeReports()) WriteReport(report);
+    state.HasQuit = true;
+    TakeMarkerAway();
+}
 } // namespace
 
-void CrashReporter::Breadcrumb(std::string_view text) {
-    if (text.empty()) return;
-    const std::scoped_lock held(lock);
-    breadcrumbs.push_back(fmt::format("{:.1f} {}", Clock::RealTime(), text));
-    if (breadcrumbs.size() > MaxBreadcrumbs) breadcrumbs.erase(breadcrumbs.begin());
+void CrashReporter::Start() {
+    if (std::exchange(state.IsStarted, true)) return;
+    state.IsOff = CommandLine::Has("-nocrashreport");
+    RefreshFacts();
+    if (!state.IsOff) {
+        state.LogListener = Log::Listen(&OnLog);
+        state.Terminate = std::set_terminate(&OnTerminate);
+    }
+    Lifecycle::Quitting.Add(&OnQuitting);
+    if (Device::Facts().IsMobile) { // a phone ends what is out of sight, and nothing has failed then
+        Lifecycle::Paused.Add(&TakeMarkerAway);
+        Lifecycle::Resumed.Add([] {
+            PutMarker();
+            Breadcrumb("resumed"); // so that the trail is written anew
+        });
+    }
+    PutMarker();
+    Breadcrumb("boot");
 }
 
-std::vector<std::string> CrashReporter::Breadcrumbs() {
-    const std::scoped_lock held(lock);
-    return breadcrumbs;
+bool CrashReporter::Started() { return state.IsStarted; }
+bool CrashReporter::Enabled() { return state.IsStarted && !state.IsOff && Privacy::DiagnosticsConsent(); }
+
+void CrashReporter::Breadcrumb(std::string_view text) { Trail().Leave(text); }
+std::vector<std::string> CrashReporter::Breadcrumbs() { return Trail().Breadcrumbs(); }
+void CrashReporter::SetCurrentScreen(std::string_view name) { Trail().Enter(name); }
+std::string CrashReporter::CurrentScreen() { return Trail().Screen(); }
+
+void CrashReporter::RefreshFacts() {
+    const DeviceFacts& device = Device::Facts();
+    Trail().Learn({device.Platform, device.Version, device.Model, device.OperatingSystem, Loc::CurrentCode(),
+                   Privacy::PlayerHash(), Clock::RealTime()});
 }
+
+void CrashReporter::Tick(float seconds) {
+    if (!state.IsStarted) return;
+    for (const CrashReport& report : Trail().TakeReports()) WriteReport(report);
+
+    state.TrailAge += seconds;
+    if (!state.OwnsMarker() || state.TrailAge <= TrailSeconds) return;
+    if (std::optional<std::string> text = Trail().TakeChanges()) {
+        state.TrailAge = 0;
+        Files::Write(TrailPath(), std::move(*text), [](const Result<>&) {}); // the next one may succeed
+    }
+}
+
+void CrashReporter::DeleteLocalReports() {
+    Trail().Forget();
+    for (const std::string& name : ReportNames()) Files::Delete(Folder() / name);
+    Files::Delete(TrailPath());
+}
+
+int CrashReporter::PendingCount() { return static_cast<int>(ReportNames().size()); }
+int CrashReporter::ReportsThisSession() { return state.Reports; }
 
 void CrashReporter::ResetStatics() {
-    const std::scoped_lock held(lock);
-    breadcrumbs.clear();
+    Log::Unlisten(state.LogListener);
+    if (state.Terminate) std::set_terminate(state.Terminate);
+    state = State();
+    Trail().Reset();
 }

@@ -11,9 +11,13 @@
 #include "game/devtools/CaptureTours.h"
 #include "game/devtools/LaunchTour.h"
 #include "game/diagnostics/Analytics.h"
+#include "game/diagnostics/CrashReporter.h"
+#include "game/diagnostics/LaunchRunner.h"
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
+#include "game/director/PrivacyFlow.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
 #include "game/look/ArenaTextures.h"
@@ -23,6 +27,7 @@
 #include "game/minigames/SumoArena.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
+#include "game/online/rooms/Matchmaker.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerNames.h"
@@ -33,6 +38,7 @@
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiToasts.h"
@@ -63,6 +69,8 @@ void ApplyCommandLine() {
     }
     LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
     OnlineServices::ApplyCommandLine();
+    Matchmaker::ConfigureDedicated(CommandLine::Value("-gameserver").value_or(""),
+                                   CommandLine::Has("-localplay") || CommandLine::Has("-nogameserver"));
     if (GameBootstrap::IsDedicatedServer()) {
         OnlineServices::ForceOffline = true;
         OnlineServices::SimulateWorld = false;
@@ -72,6 +80,7 @@ void ApplyCommandLine() {
 void BeginSession() {
     GuestAccount::BeginSession();
     Progression::Init();
+    CrashReporter::RefreshFacts(); // now that the player is known
     Analytics::Start();
 }
 } // namespace
@@ -80,6 +89,8 @@ void BootSequence::Begin() {
     Loc::EnsureLoaded();
     ApplyCommandLine();
     UiRoot::Init(director.Object());
+    CrashReporter::Start();
+    LaunchRunner::Ensure(director.Object(), [this] { return director.InMenu(); });
     AudioKit::Init(director.Object());
     BootRoutine().Detach();
 }
@@ -124,8 +135,10 @@ Task<> BootSequence::OpenMenu() {
         screen->Reveal({});
         while (screen) co_await NextFrame();
         Welcome(returningName.empty()).Detach();
+        director.privacy->AskForConsent();
     }
     if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    if (NetFlow::IsWanted()) director.Net().RunWanted().Detach();
 }
 
 Task<> BootSequence::OpenMatch() {
@@ -157,6 +170,7 @@ Task<> BootSequence::BuildWorld() {
 void BootSequence::TakeControls() {
     director.hands = std::make_unique<PlayerController>(*director.hud);
     director.ListenToWorld();
+    director.Net().Listen();
 }
 
 Task<> BootSequence::Step(std::string_view key, float progress, std::vector<std::function<void()>> works) {
@@ -198,7 +212,7 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
     else
         screen->SetProgress(1, "boot.welcome_back", {returningName});
     while (!screen->LoadingFinished()) co_await NextFrame();
-    if (GuestAccount::HasProfile() || CommandLine::Has("-quickplay")) co_return;
+    if (GuestAccount::HasProfile() || CommandLine::Has("-quickplay") || NetFlow::IsWanted()) co_return;
     screen->ShowNamePicker(PlayerNames::Random(), [](const std::string& name) {
         if (!GuestAccount::HasProfile()) GuestAccount::Create(name);
     });
@@ -229,6 +243,7 @@ void BootSequence::BuildMenu() {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
+    SettingsPopup::WipeRequested = [this] { director.WipeAndRestart(); };
     director.Matches().BuildMenu();
 }
 

@@ -9,6 +9,8 @@
 #include "game/core/PlayerController.h"
 #include "game/director/BootSequence.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
+#include "game/director/PrivacyFlow.h"
 #include "game/hud/ScreenWipe.h"
 #include "game/online/NameFilter.h"
 #include "game/online/OnlineServices.h"
@@ -31,7 +33,10 @@ void CheckNameFilter() {
 } // namespace
 
 GameBootstrap::GameBootstrap()
-    : boot(std::make_unique<BootSequence>(*this)), matches(std::make_unique<MatchFlow>(*this)) {
+    : boot(std::make_unique<BootSequence>(*this)),
+      matches(std::make_unique<MatchFlow>(*this)),
+      net(std::make_unique<NetFlow>(*this)),
+      privacy(std::make_unique<PrivacyFlow>(*this)) {
     if (!instance) instance = this;
 }
 GameBootstrap::~GameBootstrap() = default;
@@ -53,8 +58,15 @@ void GameBootstrap::Start() {
 void GameBootstrap::Destroyed() {
     if (instance != this) return;
     instance = nullptr;
+    net->EndMatch();
     Clock::SetScale(1);
 }
+
+bool GameBootstrap::IsOnlineMatch() const { return net->IsOnline(); }
+
+bool GameBootstrap::AcceptsPeers() const { return IsDedicatedServer() || flow == Flow::Boot || flow == Flow::Menu; }
+
+void GameBootstrap::WipeAndRestart() { privacy->WipeAndRestart(); }
 
 RoundManager* GameBootstrap::Round() const {
     const Match* match = matches->Current();

@@ -10,11 +10,10 @@
 #include "game/devtools/UiKitGallery.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
 #include "game/hud/PausePopup.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
-#include "game/online/rooms/RoomInvites.h"
-#include "game/online/rooms/RoomSession.h"
 #include "game/player/ModeCatalog.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/screens/reveals/NorbleReveal.h"
@@ -29,8 +28,7 @@ constexpr float LongestStep = 0.05f, LongestUnscaledStep = 0.1f;
 
 void GameBootstrap::Update() {
     if (flow == Flow::Boot) return;
-    RoomSession::Tick();
-    RoomInvites::Tick(std::min(Clock::UnscaledDelta(), LongestUnscaledStep), InMenu());
+    net->Update();
     InputBridge::Poll();
     if (HandleShortcuts()) return;
     if (flow != Flow::Match) {
@@ -46,13 +44,18 @@ void GameBootstrap::Update() {
 void GameBootstrap::DriveMatch() {
     const float dt = std::min(Clock::Delta(), LongestStep);
     const float unscaledDt = std::min(Clock::UnscaledDelta(), LongestUnscaledStep);
-    hands->Tick(unscaledDt);
+    if (UiPopups::AnyOpen())
+        hands->Cancel(); // while the others play on
+    else
+        hands->Tick(unscaledDt);
     matches->Tick(dt, unscaledDt);
 }
 
 // Whatever follows the game's clock stops too: falling drops, zones on the ground, the time since a hit.
+// Nobody stops a match for others.
 bool GameBootstrap::StandsStill() {
-    const bool still = UiPopups::AnyOpen() || Lifecycle::IsPaused(); // nobody sees a minimised match
+    const bool unseen = UiPopups::AnyOpen() || Lifecycle::IsPaused(); // nobody sees a minimised match
+    const bool still = unseen && !IsOnlineMatch();
     if (still && !scaleBeforePause) {
         scaleBeforePause = Clock::Scale();
         Clock::SetScale(0);

@@ -9,6 +9,8 @@
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/NetFlow.h"
+#include "game/director/RoomFlow.h"
 #include "game/director/TournamentFlow.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
@@ -24,11 +26,14 @@ constexpr float AutoplaySkill = 0.85f;
 } // namespace
 
 MatchFlow::MatchFlow(GameBootstrap& director)
-    : director(director), tournament(std::make_unique<TournamentFlow>(director, *this)) {}
+    : director(director),
+      tournament(std::make_unique<TournamentFlow>(director, *this)),
+      room(std::make_unique<RoomFlow>(director, *this)) {}
 MatchFlow::~MatchFlow() = default;
 
 void MatchFlow::BuildMenu() {
     MainMenu::Create(director.Object()).PlayRequested = [this](const ModeDef& wanted) { StartMatch(wanted); };
+    room->Listen();
 }
 
 void MatchFlow::StartMatch(const ModeDef& wanted) {
@@ -45,13 +50,16 @@ void MatchFlow::ReturnToMenu() {
     MainMenu* const menu = MainMenu::Instance();
     if (director.CurrentFlow() != GameBootstrap::Flow::Match || !menu) return;
     tournament->Abort();
+    director.Net().NotifyLeaving();
     director.Travel(
         GameBootstrap::Flow::Menu,
         [this, menu] {
             EnterLobby();
             menu->Show();
+            room->ReturnToRoom();
             Music::Play(MusicTrack::Lobby, 0.8f);
             ScreenFx::ClearAll();
+            director.Net().AfterLeaving();
         },
         [menu = Ref(menu)] {
             if (menu && menu->IsOpen()) menu->PlayRewards(MatchRewards::Unshown);
@@ -79,8 +87,7 @@ Task<> MatchFlow::QuickPlay(float delay) {
 void MatchFlow::StartGameMode(const ModeDef& wanted) {
     mode = &wanted;
     if (mode->Kind == GameModeKind::Tournament) return tournament->Start();
-    tournament->End();
-    Open(mode->Kind);
+    Open(wanted);
     NorbleBody& player = match->SpawnNorble(Seat::OfPlayer(mode->NormalizedStats));
     director.Hands().Body = player;
     director.Hud().SetAbility(player.Class);
@@ -88,6 +95,12 @@ void MatchFlow::StartGameMode(const ModeDef& wanted) {
         StartPlayground();
     else
         StartRounds();
+}
+
+Match& MatchFlow::Open(const ModeDef& wanted) {
+    mode = &wanted;
+    tournament->End();
+    return Open(wanted.Kind);
 }
 
 Match& MatchFlow::Open(GameModeKind kind) {
@@ -100,6 +113,7 @@ Match& MatchFlow::Open(GameModeKind kind) {
 
 RoundManager& MatchFlow::MakeRound() {
     RoundManager& round = match->MakeRound();
+    seconds = 0;
     round.PhaseChanged.Add([this](RoundPhase phase) {
         if (phase == RoundPhase::Countdown) seconds = 0;
     });
@@ -109,21 +123,30 @@ RoundManager& MatchFlow::MakeRound() {
 void MatchFlow::Begin() {
     match->Begin(&director.Hud(), &director.Rig());
     if (!match->Player()) return;
-    Analytics::MatchStart(mode->Id, false, static_cast<int>(match->Norbles.size()), tournament->IsRunning());
+    Analytics::MatchStart(mode->Id, director.IsOnlineMatch(), static_cast<int>(match->Norbles.size()),
+                          tournament->IsRunning());
     if (CommandLine::Has("-autoplay")) LetBotPlay();
 }
 
 void MatchFlow::StartRounds() {
     const int players = mode->Players > 1 ? mode->Players : DefaultPlayers;
-    for (const BotProfile& profile : BotRoster::TakeLineup(players - 1)) {
+    const std::vector<BotProfile> lineup = room->IsPlaying() ? room->Lineup() : BotRoster::TakeLineup(players - 1);
+    director.Hud().SetRoomResults(room->IsPlaying());
+    for (const BotProfile& profile : lineup) {
         match->SpawnNorble(Seat::OfVaryingBot(profile, mode->NormalizedStats));
         Report.Meet(profile);
     }
-    MakeRound().Finished.Add([this](int placement, int total, bool won) {
+    MakeReportedRound();
+    Begin();
+}
+
+RoundManager& MatchFlow::MakeReportedRound() {
+    RoundManager& round = MakeRound();
+    round.Finished.Add([this](int placement, int total, bool won) {
         const auto reward = Report.OnRoundFinished(*match, *mode, seconds, placement, total, won);
         director.Hud().ShowRewards(reward.get());
     });
-    Begin();
+    return round;
 }
 
 void MatchFlow::LetBotPlay() {
@@ -154,7 +177,9 @@ bool MatchFlow::RewardsAtStake() const {
 }
 
 bool MatchFlow::Restart() {
-    if (director.CurrentFlow() != GameBootstrap::Flow::Match || tournament->IsRunning()) return false;
+    if (director.CurrentFlow() != GameBootstrap::Flow::Match || tournament->IsRunning() || room->IsPlaying())
+        return false;
+    if (director.IsOnlineMatch() && !director.Net().MayRestart()) return false;
     if (match && match->Round())
         match->Round()->StartRound();
     else if (mode)
@@ -164,6 +189,7 @@ bool MatchFlow::Restart() {
 
 void MatchFlow::ClearMode() {
     director.ResumeTime();
+    director.Net().EndMatch();
     match.reset();
     if (lobby) {
         lobby->Object().SetActive(false);
@@ -182,6 +208,6 @@ void MatchFlow::ClearMode() {
 
 void MatchFlow::Tick(float dt, float unscaledDt) {
     seconds += unscaledDt;
-    if (match) match->Tick(dt, unscaledDt);
+    if (match) director.Net().Drive(*match, dt, unscaledDt);
     tournament->Tick(unscaledDt);
 }

@@ -9,6 +9,7 @@
 class GameBootstrap;
 class LobbyStage;
 class Match;
+class RoomFlow;
 class RoundManager;
 class TournamentFlow;
 enum class GameModeKind;
@@ -45,7 +46,9 @@ public:
 
     // For one round: an empty arena for the seats, then the round for whoever wants to hear of it, then it begins.
     Match& Open(GameModeKind kind);
+    Match& Open(const ModeDef& wanted); // outside of tournaments
     RoundManager& MakeRound();
+    RoundManager& MakeReportedRound(); // its end pays, and shows it
     void Begin();
 
 private:
@@ -56,6 +59,7 @@ private:
     GameBootstrap& director;
     std::unique_ptr<Match> match;
     std::unique_ptr<TournamentFlow> tournament;
+    std::unique_ptr<RoomFlow> room;
     Ref<LobbyStage> lobby;
     const ModeDef* mode = nullptr;
     float seconds = 0;

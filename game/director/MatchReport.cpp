@@ -5,6 +5,7 @@
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/NetFlow.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/player/FriendList.h"
 #include "game/player/MatchRewards.h"
@@ -17,7 +18,7 @@ void MatchReport::Meet(const BotProfile& opponent) {
 
 std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, const ModeDef& mode, float seconds,
                                                           int placement, int total, bool won) {
-    Analytics::MatchEnd(mode.Id, placement, total, won, seconds, false);
+    Analytics::MatchEnd(mode.Id, placement, total, won, seconds, GameBootstrap::Instance()->IsOnlineMatch());
     const RoundManager& round = *match.Round();
     std::shared_ptr<MatchReward> reward;
     if (mode.Rewards && match.Player()) {
@@ -30,7 +31,8 @@ std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, co
         reward =
             MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
         if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
-            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, false);
+            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds,
+                                            GameBootstrap::Instance()->Net().IsServed());
     }
     FriendList::RecordMatch(opponents);
     return reward;

@@ -12,10 +12,13 @@
 #include "game/menu/RewardShow.h"
 #include "game/menu/SceneTouchCatcher.h"
 #include "game/menu/home/HomeScreen.h"
+#include "game/online/rooms/Matchmaker.h"
 #include "game/player/Achievements.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
+#include "game/rooms/CustomRoomPage.h"
+#include "game/rooms/invites/InviteToast.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/rewards/RewardFlight.h"
@@ -38,6 +41,11 @@ constexpr float FadeSpeed = 5;         // of alpha, per second
 
 Ref<MainMenu> instance;
 const Statics::Entry reset{&MainMenu::ResetStatics};
+
+// A tournament has its own road.
+bool SupportsQuickPlay(const ModeDef& mode) {
+    return mode.Players > 1 && mode.Kind != GameModeKind::Playground && mode.Kind != GameModeKind::Tournament;
+}
 } // namespace
 
 MainMenu::~MainMenu() = default;
@@ -48,6 +56,7 @@ MainMenu& MainMenu::Create(SceneObject& parent) {
     MainMenu& menu = canvas.Object().Add<MainMenu>();
     instance = menu;
     menu.Build(canvas.Rect());
+    InviteToast::Ensure(menu);
     menu.Object().SetActive(false);
     return menu;
 }
@@ -103,6 +112,7 @@ void MainMenu::Show(bool instant) {
         NorblesPage::Prepare(*this).Detach();
         ShopPage::Prepare(*this).Detach();
         WardrobePage::Prepare(*this).Detach();
+        CustomRoomPage::Prepare(*this).Detach();
     }
     Object().SetActive(true);
     state = MenuState::Home;
@@ -229,7 +239,8 @@ void MainMenu::PlayMode(std::string_view id) {
 
 void MainMenu::OpenMatchmaking(const ModeDef& mode) {
     state = MenuState::Matchmaking;
-    matchmaking = MatchmakingPanel::Create(*root, mode);
+    const bool online = Matchmaker::Available() && SupportsQuickPlay(mode);
+    matchmaking = MatchmakingPanel::Create(*root, mode, online);
     matchmaking->Cancelled = [this] { CancelMatchmaking(); };
     matchmaking->Ready = [this] {
         constexpr float GladOfCompany = 1.5f; // seconds
@@ -240,11 +251,13 @@ void MainMenu::OpenMatchmaking(const ModeDef& mode) {
     matchmaking->Finished = [this, &mode] {
         if (PlayRequested) PlayRequested(mode);
     };
+    if (online) Matchmaker::Begin(mode);
     if (lobby) lobby->SetShot(LobbyShot::Matchmaking, false);
 }
 
 void MainMenu::CancelMatchmaking() {
     if (state != MenuState::Matchmaking) return;
+    Matchmaker::Cancel();
     if (matchmaking) std::exchange(matchmaking, nullptr)->Close();
     if (lobby) lobby->SetPartyMode(false);
     GoHome();

@@ -5,10 +5,13 @@
 #include "engine/ui/CanvasGroup.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/NorbleAvatar.h"
+#include "game/online/PlayerSafety.h"
+#include "game/online/rooms/Matchmaker.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
 #include "game/scene/Haptics.h"
 #include "game/scene/Sfx.h"
+#include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
@@ -19,102 +22,224 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 268, Shown = 24, Hidden = -320; // layout units
-constexpr float SecondsBeforeMatch = 0.95f;
+constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidden = -320; // layout units
+constexpr float SecondsBeforeMatch = 0.95f, SecondsOfRegret = 1.6f;
+constexpr std::string_view HostTag = "match.host_tag", BotTag = "match.bot_tag";
 
-// One dot, then two, then three.
-std::string Searching() {
-    const auto dots = static_cast<std::size_t>(Clock::UnscaledTime() * 2.5) % 3 + 1;
-    return Loc::Get("match.searching") + std::string(dots, '.');
+// One, then two, then three: something goes on.
+std::string Dots() { return std::string(static_cast<std::size_t>(Clock::UnscaledTime() * 2.5) % 3 + 1, '.'); }
+
+std::string OnlineStatus() {
+    const MatchmakingState state = Matchmaker::State();
+    const bool isSettled = state == MatchmakingState::Starting || state == MatchmakingState::Failed
+                           || (state == MatchmakingState::Waiting && Matchmaker::Countdown() >= 0);
+    return isSettled ? Matchmaker::StatusText() : Matchmaker::StatusText() + Dots();
 }
 } // namespace
 
-MatchmakingPanel& MatchmakingPanel::Create(RectTransform& parent, const ModeDef& mode) {
+MatchmakingPanel& MatchmakingPanel::Create(RectTransform& parent, const ModeDef& mode, bool online) {
     const int count = std::max(mode.Players, 2);
     const float row = static_cast<float>(count) * (SeatSize + SeatGap) - SeatGap, width = std::max(760.0f, row + 90);
     RectTransform& card =
         Ui::CreatePanel("Matchmaking", parent, UiArt::Glass, Ui::At(Ui::Bottom, {0, Hidden}, {width, CardHeight})).Root;
     Ui::CatchPointers(card, 0);
     MatchmakingPanel& panel = card.Object().Add<MatchmakingPanel>();
+    panel.online = online;
     panel.card = card;
     panel.group = card.Object().Add<CanvasGroup>();
     panel.title = Ui::CreateLabel("Title", card, {}, {UiTheme::TitleLook(), 46, Ui::OnCapitals, 0.6f},
-                                  {.Anchor = Ui::Top, .Position = {0, -42}, .Size = {width - 440, 60}});
-    MenuUi::LiveText(*panel.title, Searching);
+                                  {.Anchor = Ui::Top, .Position = {0, -54}, .Size = {width - 440, 60}});
+    panel.ShowSearching();
     panel.counter = MenuUi::Chip("Counter", card, {UiIcon::Users, {}, UiArt::Dark, 28},
-                                 {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = {30, -42}, .Size = {150, 50}})
+                                 {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = {36, -54}, .Size = {150, 50}})
                         .Text;
     panel.cancel =
         Ui::CreateButton("Cancel", card, {"common.cancel", UiArt::Red, UiIcon::Close},
-                         {.Anchor = Ui::TopRight, .Pivot = Ui::Right, .Position = {-28, -42}, .Size = {180, 56}});
+                         {.Anchor = Ui::TopRight, .Pivot = Ui::Right, .Position = {-36, -54}, .Size = {180, 56}});
     panel.cancel->Clicked = [panel = Ref(panel)] {
         if (panel && panel->Cancelled) panel->Cancelled();
     };
-    Ui::CreateLocLabel("Note", card, "match.offline_note", {UiTheme::BodyOnDark(), 20, Ui::Centered, 0.6f},
-                       Ui::At(Ui::Bottom, {0, 16}, {width - 80, 28}));
+    panel.note = Ui::CreateLocLabel("Note", card, online ? "match.online_note" : "match.offline_note",
+                                    {UiTheme::BodyOnDark(), 20, Ui::Centered, 0.6f},
+                                    Ui::At(Ui::Bottom, {0, 20}, {width - 80, 28}));
     for (int index = 0; index < count; ++index)
-        panel.AddSeat({(SeatSize - row) / 2 + static_cast<float>(index) * (SeatSize + SeatGap), 138});
+        panel.AddSeat({(SeatSize - row) / 2 + static_cast<float>(index) * (SeatSize + SeatGap), 150});
     panel.lineup = BotRoster::DrawLineup(count - 1);
-    panel.Fill(panel.seats.front(), nullptr);
+    panel.SeatPlayer();
+    if (online) Matchmaker::Changed.Add(&panel, [&panel] { panel.FollowMatchmaker(); });
     return panel;
 }
 
+void MatchmakingPanel::ShowSearching() {
+    MenuUi::LiveText(*title, online ? OnlineStatus : [] { return Loc::Get("match.searching") + Dots(); });
+}
+
+// --- seats
+
 void MatchmakingPanel::AddSeat(Vec2 place) {
+    const std::string name = fmt::format("Slot{}", seats.size());
     Seat& seat = seats.emplace_back();
-    seat.Root = Ui::CreateRect(fmt::format("Seat{}", seats.size()), *card,
-                               {.Anchor = Ui::Bottom, .Position = place, .Size = Vec2(SeatSize)});
+    seat.Root = Ui::CreateRect(name, *card, {.Anchor = Ui::Bottom, .Position = place, .Size = Vec2(SeatSize)});
     seat.Empty = Ui::CreateInset("Empty", *seat.Root, true, SeatSize / 2, {.Size = Vec2(SeatSize)}).Rect();
     seat.Spinner = Ui::CreateRect("Spinner", *seat.Empty, {});
     for (int dot = 0; dot < 3; ++dot) {
         const float angle = 2.1f * static_cast<float>(dot);
-        Ui::CreateImage("Dot", *seat.Spinner, UiArt::SolidPill(Vec2(13), 6.5f),
+        Ui::CreateImage(fmt::format("Dot{}", dot), *seat.Spinner, UiArt::SolidPill(Vec2(13), 6.5f),
                         Color::White.WithAlpha(0.35f + 0.25f * static_cast<float>(dot)),
                         {.Position = 18.0f * Vec2(std::cos(angle), std::sin(angle)), .Size = Vec2(13)});
     }
-    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.5f},
-                                {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, -10}, .Size = {116, 28}});
+    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 21, Ui::Centered, 0.5f},
+                                {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, -12}, .Size = {116, 28}});
     seat.Name->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
 }
 
-void MatchmakingPanel::Fill(Seat& seat, const BotProfile* bot) {
-    constexpr Color OwnName{1, 0.88f, 0.35f};
+void MatchmakingPanel::Welcome(Seat& seat) {
     seat.Empty->Object().SetActive(false);
-    seat.Avatar = NorbleAvatar::Create(
-        "Avatar", *seat.Root, bot ? NorbleFigure{bot->Style, bot->Color} : NorbleFigure{}, {.Size = Vec2(SeatSize)});
-    if (bot) {
-        seat.Avatar->SetOutfit(bot->Outfit);
-        LocalizedText::Bind(*seat.Name, [key = bot->NameKey] { return Loc::Get(key); });
-        Sfx::Play(SfxId::Join, 0.7f, 1 + 0.04f * static_cast<float>(taken));
-        UiFeedback::Tap();
-    } else {
-        seat.Avatar->SetPlayerLook();
-        LocalizedText::Bind(*seat.Name, [] { return GuestAccount::DisplayName(); });
-        seat.Name->SetTint(OwnName);
-    }
     seat.Avatar->Mascot().Happy(0.8f);
     seat.Pop.Value = 0.2f;
     seat.Pop.Velocity = 8;
-    ++taken;
+    CountTaken();
+    const auto index = static_cast<float>(&seat - seats.data());
+    if (index == 0) return;
+    Sfx::Play(SfxId::Join, 0.7f, 1 + 0.04f * index);
+    UiFeedback::Tap();
+}
+
+void MatchmakingPanel::SeatPlayer() {
+    constexpr Color OwnName{1, 0.88f, 0.35f};
+    Seat& seat = seats.front();
+    seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {}, {.Size = Vec2(SeatSize)}, false);
+    seat.Avatar->SetPlayerLook();
+    LocalizedText::Bind(*seat.Name, [] { return GuestAccount::DisplayName(); });
+    seat.Name->SetTint(OwnName);
+    Welcome(seat);
+}
+
+void MatchmakingPanel::SeatBot(std::size_t index) {
+    const BotProfile& bot = lineup[(index - 1) % lineup.size()];
+    Seat& seat = seats[index];
+    seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {bot.Style, bot.Color}, {.Size = Vec2(SeatSize)}, false);
+    seat.Avatar->SetOutfit(bot.Outfit);
+    LocalizedText::Bind(*seat.Name, [key = bot.NameKey] { return Loc::Get(key); });
+    if (online) ShowTag(seat, BotTag);
+    Welcome(seat);
+}
+
+void MatchmakingPanel::SeatOther(Seat& seat, const MatchSeat& other) {
+    seat.PlayerId = other.PlayerId;
+    seat.Avatar =
+        NorbleAvatar::Create("Avatar", *seat.Root, {other.Style, other.Color}, {.Size = Vec2(SeatSize)}, false);
+    seat.Avatar->SetOutfit(other.Outfit);
+    LocalizedText::Bind(*seat.Name, [name = other.Name] { return name; });
+    if (other.HasAccount() && PlayerSafety::CanActOn(other.PlayerId))
+        seat.Safety =
+            PlayerSafetyPopups::ActionsButton(*seat.Root, {other.PlayerId, other.Name, "match"},
+                                              {.Anchor = Ui::TopRight, .Position = {-6, -6}, .Size = Vec2(34)});
+    Welcome(seat);
+}
+
+void MatchmakingPanel::Leave(Seat& seat) {
+    seat.PlayerId.clear();
+    std::exchange(seat.Avatar, nullptr)->Object().Destroy();
+    if (UiButton* safety = std::exchange(seat.Safety, nullptr).Get()) safety->Object().Destroy();
+    seat.Empty->Object().SetActive(true);
+    LocalizedText::Bind(*seat.Name, [] { return std::string(); });
+    ShowTag(seat, {});
+    CountTaken();
+}
+
+void MatchmakingPanel::ShowTag(Seat& seat, std::string_view key) {
+    if (seat.TagKey == key) return;
+    seat.TagKey = key;
+    if (seat.Tag) seat.Tag->Object().Destroy();
+    if (key.empty()) return;
+    seat.Tag = Ui::CreatePill("Tag", *seat.Root, key == HostTag ? UiArt::Gold : UiArt::Dark,
+                              {.Anchor = Ui::Bottom, .Position = {0, 7}, .Size = {76, 31}})
+                   .Root;
+    Ui::CreateLocLabel("Text", *seat.Tag, key, {UiTheme::PillLook(), 16, Ui::Centered, 0.6f},
+                       {.Position = {0, 3}, .Size = {58, 22}});
+}
+
+void MatchmakingPanel::CountTaken() {
+    const auto taken = std::ranges::count_if(seats, [](const Seat& seat) { return bool(seat.Avatar); });
     counter->SetText(fmt::format("{}/{}", taken, seats.size()));
 }
+
+// --- online
+
+void MatchmakingPanel::FollowMatchmaker() {
+    if (!online || closing) return;
+    const MatchmakingState state = Matchmaker::State();
+    if (state == MatchmakingState::Failed) {
+        if (!giveUpIn) giveUpIn = SecondsOfRegret;
+        return;
+    }
+    if (!Matchmaker::Active()) return; // the seats are those of the last search
+    FollowSeats();
+    if (Matchmaker::UsesDedicated()) LocalizedText::Bind(*note, "match.server_note", {Matchmaker::DedicatedAddress()});
+    const bool isFound = state == MatchmakingState::Connecting || state == MatchmakingState::Starting;
+    if (!isFound || std::exchange(found, true)) return;
+    nextFill = 0.1f;
+    cancel->SetInteractable(false);
+    Sfx::Play(SfxId::MatchFound);
+    Haptics::Play(Haptics::Kind::Success);
+}
+
+void MatchmakingPanel::FollowSeats() {
+    const std::vector<MatchSeat> others = Matchmaker::Seats();
+    for (Seat& seat : seats) {
+        const bool isHere = std::ranges::any_of(
+            others, [&](const MatchSeat& other) { return !other.IsMe && other.PlayerId == seat.PlayerId; });
+        if (!seat.PlayerId.empty() && !isHere) Leave(seat);
+    }
+    for (const MatchSeat& other : others) {
+        auto seat = other.IsMe ? seats.begin() : std::ranges::find(seats, other.PlayerId, &Seat::PlayerId);
+        if (seat == seats.end()) {
+            seat = std::ranges::find_if(seats, [](const Seat& free) { return !free.Avatar; });
+            if (seat == seats.end()) break; // more than the mode has seats: they watch
+            SeatOther(*seat, other);
+        }
+        ShowTag(*seat, other.IsHost ? HostTag : std::string_view());
+    }
+}
+
+// Whoever has come already stays in the picture.
+void MatchmakingPanel::PlayWithBots() {
+    const std::string why = Matchmaker::LastErrorKey();
+    giveUpIn.reset();
+    online = false;
+    nextFill = 0.4f;
+    LocalizedText::Bind(*note, why.empty() ? "match.offline_note" : why);
+    Matchmaker::Cancel();
+    if (ready)
+        LocalizedText::Bind(*title, "match.ready");
+    else
+        ShowSearching();
+}
+
+// --- bots
 
 // The last two keep one waiting.
 void MatchmakingPanel::FillNext(float dt) {
     nextFill -= dt;
     if (nextFill > 0) return;
-    if (taken == seats.size()) return BecomeReady();
-    const bool isLate = taken + 2 >= seats.size();
-    Fill(seats[taken], &lineup[(taken - 1) % lineup.size()]);
-    nextFill = isLate ? Random::Range(0.35f, 0.6f) : Random::Range(0.16f, 0.42f);
+    const auto free = std::ranges::find_if(seats, [](const Seat& seat) { return !seat.Avatar; });
+    if (free == seats.end()) return BecomeReady();
+    const auto index = static_cast<std::size_t>(free - seats.begin());
+    SeatBot(index);
+    nextFill = online                      ? Random::Range(0.1f, 0.22f)
+               : index + 2 >= seats.size() ? Random::Range(0.35f, 0.6f)
+                                           : Random::Range(0.16f, 0.42f);
 }
 
 void MatchmakingPanel::BecomeReady() {
     ready = true;
-    LocalizedText::Bind(*title, "match.ready");
+    if (!online) LocalizedText::Bind(*title, "match.ready");
+    UiFonts::Apply(*title, UiTheme::CandyLook(UiArt::Green.Border).WithGradient(Color::White, {0.75f, 1, 0.6f}));
     title->Rect().SetScale(1.4f);
     cancel->SetInteractable(false);
     for (Seat& seat : seats) {
-        seat.Avatar->Mascot().Happy(2);
+        if (seat.Avatar) seat.Avatar->Mascot().Happy(2);
         seat.Pop.Velocity += 4 + 0.4f * static_cast<float>(&seat - seats.data());
     }
     Haptics::Impact(false);
@@ -142,9 +267,21 @@ void MatchmakingPanel::Update() {
         seats[index].Root->SetScale(seats[index].Pop.Step(1, 380, 12, dt));
         seats[index].Spinner->SetRotation(40 * static_cast<float>(index) - 260 * time);
     }
-    if (!ready) return FillNext(dt);
-    readyTime += dt;
     title->Rect().SetScale(UiAnim::Damp(title->Rect().Scale().x, 1, 10, dt));
-    if (readyTime < SecondsBeforeMatch || std::exchange(finished, true)) return;
+    Play(dt);
+}
+
+void MatchmakingPanel::Play(float dt) {
+    if (giveUpIn) {
+        *giveUpIn -= dt;
+        if (*giveUpIn < 0) PlayWithBots();
+        return;
+    }
+    if (!ready) {
+        if (!online || found) FillNext(dt);
+        return;
+    }
+    readyTime += dt;
+    if (online || readyTime < SecondsBeforeMatch || std::exchange(finished, true)) return;
     if (Finished) Finished();
 }

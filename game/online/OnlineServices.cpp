@@ -168,7 +168,7 @@ void OnlineServices::ApplyCommandLine() {
     ForceOffline |= isAlone || CommandLine::Has("-offline");
     SimulateWorld |= isAlone || CommandLine::Has("-mockworld") || CommandLine::Has("-mocklinks");
     if (isCapture || CommandLine::Has("-fastmock")) MockSpeed = FastWorld;
-    ApiClient::Configure(address.value_or(""), CommandLine::Has("-noapi"));
+    ApiClient::Configure(address.value_or(""), isAlone || CommandLine::Has("-noapi"));
 }
 
 Task<> OnlineServices::StartAsync() {

@@ -8,6 +8,7 @@
 #include "game/backend/IFriendsService.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/backend/rest/ApiJson.h"
+#include "game/diagnostics/Analytics.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/NameFilter.h"
 #include "game/online/OnlineServices.h"
@@ -90,14 +91,17 @@ void PlayerSafety::Block(std::string_view playerId, std::string_view name) {
         {std::string(playerId), std::string(name), Clock::UtcMilliseconds() * TicksPerMillisecond + TicksUntil1970});
     ListChanged();
     RoomSession::KeepBlockedOut();
+    Analytics::Track("player_block");
 }
 
 void PlayerSafety::Unblock(std::string_view playerId) {
     PlayerProfile* profile = GuestAccount::Current();
     if (!profile) return;
     const std::string id(playerId); // it may be the very entry's
-    if (std::erase_if(profile->Blocked, [&](const BlockedPlayer& player) { return player.PlayerId == id; }) > 0)
-        ListChanged();
+    if (std::erase_if(profile->Blocked, [&](const BlockedPlayer& player) { return player.PlayerId == id; }) == 0)
+        return;
+    ListChanged();
+    Analytics::Track("player_unblock");
 }
 
 void PlayerSafety::SyncToServer() {
@@ -133,6 +137,7 @@ Task<bool> PlayerSafety::ReportAsync(std::string playerId, std::string name, Rep
                                                {"context", context}};
     const ApiResult answer =
         co_await ApiClient::SendAuthedAsync("POST", "/api/reports", ApiJson::Write(report), {}, ReportTimeout);
+    Analytics::Track("player_report", {{"reason", WireName(reason)}, {"ok", answer.Ok}});
     if (!answer.Ok)
         Log::Info(
             fmt::format("[Quorbel] Şikâyet gönderilemedi: {}", answer.Unreachable ? "erişilemiyor" : answer.Reason()));

@@ -10,6 +10,8 @@
 #include "engine/store/SettingsStore.h"
 #include "game/backend/Backend.h"
 #include "game/backend/IAuthService.h"
+#include "game/diagnostics/Analytics.h"
+#include "game/diagnostics/CrashReporter.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/rooms/RoomSession.h"
@@ -49,6 +51,11 @@ WebAddresses Addresses() {
 std::string Page(const std::string& site, std::string_view path) {
     const std::string language = Loc::CurrentCode();
     return fmt::format("{}/{}?lang={}", site, path, language.empty() ? "en" : language);
+}
+
+void Open(const std::string& url) {
+    Analytics::Track("open_url", {{"url", url}});
+    Browser::Open(url);
 }
 
 bool IsOn(std::string_view key) { return SettingsStore::Int(key) != 0; }
@@ -94,12 +101,16 @@ Task<std::optional<std::string>> EraseAtServer() {
 }
 
 Privacy::DeleteOutcome Failed(Privacy::DeleteStage stage, const std::string& reason) {
-    Log::Warning(fmt::format("[Quorbel] Veri silme durdu ({}): {}",
-                             stage == Privacy::DeleteStage::Offline ? "Offline" : "Server", reason));
+    const std::string_view stageName = stage == Privacy::DeleteStage::Offline ? "Offline" : "Server";
+    Log::Warning(fmt::format("[Quorbel] Veri silme durdu ({}): {}", stageName, reason));
+    Analytics::Track("data_delete_failed", {{"stage", stageName}});
     return {false, stage, reason};
 }
 
 Privacy::DeleteOutcome EraseHere() {
+    Analytics::Track("data_delete");
+    Analytics::RequestDeletion();
+    CrashReporter::DeleteLocalReports();
     CloudSync::ForgetStamp();
     const bool isDeleted = GuestAccount::Delete();
     for (const std::string_view key : {AskedKey, AnalyticsKey, DiagnosticsKey, PersonalizedAdsKey})
@@ -131,14 +142,15 @@ void Privacy::Answer(bool acceptAll) {
         SettingsStore::SetInt(key, acceptAll);
     SettingsStore::Save();
     Changed();
+    Analytics::Track("consent", {{"accept_all", acceptAll}});
 }
 
 std::string Privacy::PrivacyUrl() { return Page(Addresses().Site, "privacy"); }
 std::string Privacy::TermsUrl() { return Page(Addresses().Site, "terms"); }
 std::string Privacy::DeleteUrl() { return Page(Addresses().Site, "delete"); }
-void Privacy::OpenPrivacy() { Browser::Open(PrivacyUrl()); }
-void Privacy::OpenTerms() { Browser::Open(TermsUrl()); }
-void Privacy::OpenKivvyId() { Browser::Open(Page(Addresses().PlayerId, "")); }
+void Privacy::OpenPrivacy() { Open(PrivacyUrl()); }
+void Privacy::OpenTerms() { Open(TermsUrl()); }
+void Privacy::OpenKivvyId() { Open(Page(Addresses().PlayerId, "")); }
 
 std::string Privacy::PlayerHash() {
     constexpr std::size_t bytes = 8;

@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Statics.h"
+#include "engine/net/Transport.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 
@@ -20,8 +21,10 @@ void TouchScreen::Frame(int count, float seconds) {
     for (int frame = 0; frame < count; ++frame) {
         Clock::Advance(seconds);
         MainThread::RunPosted();
+        Transport::ReceiveAll();
         Pointers::Run();
         Scene::Step();
+        Transport::FlushAll();
         Input::EndFrame();
         Scene::EndFrame();
     }

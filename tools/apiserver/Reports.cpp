@@ -26,6 +26,10 @@ void Reports::AddRoutes(Router& router) {
               [this](const Call&) { return JsonValue::Object{{"values", config}, {"version", configVersion}}; });
     router.On("POST /api/analytics", [this](const Call& call) { return Count(call); });
     router.On("GET /api/admin/analytics/ping", [this](const Call& call) { return PingsByRegion(call); });
+    router.On("GET /api/admin/analytics/events", [this](const Call& call) {
+        RequireAdmin(call);
+        return JsonValue::Object(events.begin(), events.end());
+    });
     router.On("POST /api/crash", [](const Call& call) {
         RequiredText(call.Body, "kind");
         return JsonValue::Object();
@@ -46,6 +50,7 @@ void Reports::Configure(std::string_view key, JsonValue value) {
 
 JsonValue::Object Reports::Count(const Call& call) {
     if (!call.Body["events"].IsList()) throw Refusal{400, "events_missing"};
+    for (const JsonValue& event : call.Body["events"].Items()) events[event["name"].Text()] += event["count"].Int();
     if (!call.Body.Find("pings")) return {};
     const std::string country = call.Body["geo"]["locale"].Text("-");
     const JsonValue::List& sent = call.Body["pings"].Items();
@@ -61,9 +66,13 @@ JsonValue::Object Reports::Count(const Call& call) {
                                         {"region", call.Body["geo"]["tz"].Text("-")}}}};
 }
 
-JsonValue::Object Reports::PingsByRegion(const Call& call) const {
+void Reports::RequireAdmin(const Call& call) const {
     const std::string& token = world.Settings.AdminToken;
     if (token.empty() || call.Bearer != token) throw Refusal{401, "no_admin"};
+}
+
+JsonValue::Object Reports::PingsByRegion(const Call& call) const {
+    RequireAdmin(call);
     const auto given = call.Query.find("days");
     const int days = given == call.Query.end() ? 7 : Parse::Int(given->second).value_or(7);
     std::map<std::string, std::map<std::string, int>> counts; // by country and target

@@ -20,10 +20,12 @@ private:
 
     JsonValue::Object Count(const Call& call);
     JsonValue::Object PingsByRegion(const Call& call) const;
+    void RequireAdmin(const Call& call) const;
 
     World& world;
     JsonValue config = JsonValue::Object();
     int configVersion = 1;
     std::vector<Pings> pings;
+    std::map<std::string, int> events; // how often each was counted
 };
 } // namespace Served

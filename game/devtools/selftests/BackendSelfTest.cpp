@@ -11,7 +11,7 @@
 #include "game/backend/Backend.h"
 #include "game/backend/BackendClock.h"
 #include "game/backend/rest/ApiJson.h"
-#include "game/devtools/selftests/NotYet.h"
+#include "game/diagnostics/Analytics.h"
 #include "game/player/GuestAccount.h"
 
 #include <fmt/format.h>
@@ -92,7 +92,6 @@ Task<> BackendSelfTest::Picture(std::string name) {
 }
 
 Task<bool> BackendSelfTest::SendPings() {
-    using namespace NotYet;
     for (int upload = 0; upload < MostUploads && Analytics::PendingPings() > 0; ++upload)
         if (!co_await Analytics::FlushNowAsync()) co_await RealSeconds(LastWait);
     co_return Analytics::PendingPings() == 0;

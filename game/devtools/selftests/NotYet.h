@@ -17,27 +17,11 @@ inline void ClosePage() {}
 namespace LeaderboardPage {
 inline bool IsLoaded() { return true; }
 } // namespace LeaderboardPage
-namespace AccountPopup {
-inline void Open() {}
-} // namespace AccountPopup
 
 namespace Director {
 inline bool IsOnlineMatch() { return false; }
 inline bool IsNetClient() { return false; }
 inline bool IsSessionActive() { return false; }
 inline bool IsAtResults() { return false; }
-inline void WipeAndRestart() {}
 } // namespace Director
-
-namespace Analytics {
-inline int PendingPings() { return 0; }
-inline std::string LastPingReply() { return {}; }
-inline Task<bool> FlushNowAsync() { return Finished(false); }
-} // namespace Analytics
-
-namespace NetPing {
-inline Task<bool> MeasureApiAsync() { return Finished(false); }
-inline std::string LastSummary() { return {}; }
-inline std::string LastTransport() { return {}; }
-} // namespace NetPing
 } // namespace NotYet

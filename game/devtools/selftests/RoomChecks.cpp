@@ -2,6 +2,8 @@
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/devtools/selftests/NotYet.h"
+#include "game/diagnostics/Analytics.h"
+#include "game/diagnostics/NetPing.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/online/Privacy.h"

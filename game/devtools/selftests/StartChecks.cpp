@@ -3,7 +3,8 @@
 #include "game/backend/FriendCodes.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
-#include "game/devtools/selftests/NotYet.h"
+#include "game/diagnostics/Analytics.h"
+#include "game/diagnostics/NetPing.h"
 #include "game/director/GameBootstrap.h"
 #include "game/online/CloudSync.h"
 #include "game/online/Privacy.h"
@@ -11,8 +12,6 @@
 #include "game/ui/UiToasts.h"
 
 #include <fmt/format.h>
-
-using namespace NotYet;
 
 Task<bool> BackendSelfTest::CheckStart() {
     const bool signedIn = co_await Until(

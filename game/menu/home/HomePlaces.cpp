@@ -1,6 +1,7 @@
 #include "game/menu/home/HomePlaces.h"
 
 #include "game/menu/MainMenu.h"
+#include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
@@ -14,7 +15,6 @@ constexpr struct {
     HomePlace Place;
     const char* NameKey;
 } ToCome[] = {{HomePlace::Friends, "menu.social"},
-              {HomePlace::Room, "menu.private_game"},
               {HomePlace::Champions, "menu.champions"},
               {HomePlace::Profile, "menu.profile"}};
 } // namespace
@@ -34,6 +34,10 @@ void HomePlaces::Open(MainMenu& menu, HomePlace place) {
     }
     if (place == HomePlace::Events) {
         menu.OpenPage<EventsPage>();
+        return;
+    }
+    if (place == HomePlace::Room) {
+        menu.OpenPage<CustomRoomPage>();
         return;
     }
     for (const auto& [soon, nameKey] : ToCome)

@@ -4,6 +4,7 @@
 #include "engine/base/Parse.h"
 #include "engine/base/Statics.h"
 #include "game/backend/Backend.h"
+#include "game/net/session/NetSession.h"
 #include "game/online/GameConfig.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PlayerSafety.h"
@@ -86,10 +87,25 @@ void OnUpdated(const LobbyInfo& room) {
     RoomSession::Changed();
 }
 
+// The host's own device, on which the room's match is played when no server takes it. Gives its address, if any.
+Task<std::string> OpenForFriends() {
+    NetSession::RequiredRoom = RoomSession::Code();
+    if (!co_await NetSession::HostDirectAsync(NetSession::DefaultPort, std::max(RoomSession::MaxPlayers() - 1, 1)))
+        co_return std::string();
+    co_return NetSession::LanEndpoint().value_or("");
+}
+
+void StopSession() {
+    NetSession::Stop();
+    NetSession::RequiredRoom.clear();
+}
+
+// A match that runs already goes on without the room.
 void OnLeft(std::string_view reason) {
     const std::string why(reason.empty() ? "closed" : reason);
     current.reset();
     starts = {};
+    if (!NetSession::AcceptsPeers || NetSession::AcceptsPeers()) StopSession();
     RoomSession::Changed();
     RoomSession::Left(why);
 }
@@ -264,6 +280,7 @@ Task<> RoomSession::LeaveAsync() {
     if (!current) co_return;
     current.reset();
     starts = {};
+    StopSession();
     Changed();
     try {
         co_await Backend::Lobbies().LeaveAsync();
@@ -321,11 +338,16 @@ void RoomSession::KeepBlockedOut() {
 Task<bool> RoomSession::StartAsync() {
     if (!CanManage() || !AllReady()) co_return false;
     SetBusy(true);
+    const bool opens = OnlineServices::IsOnline() && current->Members.size() > 1 && !NetSession::IsActive();
+    const std::string address = opens ? co_await OpenForFriends() : std::string();
     bool isStarted = false;
     try {
-        OnUpdated(co_await Backend::Lobbies().StartAsync({}));
+        const LobbyInfo room = co_await Backend::Lobbies().StartAsync(address);
         isStarted = true;
+        if (room.Get(KeyNet) != NetDirect && NetSession::IsHost()) StopSession();
+        OnUpdated(room);
     } catch (...) {
+        if (opens) StopSession();
         OnlineServices::ToastError(std::current_exception());
     }
     SetBusy(false);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/MainThread.h"
+#include "engine/net/Transport.h"
 #include "engine/scene/Scene.h"
 #include "game/backend/Backend.h"
 #include "game/backend/rest/ApiClient.h"
@@ -47,12 +48,14 @@ public:
         constexpr std::chrono::microseconds breath{500}; // for the server's answers to arrive in
         if (isAtServer) std::this_thread::sleep_for(breath);
         Clock::Advance(isAtServer ? 0.001f : 0.05f);
+        Transport::ReceiveAll();
         MainThread::RunPosted();
         Scene::Step();
+        Transport::FlushAll();
         Scene::EndFrame();
     }
 
-    ApiServer Server{{.TokenSeconds = 24 * 3600}}; // hours pass in some tests
+    ApiServer Server{{.AdminToken = "admin", .TokenSeconds = 24 * 3600}}; // hours pass in some tests
 
 private:
     GameFolder folder;

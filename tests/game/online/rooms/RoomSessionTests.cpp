@@ -1,12 +1,15 @@
 #include "game/online/rooms/RoomSession.h"
 
 #include "engine/base/Crypto.h"
+#include "engine/store/Resources.h"
+#include "game/net/session/NetSession.h"
 #include "game/online/PlayerSafety.h"
 #include "game/online/rooms/RoomInvites.h"
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomStart.h"
 #include "game/online/rooms/StartWatch.h"
 #include "tests/game/online/OnlineGame.h"
+#include "tests/support/BuiltResources.h"
 
 #include <fmt/format.h>
 
@@ -70,6 +73,31 @@ TEST_F(Rooms, AStartIsHandedOverOnceAndAsSoonAsSomebodyTakesIt) {
     EXPECT_EQ(taken, 1);
     game.Get(RoomSession::ResetAfterMatchAsync());
     EXPECT_FALSE(RoomSession::IsStarting());
+}
+
+TEST_F(Rooms, MeetOnTheHostsDeviceWhenNoServerIsFree) {
+    Resources::SetFolder(BuiltResources); // they know how this device finds its own address
+    ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
+    JoinMine(NewPlayer());
+    ASSERT_TRUE(game.Until([] { return RoomSession::AllReady(); }));
+    game.Server.Fail({.Where = "POST /api/rooms/*/start", .Status = 409, .Count = 0});
+    EXPECT_FALSE(game.Get(RoomSession::StartAsync()));
+    EXPECT_FALSE(NetSession::IsActive()); // it would stand in the way of the next start
+    game.Server.Heal();
+
+    std::string address;
+    RoomSession::StartHandler = [&](const RoomStart& start) {
+        address = start.Address;
+        return true;
+    };
+    ASSERT_TRUE(game.Get(RoomSession::StartAsync()));
+    EXPECT_EQ(NetSession::IsHost(), !address.empty()); // without a network everybody plays alone
+    if (NetSession::IsHost()) {
+        EXPECT_EQ(NetSession::RequiredRoom, RoomSession::Code());
+    }
+    game.Get(RoomSession::LeaveAsync());
+    EXPECT_FALSE(NetSession::IsActive());
+    EXPECT_EQ(NetSession::RequiredRoom, "");
 }
 
 TEST_F(Rooms, WhoComesDuringAMatchWaitsForTheNext) {

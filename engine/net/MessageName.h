@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+// Code calls a message by its name; two bytes of it travel.
+struct MessageName {
+    std::uint16_t Id;
+
+    constexpr MessageName(const char* name) : MessageName(std::string_view(name)) {}
+    constexpr MessageName(std::string_view name) : Id(Shorten(name)) {}
+    constexpr explicit MessageName(std::uint16_t id) : Id(id) {}
+    constexpr auto operator<=>(const MessageName&) const = default;
+
+    static constexpr std::uint16_t FirstFree = 16; // the transport's own messages have those below
+
+private:
+    static constexpr std::uint16_t Shorten(std::string_view name) {
+        std::uint32_t hash = 2166136261;
+        for (const char letter : name) hash = (hash ^ static_cast<std::uint8_t>(letter)) * 16777619;
+        return static_cast<std::uint16_t>(FirstFree + (hash ^ (hash >> 16)) % (65536 - FirstFree));
+    }
+};

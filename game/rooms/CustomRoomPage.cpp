@@ -1,0 +1,92 @@
+#include "game/rooms/CustomRoomPage.h"
+
+#include "game/menu/MainMenu.h"
+#include "game/menu/MenuUi.h"
+#include "game/online/rooms/RoomSession.h"
+#include "game/rooms/RoomCreateDialog.h"
+#include "game/rooms/RoomInfo.h"
+#include "game/rooms/RoomIntro.h"
+#include "game/rooms/RoomPlayers.h"
+#include "game/rooms/SeatMenu.h"
+#include "game/rooms/invites/InvitePanel.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiToasts.h"
+
+#include <algorithm>
+
+namespace {
+bool CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
+
+// Servers may have other words for it. What they say never becomes a text's key as it is.
+void TellWhyItIsOver(std::string_view reason) {
+    if (reason == "left") return; // by himself
+    const char* const key = reason == "connection" ? "room.left_connection"
+                            : reason == "kicked"   ? "room.left_kicked"
+                                                   : "room.left_closed";
+    UiToasts::ShowKey(key, ToastKind::Warning);
+}
+
+void TellAnswer(const std::string& name, std::string_view outcome) {
+    constexpr struct {
+        std::string_view Outcome;
+        const char* Key;
+        ToastKind Kind;
+    } Known[] = {{"accepted", "room.invite_accepted", ToastKind::Success},
+                 {"declined", "room.invite_declined", ToastKind::Info},
+                 {"expired", "room.invite_expired", ToastKind::Info}};
+    for (const auto& [known, key, kind] : Known)
+        if (outcome == known) UiToasts::ShowKey(key, kind, {name});
+}
+} // namespace
+
+Task<> CustomRoomPage::Prepare(const MainMenu&) {
+    co_await UiKit::Prepare(KitShape::WellBean, "Light");
+    for (const UiArt::PillStyle* color : {&UiArt::Purple, &UiArt::Teal, &UiArt::Gold})
+        co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::ColorOf(MenuUi::CardOf(*color))));
+}
+
+void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
+    intro = RoomIntro::Create(*this, frame, size);
+    room = Ui::CreateRect("Room", frame, {.Size = size});
+    RoomInfo::Create(*this, *room);
+    RoomPlayers::Create(*room);
+    RoomSession::Changed.Add(this, [this] { Refresh(); });
+    RoomSession::Left.Add(this, TellWhyItIsOver);
+    RoomSession::InviteAnswered.Add(this, TellAnswer);
+    Refresh();
+}
+
+void CustomRoomPage::Refresh() {
+    if (IsClosing()) return; // whoever leaves does not see the way in once more
+    intro->Object().SetActive(!RoomSession::InRoom());
+    room->Object().SetActive(RoomSession::InRoom());
+}
+
+bool CustomRoomPage::HandleBack() {
+    if (leaves || !RoomSession::InRoom()) return true;
+    UiPopups::Confirm("room.leave_title", "room.leave_message", {}, "room.leave", [page = Ref(*this)] {
+        if (page) {
+            page->leaves = true;
+            page->Menu().ClosePage();
+        }
+        RoomSession::LeaveAsync().Detach();
+    });
+    return false;
+}
+
+void CustomRoomPage::OpenSettings() {
+    if (!CanManage()) return;
+    const LobbyInfo& room = *RoomSession::Current();
+    RoomCreateDialog::Open(
+        true, {!room.IsPrivate, room.LevelMin, room.LevelMax}, [](const RoomCreateDialog::Choice& choice) {
+            RoomSession::SetSettingsAsync(choice.IsPublic, choice.LevelMin, choice.LevelMax).Detach();
+        });
+}
+
+void CustomRoomPage::OpenInvite(int seat) {
+    if (CanManage()) InvitePanel::Open(seat);
+}
+
+void CustomRoomPage::OpenSeatMenu(int seat) {
+    if (CanManage()) SeatMenu::Open(seat, [seat] { OpenInvite(seat); });
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/base/Math.h"
+#include "engine/scene/Component.h"
+
+#include <string>
+#include <vector>
+
+class CustomRoomPage;
+class Image;
+class Label;
+class RectTransform;
+class UiButton;
+struct ModeDef;
+
+// The card beside the seats: the room's code, who may come, and what will be played. The host changes it there.
+class RoomInfo final : public Component {
+public:
+    static RoomInfo& Create(CustomRoomPage& page, RectTransform& room);
+
+    void Update() override;
+
+private:
+    void BuildCode(RectTransform& card);
+    void BuildModes(RectTransform& card);
+    void BuildChoice(RectTransform& card);
+    void BuildConnection(RectTransform& card);
+    void AddMode(const ModeDef& mode, Vec2 corner);
+
+    void Refresh();
+    void RefreshChips();
+    void RefreshModes(const ModeDef* chosen);
+    void ShowConnection();
+    void FitModeNames();
+
+    struct Mode {
+        const ModeDef* Def;
+        Ref<UiButton> Button;
+        Ref<Label> Name, Split;
+        Ref<RectTransform> SplitChip;
+    };
+    std::vector<Mode> modes;
+    Ref<RectTransform> picker, choice, choiceWindow; // the host's, and what everybody else sees
+    const ModeDef* shownChoice = nullptr;
+    Ref<Label> code, choiceName, connection;
+    Ref<Image> connectionIcon;
+    Ref<UiButton> visibility, levels;
+    bool namesChanged = true; // they have to be fitted
+};

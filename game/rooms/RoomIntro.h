@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+#include "game/ui/UiIcon.h"
+
+#include <string_view>
+
+class Image;
+class InputField;
+class Label;
+class MenuPage;
+class UiButton;
+struct RoomCreateOptions;
+
+// The ways into a room: to open one, to type a friend's code, or to look for an open one.
+class RoomIntro final : public Component {
+public:
+    static RectTransform& Create(MenuPage& page, RectTransform& frame, Vec2 size);
+
+    void Update() override;
+
+private:
+    void BuildOpen(RectTransform& card);
+    void BuildJoin(RectTransform& card);
+    void BuildFind(RectTransform& card, MenuPage& page);
+    void Refresh();
+    void Say(std::string_view key, UiIcon icon);
+    void Complain(std::string_view key, UiIcon icon);
+    void ShakeCode();
+
+    void OpenDialog();
+    Task<> OpenRoom(RoomCreateOptions options);
+    Task<> JoinRoom();
+
+    Ref<MenuPage> page;
+    Ref<UiButton> createButton, joinButton, findButton;
+    Ref<InputField> code;
+    Ref<Label> status;
+    Ref<Image> statusIcon;
+    float shake = -1; // seconds; below 0: it stands still
+};

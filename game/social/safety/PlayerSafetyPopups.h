@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+class RectTransform;
+class UiButton;
+class UiPopup;
+struct UiPlace;
+
+// Another player whom one sees on a screen: "friends", "leaderboard", "room" or "match".
+struct MetPlayer {
+    std::string PlayerId, Name;
+    std::string Where;
+};
+
+// Here the player reports others, and keeps them away from himself.
+namespace PlayerSafetyPopups {
+// The small round button beside the name of everybody whom PlayerSafety::CanActOn accepts:
+//     PlayerSafetyPopups::ActionsButton(row, {id, name, "room"}, {.Anchor = Ui::Right, .Position = {-40, 0}, .Size =
+//     Vec2(50)});
+UiButton& ActionsButton(RectTransform& parent, MetPlayer player, const UiPlace& place);
+
+UiPopup& OpenActions(const MetPlayer& player);
+UiPopup& OpenReport(const MetPlayer& player);
+UiPopup& OpenBlockedList();
+} // namespace PlayerSafetyPopups

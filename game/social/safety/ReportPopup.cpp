@@ -1,0 +1,80 @@
+#include "engine/base/Task.h"
+#include "game/online/PlayerSafety.h"
+#include "game/social/safety/PlayerSafetyPopups.h"
+#include "game/ui/LocalizedText.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiToasts.h"
+
+#include <fmt/format.h>
+#include <optional>
+#include <vector>
+
+namespace {
+constexpr struct {
+    ReportReason Reason;
+    const char* Key;
+    UiIcon Icon;
+} Reasons[] = {{ReportReason::Name, "safety.reason_name", UiIcon::Edit},
+               {ReportReason::Cheating, "safety.reason_cheating", UiIcon::Bolt},
+               {ReportReason::Other, "safety.reason_other", UiIcon::Info}};
+
+// Not the popup's own routine: whoever closes it still hears whether the report arrived.
+Task<> Send(Ref<UiPopup> popup, Ref<UiButton> send, MetPlayer player, ReportReason reason) {
+    if (co_await PlayerSafety::ReportAsync(player.PlayerId, player.Name, reason, player.Where)) {
+        UiToasts::ShowKey("safety.report_sent", ToastKind::Success);
+        if (popup) popup->Close();
+    } else {
+        UiToasts::ShowKey("safety.report_failed", ToastKind::Error);
+        if (send) send->SetInteractable(true);
+    }
+}
+
+// On the popup: one of the reasons has to be chosen before anything can be sent.
+class ReportChoice final : public Component {
+public:
+    std::vector<Ref<UiButton>> Buttons; // in the order of the reasons
+    Ref<UiButton> SendButton;
+    std::optional<std::size_t> Chosen;
+
+    void Choose(std::size_t reason) {
+        constexpr float Radius = 30;
+        Chosen = reason;
+        for (std::size_t index = 0; index < Buttons.size(); ++index)
+            Buttons[index]->SetStyle(index == reason ? UiArt::Gold : UiArt::Navy, Radius);
+        SendButton->SetInteractable(true);
+    }
+};
+} // namespace
+
+UiPopup& PlayerSafetyPopups::OpenReport(const MetPlayer& player) {
+    constexpr Vec2 Size{540, 70};
+    constexpr float First = 52, Step = 82; // from the body's upper edge
+    UiPopup& popup = UiPopup::Open("Report", "safety.report_title", UiArt::CardStyle, {680, 500}, 96);
+    ReportChoice& choice = popup.Object().Add<ReportChoice>();
+    Label& about = Ui::CreateLabel("Name", popup.Body(), {}, {UiTheme::BodyOnDark(), 25, Ui::Centered, 0.7f},
+                                   Ui::At(Ui::Top, {0, -4}, {600, 38}));
+    about.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
+    LocalizedText::Bind(about, "safety.report_about", {player.Name});
+    for (std::size_t index = 0; index < std::size(Reasons); ++index) {
+        UiButton& button = Ui::CreateButton(fmt::format("Reason{}", index), popup.Body(),
+                                            {Reasons[index].Key, UiArt::Navy, Reasons[index].Icon},
+                                            Ui::At(Ui::Top, {0, -First - Step * static_cast<float>(index)}, Size));
+        Ui::SetFontSize(*button.Label, 30, 0.6f);
+        button.Clicked = [&choice, index] { choice.Choose(index); };
+        choice.Buttons.emplace_back(button);
+    }
+    choice.SendButton =
+        popup
+            .AddFooterButtons({{"common.cancel", UiArt::White, {}},
+                               {"safety.send", UiArt::Green,
+                                [&choice, &popup, player] {
+                                    choice.SendButton->SetInteractable(false);
+                                    Send(popup, choice.SendButton, player, Reasons[*choice.Chosen].Reason).Detach();
+                                },
+                                false, UiIcon::Check}})
+            .back();
+    choice.SendButton->SetInteractable(false);
+    return popup;
+}

@@ -1,0 +1,129 @@
+#include "game/director/RoomFlow.h"
+
+#include "engine/scene/SceneObject.h"
+#include "game/menu/MainMenu.h"
+#include "game/online/rooms/RoomMember.h"
+#include "game/online/rooms/RoomSession.h"
+#include "game/online/rooms/RoomStart.h"
+#include "game/rooms/invites/InvitePanel.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
+#include "tests/game/support/RunningGame.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <set>
+
+namespace {
+// The whole game among pretended players, in the hands of somebody who presses what he sees.
+struct RoomRoad : testing::Test {
+    RunningGame game{{"-offline", "-mockworld", "-fastmock"}, RunningGame::Beginning::Menu};
+    MainMenu& menu = *MainMenu::Instance();
+
+    UiButton* Find(std::string_view name) const {
+        std::vector<UiButton*> buttons;
+        (UiPopups::AnyOpen() ? UiPopups::Top()->Object() : menu.Object()).Collect(buttons, false);
+        const auto found = std::ranges::find_if(buttons, [&](const UiButton* button) {
+            return button->Object().Name() == name && button->IsInteractable();
+        });
+        return found == buttons.end() ? nullptr : *found;
+    }
+    // As soon as it can be pressed.
+    void Press(std::string_view name) {
+        ASSERT_TRUE(game.RunUntil([&] { return Find(name) != nullptr; }, 40)) << name;
+        game.Screen.Frame(40); // it settles
+        const UiButton* button = Find(name);
+        ASSERT_TRUE(button) << name;
+        game.Screen.Tap(button->Root().ScreenRect().Center());
+        game.Screen.Frame(10);
+    }
+    bool Reaches(GameBootstrap::Flow flow) {
+        return game.RunUntil([&] { return game.Director().CurrentFlow() == flow; }, 40);
+    }
+    std::multiset<std::string> Opponents() const {
+        std::multiset<std::string> names;
+        for (const NorbleBody* body : game.Director().Matches().Current()->Norbles)
+            if (!body->IsPlayer) names.insert(body->DisplayName());
+        return names;
+    }
+    void LeaveMatch() {
+        game.Director().Matches().ReturnToMenu();
+        ASSERT_TRUE(Reaches(GameBootstrap::Flow::Menu));
+        game.Screen.Frame(60);
+    }
+};
+
+TEST_F(RoomRoad, LeadsFromAnOwnRoomIntoItsMatchAndBack) {
+    Press("PrivateGame");
+    Press("Create");
+    Press("Button1");
+    ASSERT_TRUE(game.RunUntil(RoomSession::InRoom));
+    for (const auto& [seat, choice] : {std::pair("Slot7", "Seat_1"), std::pair("Slot6", "Seat_2")}) {
+        game.Screen.Frame(60);
+        game.Screen.Tap(menu.Object().FindDeep(seat)->Get<RectTransform>()->ScreenRect().Center());
+        Press(choice);
+        game.Screen.Frame(60);
+    }
+    Press("Invite");
+    UiPopups::Top()->Object().Get<InvitePanel>()->SearchNow("pa");
+    Press("Invite"); // the first one found
+    ASSERT_TRUE(game.RunUntil([] {
+        const auto isInvited = [](const LobbySeat& seat) { return seat.State == LobbySeat::Invited; };
+        return std::ranges::any_of(RoomSession::Current()->Seats, isInvited);
+    }));
+    UiPopups::CloseAll();
+    game.Screen.Frame(40);
+    Press("Mode_race");
+    ASSERT_TRUE(game.RunUntil([] { return RoomSession::ModeId() == "race"; }));
+    EXPECT_EQ(RoomSession::BotSeats(), 1);
+    Press("Kick"); // the first who came
+    Press("Button1");
+    ASSERT_TRUE(game.RunUntil([] { return RoomSession::Members().size() > 1 && RoomSession::AllReady(); }, 60));
+    std::vector<RoomMember> members = RoomSession::Members();
+    Press("Start");
+    ASSERT_TRUE(Reaches(GameBootstrap::Flow::Match));
+
+    const std::multiset<std::string> names = Opponents();
+    EXPECT_GE(names.size(), members.size()) << "the guests and a bot";
+    for (const RoomMember& member : members)
+        if (!member.IsMe) EXPECT_TRUE(names.contains(member.Name)) << member.Name;
+    EXPECT_TRUE(names.contains("Galaxy")) << "the bot on the last seat";
+    EXPECT_EQ(game.Director().Matches().Mode()->Id, "race");
+    EXPECT_FALSE(game.Director().Matches().Restart()) << "the others want to play too";
+
+    LeaveMatch();
+    EXPECT_EQ(menu.AuditState(), "page:CustomRoomPage");
+    EXPECT_TRUE(game.RunUntil([] { return !RoomSession::IsStarting(); }));
+}
+
+TEST_F(RoomRoad, LeadsAGuestIntoTheMatchOfAnOpenRoom) {
+    Press("PrivateGame");
+    Press("FindButton");
+    Press("Join");
+    ASSERT_TRUE(game.RunUntil(RoomSession::InRoom));
+    game.Screen.Frame(60);
+    EXPECT_EQ(menu.AuditState(), "page:CustomRoomPage");
+    Press("Ready");
+    ASSERT_TRUE(Reaches(GameBootstrap::Flow::Match));
+    EXPECT_GE(Opponents().size(), 1u);
+    LeaveMatch();
+    EXPECT_EQ(menu.AuditState(), "page:CustomRoomPage");
+    Press("Ready"); // for another one
+}
+
+TEST_F(RoomRoad, TakesAStartOnlyInTheMenuAndPlaysWhatItKnows) {
+    const RoomStart start{.ModeId = "tournament", .Lineup = {{.NameKey = "=Momo", .Style = "water"}}, .Bots = 2};
+    ASSERT_TRUE(RoomSession::StartHandler(start));
+    EXPECT_FALSE(RoomSession::StartHandler(start)) << "on the way already";
+    ASSERT_TRUE(Reaches(GameBootstrap::Flow::Match));
+    EXPECT_FALSE(RoomSession::StartHandler(start));
+    EXPECT_EQ(game.Director().Matches().Mode()->Id, "sumo");
+    EXPECT_EQ(Opponents().size(), 3u);
+    EXPECT_TRUE(Opponents().contains("Momo"));
+    LeaveMatch();
+    EXPECT_EQ(menu.AuditState(), "home") << "he is in no room";
+    menu.PressPlay();
+    ASSERT_TRUE(Reaches(GameBootstrap::Flow::Match));
+    EXPECT_EQ(Opponents().size(), 7u);
+}
+} // namespace

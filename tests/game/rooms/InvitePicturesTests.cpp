@@ -1,0 +1,133 @@
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/menu/ModeSelectPage.h"
+#include "game/online/rooms/Matchmaker.h"
+#include "game/rooms/invites/InvitePanel.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiPopup.h"
+#include "tests/game/online/rooms/WaitingServer.h"
+#include "tests/game/rooms/InviteStage.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// Invitations as both sides see them. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+struct InvitePictures : ScreenTest, testing::WithParamInterface<Int2> {
+    InvitePictures() : ScreenTest(GetParam().x, GetParam().y), stage(GetParam()) {
+        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+    }
+
+    void Look(std::string_view name) {
+        for (int pass = 0; pass < 2; ++pass) {
+            Canvas::RebuildAll();
+            Glyphs::Finish();
+        }
+        std::vector<const CanvasMesh*> meshes;
+        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+        renderer->Draw(meshes); // for its counters
+        const Picture picture = Draw(meshes);
+        EXPECT_LE(renderer->Counters().DrawCalls, 50) << name;
+        EXPECT_LE(renderer->Counters().TextureChanges, 20) << name;
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+            ImageFile::Save(fmt::format("{}/{}_{}.png", folder, name, picture.Width), picture).Detach();
+            ImageFile::FinishSaving();
+        }
+    }
+
+    InviteStage stage;
+};
+} // namespace
+
+TEST_P(InvitePictures, ShowThePanelAndTheBannerInFewSteps) {
+    stage.Menu.OpenPage<ModeSelectPage>();
+    ASSERT_TRUE(stage.Receive());
+    stage.Run(1.2f);
+    Look("invite_toast");
+
+    stage.Menu.ClosePage();
+    stage.MakeFriends({"pudding", "momo", "splash", "waffle", "teapot"});
+    ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
+    InvitePanel& panel = InvitePanel::Open(3);
+    panel.SearchNow("pa");
+    stage.Run(1.5f);
+    panel.InviteFirstHit();
+    stage.Run(0.6f);
+    Look("invite_panel");
+}
+
+TEST_P(InvitePictures, ShowThePlayersWhoWaitOnAServer) {
+    WaitingServer server;
+    Matchmaker::ConfigureDedicated(server.Address(), false);
+    stage.Menu.PressPlay();
+    server.Seat({41, "p1", "Pudding", "water", "blue", 9, {"hat.wizard"}});
+    server.Seat({42, "", "Momo", "jelly", "green", 14, {"hat.cap"}});
+    server.Seat({43, "p3", "Splash", "lava", "", 22, {"hat.viking"}});
+    ASSERT_TRUE(stage.Until([] { return Matchmaker::Seats().size() == 4; }));
+    stage.Run(1.2f);
+    Look("seats_online");
+    server.Tell({.Phase = "starting", .Capacity = 8});
+    stage.Run(0.9f);
+    Look("seats_found");
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, InvitePictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
+                         [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
+
+// Whatever a language writes has room.
+namespace {
+void AuditEverywhere(const std::function<void(InviteStage&, const std::function<void(const char*)>& audit)>& play) {
+    for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
+        for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+            InviteStage stage(pixels, language);
+            play(stage, [&](const char* state) {
+                const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
+                EXPECT_GT(report.Cards, 3);
+                for (const UiLayoutAudit::Finding& finding : report.Findings)
+                    ADD_FAILURE() << language << ' ' << pixels.x << ' ' << state << ' ' << finding.ToString();
+            });
+        }
+    }
+}
+} // namespace
+
+TEST(InviteAudit, FindsNothingInAnyLanguageOnAnyScreen) {
+    AuditEverywhere([](InviteStage& stage, const auto& audit) {
+        stage.Menu.OpenPage<ModeSelectPage>();
+        ASSERT_TRUE(stage.Receive());
+        stage.Run(1);
+        audit("banner");
+        ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
+        InvitePanel& panel = InvitePanel::Open();
+        stage.Run(0.8f);
+        audit("empty");
+        stage.MakeFriends({"momo", "waffle"});
+        panel.SearchNow("pa");
+        stage.Run(1);
+        panel.InviteFirstHit();
+        stage.Run(0.5f);
+        audit("full");
+    });
+}
+
+TEST(InviteAudit, FindsNothingWhileSeatsFill) {
+    AuditEverywhere([](InviteStage& stage, const auto& audit) {
+        WaitingServer server;
+        Matchmaker::ConfigureDedicated(server.Address(), false);
+        stage.Menu.PressPlay();
+        server.Seat({.ClientId = 41, .PlayerId = "p1", .Name = "Pudding"});
+        ASSERT_TRUE(stage.Until([] { return Matchmaker::Seats().size() == 2; }));
+        stage.Run(1);
+        audit("waiting");
+        server.Tell({.Phase = "playing", .Capacity = 8});
+        stage.Run(0.5f);
+        audit("late");
+        server.Tell({.Phase = "starting", .Capacity = 8});
+        stage.Run(3.5f);
+        audit("found");
+    });
+}

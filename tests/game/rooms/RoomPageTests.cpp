@@ -1,0 +1,134 @@
+#include "engine/ui/Label.h"
+#include "game/rooms/RoomCreateDialog.h"
+#include "game/rooms/SeatMenu.h"
+#include "game/ui/UiToasts.h"
+#include "tests/game/rooms/RoomStage.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct RoomPage : testing::Test {
+    RoomStage stage;
+
+    SceneObject& Page() const { return stage.Menu.CurrentPage()->Object(); }
+    SceneObject* Slot(int number) const { return Page().FindDeep("Slot" + std::to_string(number)); }
+    void Open(const LobbyInfo& room) {
+        stage.Enter(room);
+        stage.Menu.OpenPage<CustomRoomPage>();
+        stage.Run(1);
+    }
+    std::string Text(std::string_view name) const { return Page().FindDeep(name)->Get<Label>()->Text(); }
+    static std::string Toast() {
+        const SceneObject* toast = UiRoot::ToastLayer().Object().FindDeep("Toast");
+        return toast ? toast->Find("Text")->Get<Label>()->Text() : "";
+    }
+};
+
+// Somebody may press a button while news arrive.
+TEST_F(RoomPage, BuildsOnlyThoseSeatsAnewThatChanged) {
+    LobbyInfo room = RoomStage::FullHouse(true);
+    Open(room);
+    const Ref<SceneObject> guest = Slot(1), latecomer = Slot(2), bot = Slot(4);
+    stage.Tell(room);
+    EXPECT_EQ(latecomer.Get(), Slot(2));
+    room.Members[2].Data.Set("ready", "1");
+    stage.Tell(room);
+    EXPECT_NE(latecomer.Get(), Slot(2));
+    EXPECT_TRUE(guest);
+    EXPECT_TRUE(bot);
+}
+
+TEST_F(RoomPage, ShowsAtMostOneThingToDo) {
+    LobbyInfo room = RoomStage::FullHouse(true);
+    const std::string me = room.HostId;
+    const auto expect = [&](std::string_view shown, bool works) {
+        stage.Tell(room);
+        for (const std::string_view name : {"Ready", "Waiting", "Start", "Starting"})
+            EXPECT_EQ(stage.Button(name) != nullptr, name == shown) << name;
+        EXPECT_EQ(stage.Button(shown)->IsInteractable(), works) << shown;
+    };
+    Open(room);
+    expect("Start", false);
+    room.Members[2].Data.Set("ready", "1");
+    expect("Start", true);
+    room.Members.resize(1); // alone with bots
+    expect("Start", true);
+    for (LobbySeat& seat : room.Seats) seat.State = seat.State == "bot" ? "locked" : seat.State;
+    expect("Start", false);
+    room = RoomStage::FullHouse(false);
+    expect("Ready", true);
+    room.Members[0].Data.Set("ready", "1");
+    expect("Waiting", true);
+    room.Data.Set("state", "starting");
+    expect("Starting", true);
+}
+
+// Rooms come from others, who may have a newer game.
+TEST_F(RoomPage, OpensWithWhateverAServerSays) {
+    LobbyInfo room = RoomStage::FullHouse(true);
+    room.Data.Set("mode", "chess");
+    room.Seats.push_back({.Index = 8, .State = "throne"});
+    room.Seats[1].PlayerId = "nobody";
+    Open(room);
+    EXPECT_FALSE(Slot(8));
+    EXPECT_TRUE(Slot(1)->FindDeep("Plus")) << "a free seat";
+    EXPECT_EQ(Page().FindDeep("Count")->FindDeep("Text")->Get<Label>()->Text(), "3/5");
+    room.Seats.clear();
+    room.MaxPlayers = 2;
+    stage.Tell(room);
+    EXPECT_TRUE(Slot(1));
+    EXPECT_FALSE(Slot(2));
+    EXPECT_EQ(Page().FindDeep("Count")->FindDeep("Text")->Get<Label>()->Text(), "3/3");
+
+    stage.Server->Left("xyz");
+    EXPECT_EQ(Toast(), "The room is closed");
+    EXPECT_TRUE(stage.Button("JoinButton"));
+    UiToasts::Clear();
+    stage.Run(0.6f);
+    RoomSession::InviteAnswered("Momo", "title");
+    EXPECT_EQ(Toast(), "");
+}
+
+TEST_F(RoomPage, AsksBeforeItLeavesARoom) {
+    Open(RoomStage::FullHouse(false));
+    stage.Menu.HandleBack();
+    EXPECT_EQ(stage.Menu.AuditState(), "page:CustomRoomPage");
+    stage.Run(0.5f);
+    stage.Tap(stage.Button("Button1")->Object());
+    EXPECT_EQ(stage.Menu.AuditState(), "home");
+    EXPECT_FALSE(RoomSession::InRoom());
+    EXPECT_EQ(stage.Server->Asked, std::vector<std::string>{"leave"});
+}
+
+TEST_F(RoomPage, GivesAllFreeSeatsButTheFirstToBots) {
+    LobbyInfo room = RoomStage::FullHouse(true);
+    room.Seats[0].State = "open";
+    Open(room);
+    EXPECT_FALSE(SeatMenu::Open(1)) << "somebody sits there";
+    EXPECT_FALSE(SeatMenu::Open(12));
+    const Task<> all = SeatMenu::ApplyAsync(3, "bot", true);
+    while (!all.Done()) {
+        stage.Server->Answer();
+        stage.Frame();
+    }
+    EXPECT_EQ(stage.Server->Asked, (std::vector<std::string>{"seat 6 bot", "seat 7 bot"}));
+}
+
+TEST_F(RoomPage, KeepsTheLevelsOfARoomInOrder) {
+    RoomCreateDialog::Choice chosen;
+    RoomCreateDialog::Open(true, {true, 7, 25}, [&](const RoomCreateDialog::Choice& choice) { chosen = choice; });
+    const auto tap = [&](std::string_view name) {
+        stage.Run(0.5f);
+        stage.Tap(stage.Button(name)->Object());
+    };
+    tap("Min20");
+    EXPECT_FALSE(stage.Button("Max10")->IsInteractable());
+    EXPECT_TRUE(stage.Button("Max20")->IsInteractable());
+    tap("Min30"); // past the highest
+    tap("Min10");
+    tap("Button1");
+    EXPECT_TRUE(chosen.IsPublic);
+    EXPECT_EQ(chosen.LevelMin, 10);
+    EXPECT_EQ(chosen.LevelMax, 0);
+}
+} // namespace

@@ -1,0 +1,118 @@
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/rooms/FindRoomPage.h"
+#include "game/rooms/RoomCreateDialog.h"
+#include "game/rooms/SeatMenu.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiPopup.h"
+#include "tests/game/rooms/RoomStage.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// Every state of the room pages. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+void OpenRoom(RoomStage& stage, const LobbyInfo& room) {
+    stage.Enter(room);
+    stage.Menu.OpenPage<CustomRoomPage>();
+}
+LobbyInfo Starting(LobbyInfo room) {
+    room.Data.Set("state", "starting");
+    return room;
+}
+std::vector<PublicRoomInfo> OpenRooms() {
+    return {{"a", "AAAAAA", "h1", "Zippy Wizard", "drops", 3, 6},
+            {"b", "BBBBBB", "h2", "Groovy Pirate", "hotpotato", 2, 4, 0, 20},
+            {"c", "CCCCCC", "h3", "The Mighty Mammut", "unheard-of", 5, 4, 10, 20},
+            {"d", "DDDDDD", "h4", "Turbo Turnip", "race", 6, 8, 10, 0, false, "level_too_low"},
+            {"e", "EEEEEE", "h5", "Momo", "soccer", 4, 8, 7, 30, false, "level_too_low"}};
+}
+void FindRooms(RoomStage& stage, std::vector<PublicRoomInfo> rooms) {
+    stage.Server->Rooms = {.Level = 3, .ClaimedLevel = 12, .Capped = true, .Rooms = std::move(rooms)};
+    stage.Menu.OpenPage<FindRoomPage>();
+    stage.Server->Answer();
+}
+
+struct View {
+    const char* Name;
+    void (*Open)(RoomStage& stage);
+};
+const View Views[] = {
+    {"room_intro", [](RoomStage& stage) { stage.Menu.OpenPage<CustomRoomPage>(); }},
+    {"room_host", [](RoomStage& stage) { OpenRoom(stage, RoomStage::FullHouse(true)); }},
+    {"room_guest", [](RoomStage& stage) { OpenRoom(stage, RoomStage::FullHouse(false)); }},
+    {"room_starting", [](RoomStage& stage) { OpenRoom(stage, Starting(RoomStage::FullHouse(true))); }},
+    {"room_create", [](RoomStage&) { RoomCreateDialog::Open(false, {}); }},
+    {"room_settings", [](RoomStage&) { RoomCreateDialog::Open(true, {true, 20, 30}); }},
+    {"room_seat",
+     [](RoomStage& stage) {
+         OpenRoom(stage, RoomStage::FullHouse(true));
+         SeatMenu::Open(4);
+     }},
+    {"find_loading", [](RoomStage& stage) { stage.Menu.OpenPage<FindRoomPage>(); }},
+    {"find_full", [](RoomStage& stage) { FindRooms(stage, OpenRooms()); }},
+    {"find_empty", [](RoomStage& stage) { FindRooms(stage, {}); }},
+    {"find_failed",
+     [](RoomStage& stage) {
+         stage.Menu.OpenPage<FindRoomPage>();
+         stage.Server->Refuse(BackendErrorCode::Offline);
+     }},
+};
+
+struct RoomPictures : ScreenTest, testing::WithParamInterface<View> {
+    RoomPictures() : ScreenTest(1600, 900) {
+        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+    }
+    RoomStage stage;
+};
+} // namespace
+
+TEST_P(RoomPictures, ShowAPageInFewSteps) {
+    GetParam().Open(stage);
+    stage.Run(1.5f);
+    for (int pass = 0; pass < 2; ++pass) {
+        Canvas::RebuildAll();
+        Glyphs::Finish();
+    }
+    std::vector<const CanvasMesh*> meshes;
+    for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+    renderer->Draw(meshes); // for its counters
+    const Picture picture = Draw(meshes);
+    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
+        ImageFile::FinishSaving();
+    }
+    EXPECT_LE(renderer->Counters().DrawCalls, 50);
+    EXPECT_LE(renderer->Counters().TextureChanges, 20);
+}
+
+INSTANTIATE_TEST_SUITE_P(Pages, RoomPictures, testing::ValuesIn(Views),
+                         [](const auto& view) { return std::string(view.param.Name); });
+
+namespace {
+void Audit(Int2 pixels, std::string_view language) {
+    constexpr float Readable = 11; // layout units
+    RoomStage stage(pixels, language);
+    for (const View& view : Views) {
+        view.Open(stage);
+        stage.Run(1);
+        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+            ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
+        std::vector<Label*> labels;
+        (UiPopups::AnyOpen() ? UiPopups::Top()->Object() : stage.Menu.CurrentPage()->Object()).Collect(labels, false);
+        for (const Label* label : labels)
+            EXPECT_GE(label->ShownSize(), Readable) << language << ' ' << view.Name << ' ' << label->Text();
+        UiPopups::CloseAll();
+    }
+}
+} // namespace
+
+// Whatever a language writes has room.
+TEST(RoomAudit, FindsNothingInAnyLanguageOnAnyScreen) {
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+        for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) Audit(pixels, language);
+}

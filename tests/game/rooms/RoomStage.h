@@ -1,0 +1,99 @@
+#pragma once
+
+#include "game/backend/Backend.h"
+#include "game/backend/ILobbyService.h"
+#include "game/backend/rest/ApiClient.h"
+#include "game/menu/MainMenu.h"
+#include "game/online/OnlineServices.h"
+#include "game/online/PublicLook.h"
+#include "game/online/rooms/RoomSession.h"
+#include "game/rooms/CustomRoomPage.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
+#include "game/ui/UiToasts.h"
+#include "tests/game/rooms/HeldLobbies.h"
+#include "tests/game/screens/ScreenPlayer.h"
+
+#include <algorithm>
+#include <functional>
+#include <stdexcept>
+
+// The menu of a player whose server is in the hands of the test.
+class RoomStage : public ScreenPlayer {
+public:
+    explicit RoomStage(Int2 pixels = {1600, 900}, std::string_view language = "en") : ScreenPlayer(pixels, language) {
+        ApiClient::Configure("", true);
+        Backend::RegisterOnlineProvider([server = Server] { return std::make_unique<HeldServer>(server); });
+        Get(OnlineServices::StartAsync());
+        Until([] { return !OnlineServices::PlayerId().empty(); });
+        Menu.Show(true);
+        Until([] { return UiRoot::ToastLayer().Object().FindDeep("Toast") != nullptr; }, 3); // of the cloud save
+        UiToasts::Clear();
+        Run(0.6f);
+    }
+    ~RoomStage() { Backend::Shutdown(); }
+
+    const std::shared_ptr<HeldLobbies> Server = std::make_shared<HeldLobbies>();
+    MainMenu& Menu = MainMenu::Create(UiRoot::Host());
+
+    bool Until(const std::function<bool()>& condition, float most = 20) {
+        for (float passed = 0; !condition() && passed < most; passed += FrameTime) Frame();
+        return condition();
+    }
+    template <class T> T Get(Task<T> task) {
+        if (!Until([&] { return task.Done(); })) throw std::runtime_error("the task does not end");
+        return task.Result();
+    }
+
+    static LobbyMember Player(std::string id, const std::string& name, PublicLook look = {}, bool ready = true) {
+        LobbyMember member{.PlayerId = std::move(id)};
+        look.Write(member.Data);
+        member.Data.Set("name", name);
+        member.Data.Set(RoomSession::KeyReady, ready ? "1" : "0");
+        return member;
+    }
+    // Every kind of seat: the host, two guests, one who is invited, two bots, a free and a locked one.
+    static LobbyInfo FullHouse(bool isHost) {
+        const std::string me = OnlineServices::PlayerId();
+        LobbyInfo room{.Id = "r1", .Code = "JELLY7", .HostId = isHost ? me : "p1", .MaxPlayers = 8, .IsPrivate = true};
+        room.Members = {Player(me, "Wobbles", {}, isHost),
+                        Player("p1", "Pudding", {.Style = "water", .Color = "blue", .Outfit = {"hat.wizard"}}),
+                        Player("p2", "Momo", {.Style = "jelly", .Color = "green", .Outfit = {"hat.cap"}}, !isHost)};
+        room.Data = {{"mode", "soccer"}, {"state", "waiting"}};
+        room.LevelMin = 5;
+        room.LevelMax = 20;
+        room.Fill = "slots";
+        const char* const states[] = {"member", "member", "member", "invited", "bot", "bot", "open", "locked"};
+        for (int seat = 0; seat < 8; ++seat) {
+            LobbySeat& made = room.Seats.emplace_back(LobbySeat{.Index = seat, .State = states[seat]});
+            if (seat < 3) made.PlayerId = room.Members[static_cast<std::size_t>(seat)].PlayerId;
+        }
+        LobbySeat& invited = room.Seats[3];
+        invited.InviteId = "i1";
+        invited.InviteePlayerId = "p3";
+        invited.InviteeName = "Splash";
+        invited.InviteExpiresUtc = Clock::UtcSeconds() + 65;
+        return room;
+    }
+    void Enter(const LobbyInfo& room) {
+        Server->Room = room;
+        const Task<bool> entered = RoomSession::JoinAsync(room.Code);
+        Server->Answer();
+        Get(entered);
+        Server->Asked.clear();
+    }
+    void Tell(const LobbyInfo& room) const {
+        Server->Room = room;
+        Server->Updated(room);
+    }
+
+    // The button of that name in front of the player; none when it does not show.
+    UiButton* Button(std::string_view name) const {
+        std::vector<UiButton*> buttons;
+        const UiPopup* popup = UiPopups::Top();
+        (popup ? popup->Object() : Menu.Object()).Collect(buttons, false);
+        const auto found = std::ranges::find_if(buttons, [&](UiButton* one) { return one->Object().Name() == name; });
+        return found == buttons.end() ? nullptr : *found;
+    }
+};
