@@ -4,11 +4,14 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "game/menu/MainMenu.h"
+#include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/SeasonPass.h"
+#include "game/screens/progress/ProgressionPage.h"
+#include "game/screens/progress/SeasonTrackView.h"
 #include "game/screens/reveals/HatchSequence.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/screens/rewards/ProfileChip.h"
@@ -208,4 +211,20 @@ TEST_P(MenuWalk, NeverLosesItsWay) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, MenuWalk, testing::Values(1, 4));
+
+// One new thing after the other is shown; what a match cuts short must not go on over it.
+TEST(SeasonRewards, StayBehindWhenAMatchBeginsAmidThem) {
+    RunningGame game({}, RunningGame::Beginning::Menu);
+    SeasonPass::AddPoints(SeasonPass::Def().PointsToTier(20));
+    GuestAccount::Current()->SeasonPremium = true;
+    ProgressionPage::Open(*MainMenu::Instance(), ProgressionPage::SeasonTab);
+    game.Screen.Frame(60);
+    static_cast<ProgressionPage*>(MainMenu::Instance()->CurrentPage())->Season().ClaimAll();
+    ASSERT_TRUE(game.RunUntil(&UiPopups::AnyOpen));
+    game.Director().Matches().StartMatch(*ModeCatalog::Find("sumo"));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Director().CurrentFlow() == GameBootstrap::Flow::Match; }));
+    game.Screen.Frame(60);
+    EXPECT_FALSE(UiPopups::AnyOpen());
+    EXPECT_FALSE(NorbleReveal::Current());
+}
 } // namespace
