@@ -86,6 +86,18 @@ const View Views[] = {
              PlayerSafety::Block(fmt::format("player{}", player), player == 21 ? "" : fmt::format("Rude {}", player));
          PlayerSafetyPopups::OpenBlockedList();
      }},
+    {"safety_nobody", [](MainMenu&) { PlayerSafetyPopups::OpenBlockedList(); }},
+    {"friends_none",
+     [](MainMenu& menu) {
+         static_cast<StagedFriends&>(Backend::Friends()).List.clear();
+         menu.OpenPage<FriendsPage>();
+     }},
+    {"ranks_failed",
+     [](MainMenu& menu) {
+         static_cast<StagedBoards&>(Backend::Leaderboards()).Server.Refusal = BackendErrorCode::Timeout;
+         OnlineLeaderboards::Invalidate();
+         menu.OpenPage<LeaderboardPage>();
+     }},
 };
 
 struct SocialPictures : ScreenTest, testing::WithParamInterface<View> {
