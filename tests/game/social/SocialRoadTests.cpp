@@ -1,6 +1,7 @@
 #include "engine/base/Crypto.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/store/Files.h"
+#include "engine/store/Json.h"
 #include "game/backend/FriendCodes.h"
 #include "game/backend/IAuthService.h"
 #include "game/menu/MainMenu.h"
@@ -11,6 +12,9 @@
 #include "game/online/PlayerSafety.h"
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/PlayerLook.h"
+#include "game/screens/rewards/ProfileChip.h"
+#include "game/screens/rewards/SeasonBanner.h"
 #include "game/social/account/AccountFlows.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
 #include "game/ui/Loc.h"
@@ -36,8 +40,20 @@ struct SocialRoad : testing::Test {
                                       .PasswordHash = Crypto::Hex(Crypto::Sha256("vextramol:" + password)),
                                       .Linked = "Guest,Username",
                                       .CreatedUtc = 1};
-        ASSERT_TRUE(Files::WriteNow(Files::PersistentFolder() / "mock_backend/accounts" / (username + ".json"),
-                                    Record::ToJson(account)));
+        PlayerProfile profile = *GuestAccount::Current();
+        profile.Id = "g_0123456789abcdef0123456789abcdef";
+        profile.Name = "Pudding";
+        profile.Color = "pink";
+        profile.Xp = 5000;
+        profile.SeasonPoints = 500;
+        const std::string envelope =
+            Json::Write(JsonValue::Object{{"V", 1}, {"Profile", GuestAccount::ToJson(profile, false)}});
+        const JsonValue save = JsonValue::Object{
+            {"PlayerId", account.PlayerId},
+            {"Items", JsonValue::List{JsonValue::Object{{"Key", "profile"}, {"Json", envelope}, {"Version", 1}}}}};
+        const Files::Path folder = Files::PersistentFolder() / "mock_backend";
+        ASSERT_TRUE(Files::WriteNow(folder / "accounts" / (username + ".json"), Record::ToJson(account)));
+        ASSERT_TRUE(Files::WriteNow(folder / "cloud" / (account.PlayerId + ".json"), Json::Write(save)));
     }
     static std::string Username() { return OnlineServices::Account() ? OnlineServices::Account()->Username : ""; }
 
@@ -109,9 +125,17 @@ struct SocialRoad : testing::Test {
         player.Type({"SignInPage", "Pass"}, "another-secret-2");
         player.Tap("SignIn");
         ASSERT_TRUE(player.Shows("Confirm"));
+        int celebrations = 0, looks = 0;
+        Menu().Profile().LevelReached.Add([&](int) { ++celebrations; });
+        Menu().Season().TierReached.Add([&](int) { ++celebrations; });
+        PlayerLook::Changed.Add([&] { ++looks; });
         player.Tap("Button1");
         ASSERT_TRUE(player.Game.RunUntil([&] { return Username() == "pudding" && isIdle(); }));
+        EXPECT_EQ(GuestAccount::DisplayName(), "Pudding");
         player.Game.Screen.Frame(60);
+        EXPECT_EQ(Menu().Profile().ShownXp(), 5000);
+        EXPECT_EQ(celebrations, 0) << "he was that far before";
+        EXPECT_GT(looks, 0) << "another creature plays now";
         player.Tap("SignOut");
         player.Tap("Button1");
         ASSERT_TRUE(player.Game.RunUntil([&] { return Username() == "wobbles" && isIdle(); }));
