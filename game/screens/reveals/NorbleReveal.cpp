@@ -14,6 +14,7 @@
 #include "game/ui/UiFx.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/UiToasts.h"
 
 #include <algorithm>
 
@@ -65,6 +66,7 @@ void NorbleReveal::Setup(RectTransform& canvas) {
     flash->SetCatchesPointers(false);
     Fit();
     current = *this;
+    UiToasts::Hold(true); // they would cover its title
 }
 
 void NorbleReveal::Fit() {
@@ -74,6 +76,7 @@ void NorbleReveal::Fit() {
 
 void NorbleReveal::Close(std::function<void()> onClosed) {
     if (std::exchange(closing, true)) return;
+    UiToasts::Hold(false);
     closed = std::move(onClosed);
     closeTime = 0;
     group->SetInteractable(false); // a second tap must not hit what lies below
@@ -97,6 +100,7 @@ void NorbleReveal::ShowMenu() {
 }
 
 void NorbleReveal::Destroyed() {
+    if (!closing) UiToasts::Hold(false);
     ShowMenu();
     if (current.Get() == this) current = {};
 }
