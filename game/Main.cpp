@@ -9,15 +9,10 @@
 #include "game/ProgramOptions.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/director/GameBootstrap.h"
-
-#include <algorithm>
-#include <array>
+#include "game/director/NetFlow.h"
 
 namespace {
 constexpr float UnseenRate = 60; // frames a second of play, however long each takes
-
-// Whoever else is in a match, or answers from a server, keeps to his own time.
-bool IsAmongOthers() { return std::ranges::any_of(std::array{"-api", "-nethost", "-netjoin"}, CommandLine::Has); }
 
 Task<> QuitAfter(int frames) {
     for (int frame = 1; frame < frames; ++frame) co_await NextFrame();
@@ -43,7 +38,7 @@ int main(int count, char** arguments) {
     }
     if (watched)
         AudioMixer::Open();
-    else if (!IsAmongOthers())
+    else if (!CommandLine::Has("-api") && !NetFlow::IsWanted()) // others keep to their own time
         Clock::SetCaptureRate(UnseenRate);
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());

@@ -1,9 +1,9 @@
 #include "engine/net/Transport.h"
 
 #include "engine/net/ConnectGuard.h"
+#include "engine/net/HostLookup.h"
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
 #include <cstring>
 #include <enet/enet.h>
@@ -60,28 +60,8 @@ Channel ChannelOf(NetDelivery delivery) {
     return delivery == NetDelivery::UnreliableSequenced ? NewestOnly : InOrder;
 }
 
-// Asking for an address by name can take seconds. It is done elsewhere and looked at once a frame.
-struct Lookup {
-    enum { Busy, Found, Unknown };
-    std::atomic<int> State = Busy;
-    ENetAddress Address{};
-};
-
-std::shared_ptr<Lookup> LookUp(const std::string& host, int port) {
-    auto lookup = std::make_shared<Lookup>();
-    lookup->Address.port = static_cast<std::uint16_t>(port);
-    if (enet_address_set_host_ip(&lookup->Address, host.c_str()) == 0)
-        lookup->State = Lookup::Found;
-    else
-        std::thread([lookup, host] {
-            const bool found = enet_address_set_host(&lookup->Address, host.c_str()) == 0;
-            lookup->State = found ? Lookup::Found : Lookup::Unknown;
-        }).detach();
-    return lookup;
-}
-
-std::vector<Transport*>& All() {
-    static std::vector<Transport*> all;
+const std::shared_ptr<std::vector<Transport*>>& All() {
+    static const auto all = std::make_shared<std::vector<Transport*>>();
     return all;
 }
 } // namespace
@@ -136,7 +116,7 @@ struct Transport::Link {
     }
 
     // The client's road to its host: address, cookie, connection, request, welcome.
-    bool Asks() const { return !Listens && !Closing && Connections.empty() && Target->State == Lookup::Found; }
+    bool Asks() const { return !Listens && !Closing && Connections.empty() && Target->State == HostLookup::Found; }
     void Ask() {
         if (!Asks() || Now() - AskedAt < AskAgain) return;
         AskedAt = Now();
@@ -147,7 +127,7 @@ struct Transport::Link {
     }
     bool GivesUp() const {
         if (Listens || Closing || (!Connections.empty() && Connections.begin()->second.Admitted)) return false;
-        return Now() - OpenedAt > ConnectTime || Target->State == Lookup::Unknown;
+        return Now() - OpenedAt > ConnectTime || Target->State == HostLookup::Unknown;
     }
 
     Connection& Add(std::uint64_t id, ENetPeer& peer) {
@@ -192,6 +172,7 @@ struct Transport::Link {
     void Decide(Connection& client, Bytes request) {
         if (request.size() > LargestRequest) return Part(client);
         const Result<> answer = Owner.Approve ? Owner.Approve(client.Id, request) : Result<>();
+        if (client.Leaving) return; // closed meanwhile
         if (!answer) return Part(client, answer.Error());
         Post(client, Welcome, {reinterpret_cast<const std::uint8_t*>(&client.Id), sizeof client.Id});
         Admit(client);
@@ -307,7 +288,7 @@ struct Transport::Link {
     bool Closing = false;
 
     // of a client
-    std::shared_ptr<Lookup> Target;
+    std::shared_ptr<HostLookup> Target;
     std::vector<std::uint8_t> Asked;
     Milliseconds AskedAt = Now() - AskAgain;
     std::uint64_t LocalId = HostId;
@@ -315,8 +296,8 @@ struct Transport::Link {
     static inline Link* served = nullptr; // ENet's callback knows no other way
 };
 
-Transport::Transport() { All().push_back(this); }
-Transport::~Transport() { std::erase(All(), this); }
+Transport::Transport() : all(All()) { all->push_back(this); }
+Transport::~Transport() { std::erase(*all, this); }
 
 void Transport::Receive() {
     if (!link) return;
@@ -333,22 +314,22 @@ void Transport::Flush() {
 }
 
 void Transport::ReceiveAll() {
-    for (std::size_t index = 0; index < All().size(); ++index) All()[index]->Receive();
+    for (std::size_t index = 0; index < All()->size(); ++index) (*All())[index]->Receive();
 }
 
 void Transport::FlushAll() {
-    for (Transport* transport : All()) transport->Flush();
+    for (Transport* transport : *All()) transport->Flush();
 }
 
 void Transport::Finish(float seconds) {
     const Milliseconds start = Link::Now();
-    for (Transport* transport : All()) transport->Close();
+    for (Transport* transport : *All()) transport->Close();
     const auto isClosing = [](const Transport* transport) { return transport->IsClosing(); };
-    while (std::ranges::any_of(All(), isClosing) && static_cast<float>(Link::Now() - start) < seconds * 1000) {
+    while (std::ranges::any_of(*All(), isClosing) && static_cast<float>(Link::Now() - start) < seconds * 1000) {
         ReceiveAll();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    for (Transport* transport : All()) transport->link.reset();
+    for (Transport* transport : *All()) transport->link.reset();
 }
 
 Result<> Transport::Listen(int port) {
@@ -368,7 +349,7 @@ Result<> Transport::Connect(const std::string& host, int port, Bytes request) {
         link.reset();
         return Failure{"no socket"};
     }
-    link->Target = LookUp(host, port);
+    link->Target = HostLookup::Begin(host, port);
     link->Asked.assign(request.begin(), request.end());
     return {};
 }
@@ -423,6 +404,11 @@ std::vector<std::uint64_t> Transport::Clients() const {
 int Transport::RoundTripTime(std::uint64_t peer) const {
     const Link::Connection* connection = link ? link->Find(peer) : nullptr;
     return connection ? static_cast<int>(connection->Peer->roundTripTime) : 0;
+}
+
+float Transport::Silence(std::uint64_t peer) const {
+    const Link::Connection* connection = link ? link->Find(peer) : nullptr;
+    return connection ? static_cast<float>(Link::Now() - connection->Peer->lastReceiveTime) / 1000 : 0;
 }
 
 Transport::Traffic Transport::Counted() const { return link ? link->Counted : Traffic(); }

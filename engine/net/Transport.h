@@ -22,7 +22,7 @@
 //         return {};
 //     };
 //     server.Received = [&](std::uint64_t from, MessageName name, Transport::Bytes body) { ... };
-//     if (const Result<> listening = server.Listen(7777, 8); !listening) Log::Warning(listening.Error());
+//     if (const Result<> listening = server.Listen(7777); !listening) Log::Warning(listening.Error());
 //
 // Everything happens on the main thread, in Receive and Flush. The frame loop calls them for all transports: what
 // arrived is there before a frame's updates, and what these send leaves right after them.
@@ -70,6 +70,7 @@ public:
     std::uint64_t LocalId() const; // never given to two clients
     std::vector<std::uint64_t> Clients() const;
     int RoundTripTime(std::uint64_t peer) const; // milliseconds; 0 when nobody of that number is connected
+    float Silence(std::uint64_t peer) const;     // seconds since he last answered, which he does twice a second
 
     // Since it was opened, with what UDP and IP add to each packet.
     struct Traffic {
@@ -94,4 +95,5 @@ private:
     struct Link;
     std::unique_ptr<Link> link;
     std::uint64_t lastClient = HostId;
+    const std::shared_ptr<std::vector<Transport*>> all; // lives as long as the last of them
 };

@@ -8,6 +8,7 @@
 #include "engine/text/TextLayout.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/devtools/tours/Tours.h"
+#include "game/director/NetFlow.h"
 #include "game/player/ModeCatalog.h"
 
 #include <algorithm>
@@ -86,6 +87,7 @@ bool CaptureTours::BeginsAtLaunch() {
 }
 
 bool CaptureTours::BeginsWithMatch() {
+    if (NetFlow::IsWanted()) return false;
     if (!ModeFolder().empty() || CommandLine::Has("-frames")) return true;
     return !ShotPath().empty() && !BeginsAtLaunch() && Selected() == std::end(Selectors);
 }

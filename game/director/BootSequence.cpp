@@ -18,6 +18,7 @@
 #include "game/diagnostics/Performance.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
 #include "game/director/PrivacyFlow.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
@@ -141,6 +142,7 @@ Task<> BootSequence::OpenMenu() {
         director.privacy->AskForConsent();
     }
     if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    if (NetFlow::IsWanted()) director.Net().RunWanted().Detach();
 }
 
 Task<> BootSequence::OpenMatch() {
@@ -172,6 +174,7 @@ Task<> BootSequence::BuildWorld() {
 void BootSequence::TakeControls() {
     director.hands = std::make_unique<PlayerController>(*director.hud);
     director.ListenToWorld();
+    director.Net().Listen();
 }
 
 Task<> BootSequence::Step(std::string_view key, float progress, std::vector<std::function<void()>> works) {
@@ -213,7 +216,7 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
     else
         screen->SetProgress(1, "boot.welcome_back", {returningName});
     while (!screen->LoadingFinished()) co_await NextFrame();
-    if (GuestAccount::HasProfile() || CommandLine::Has("-quickplay")) co_return;
+    if (GuestAccount::HasProfile() || CommandLine::Has("-quickplay") || NetFlow::IsWanted()) co_return;
     screen->ShowNamePicker(PlayerNames::Random(), [](const std::string& name) {
         if (!GuestAccount::HasProfile()) GuestAccount::Create(name);
     });

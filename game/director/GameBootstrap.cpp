@@ -9,6 +9,7 @@
 #include "game/core/PlayerController.h"
 #include "game/director/BootSequence.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
 #include "game/director/PrivacyFlow.h"
 #include "game/hud/ScreenWipe.h"
 #include "game/online/NameFilter.h"
@@ -34,6 +35,7 @@ void CheckNameFilter() {
 GameBootstrap::GameBootstrap()
     : boot(std::make_unique<BootSequence>(*this)),
       matches(std::make_unique<MatchFlow>(*this)),
+      net(std::make_unique<NetFlow>(*this)),
       privacy(std::make_unique<PrivacyFlow>(*this)) {
     if (!instance) instance = this;
 }
@@ -56,8 +58,13 @@ void GameBootstrap::Start() {
 void GameBootstrap::Destroyed() {
     if (instance != this) return;
     instance = nullptr;
+    net->EndMatch();
     Clock::SetScale(1);
 }
+
+bool GameBootstrap::IsOnlineMatch() const { return net->IsOnline(); }
+
+bool GameBootstrap::AcceptsPeers() const { return IsDedicatedServer() || flow == Flow::Boot || flow == Flow::Menu; }
 
 void GameBootstrap::WipeAndRestart() { privacy->WipeAndRestart(); }
 

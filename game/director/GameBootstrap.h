@@ -11,6 +11,7 @@
 
 class BootSequence;
 class MatchFlow;
+class NetFlow;
 class NorbleBody;
 class PlayerController;
 class PrivacyFlow;
@@ -32,6 +33,8 @@ public:
 
     Flow CurrentFlow() const { return flow; }
     bool InMenu() const { return flow == Flow::Menu; }
+    bool IsOnlineMatch() const; // others play along, here or at their host
+    bool AcceptsPeers() const;  // whether others may join this device's session now
     // Every change of place: closes what is open, and works behind the wipe. Afterwards the screen is open again.
     void Travel(Flow destination, std::function<void()> work, std::function<void()> after = {});
     // At once, for whoever needs no wipe.
@@ -43,6 +46,7 @@ public:
     CameraRig& Rig() const { return *rig; }
     PlayerController& Hands() const { return *hands; }
     MatchFlow& Matches() const { return *matches; }
+    NetFlow& Net() const { return *net; }
 
     RoundManager* Round() const; // none in the playground
     NorbleBody* Player() const;
@@ -72,6 +76,7 @@ private:
     std::unique_ptr<PlayerController> hands;
     std::unique_ptr<BootSequence> boot;
     std::unique_ptr<MatchFlow> matches;
+    std::unique_ptr<NetFlow> net; // goes before the match that it serves
     std::unique_ptr<PrivacyFlow> privacy;
 
     Flow flow = Flow::Boot;

@@ -11,6 +11,7 @@
 #include "game/devtools/UiKitGallery.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
 #include "game/hud/PausePopup.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
@@ -28,6 +29,7 @@ constexpr float LongestStep = 0.05f, LongestUnscaledStep = 0.1f;
 
 void GameBootstrap::Update() {
     if (flow == Flow::Boot) return;
+    net->Update();
     InputBridge::Poll();
     if (HandleShortcuts()) return;
     if (flow != Flow::Match) {
@@ -43,14 +45,19 @@ void GameBootstrap::Update() {
 void GameBootstrap::DriveMatch() {
     const float dt = std::min(Clock::Delta(), LongestStep);
     const float unscaledDt = std::min(Clock::UnscaledDelta(), LongestUnscaledStep);
-    hands->Tick(unscaledDt);
+    if (UiPopups::AnyOpen())
+        hands->Cancel(); // while the others play on
+    else
+        hands->Tick(unscaledDt);
     matches->Tick(dt, unscaledDt);
 }
 
 // Whatever follows the game's clock stops too: falling drops, zones on the ground, the time since a hit.
+// Nobody stops a match for others.
 bool GameBootstrap::StandsStill() {
     // Nobody sees a minimised match, or one below an advertisement.
-    const bool still = UiPopups::AnyOpen() || MockAdOverlay::IsOpen() || Lifecycle::IsPaused();
+    const bool unseen = UiPopups::AnyOpen() || MockAdOverlay::IsOpen() || Lifecycle::IsPaused();
+    const bool still = unseen && !IsOnlineMatch();
     if (still && !scaleBeforePause) {
         scaleBeforePause = Clock::Scale();
         Clock::SetScale(0);

@@ -9,6 +9,7 @@
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/NetFlow.h"
 #include "game/director/RoomFlow.h"
 #include "game/director/TournamentFlow.h"
 #include "game/menu/LobbyStage.h"
@@ -49,6 +50,7 @@ void MatchFlow::ReturnToMenu() {
     MainMenu* const menu = MainMenu::Instance();
     if (director.CurrentFlow() != GameBootstrap::Flow::Match || !menu) return;
     tournament->Abort();
+    director.Net().NotifyLeaving();
     director.Travel(
         GameBootstrap::Flow::Menu,
         [this, menu] {
@@ -57,6 +59,7 @@ void MatchFlow::ReturnToMenu() {
             room->ReturnToRoom();
             Music::Play(MusicTrack::Lobby, 0.8f);
             ScreenFx::ClearAll();
+            director.Net().AfterLeaving();
         },
         [menu = Ref(menu)] {
             if (menu && menu->IsOpen()) menu->PlayRewards(MatchRewards::Unshown);
@@ -84,8 +87,7 @@ Task<> MatchFlow::QuickPlay(float delay) {
 void MatchFlow::StartGameMode(const ModeDef& wanted) {
     mode = &wanted;
     if (mode->Kind == GameModeKind::Tournament) return tournament->Start();
-    tournament->End();
-    Open(mode->Kind);
+    Open(wanted);
     NorbleBody& player = match->SpawnNorble(Seat::OfPlayer(mode->NormalizedStats));
     director.Hands().Body = player;
     director.Hud().SetAbility(player.Class);
@@ -93,6 +95,12 @@ void MatchFlow::StartGameMode(const ModeDef& wanted) {
         StartPlayground();
     else
         StartRounds();
+}
+
+Match& MatchFlow::Open(const ModeDef& wanted) {
+    mode = &wanted;
+    tournament->End();
+    return Open(wanted.Kind);
 }
 
 Match& MatchFlow::Open(GameModeKind kind) {
@@ -105,6 +113,7 @@ Match& MatchFlow::Open(GameModeKind kind) {
 
 RoundManager& MatchFlow::MakeRound() {
     RoundManager& round = match->MakeRound();
+    seconds = 0;
     round.PhaseChanged.Add([this](RoundPhase phase) {
         if (phase == RoundPhase::Countdown) seconds = 0;
     });
@@ -114,7 +123,8 @@ RoundManager& MatchFlow::MakeRound() {
 void MatchFlow::Begin() {
     match->Begin(&director.Hud(), &director.Rig());
     if (!match->Player()) return;
-    Analytics::MatchStart(mode->Id, false, static_cast<int>(match->Norbles.size()), tournament->IsRunning());
+    Analytics::MatchStart(mode->Id, director.IsOnlineMatch(), static_cast<int>(match->Norbles.size()),
+                          tournament->IsRunning());
     if (CommandLine::Has("-autoplay")) LetBotPlay();
 }
 
@@ -126,10 +136,16 @@ void MatchFlow::StartRounds() {
         match->SpawnNorble(Seat::OfVaryingBot(profile, mode->NormalizedStats));
         Report.Meet(profile);
     }
-    MakeRound().Finished.Add([this](int placement, int total, bool won) {
+    MakeReportedRound();
+    Begin();
+}
+
+RoundManager& MatchFlow::MakeReportedRound() {
+    RoundManager& round = MakeRound();
+    round.Finished.Add([this](int placement, int total, bool won) {
         Report.ShowRewards(director.Hud(), Report.OnRoundFinished(*match, *mode, seconds, placement, total, won));
     });
-    Begin();
+    return round;
 }
 
 void MatchFlow::LetBotPlay() {
@@ -162,6 +178,7 @@ bool MatchFlow::RewardsAtStake() const {
 bool MatchFlow::Restart() {
     if (director.CurrentFlow() != GameBootstrap::Flow::Match || tournament->IsRunning() || room->IsPlaying())
         return false;
+    if (director.IsOnlineMatch() && !director.Net().MayRestart()) return false;
     if (match && match->Round())
         match->Round()->StartRound();
     else if (mode)
@@ -171,6 +188,7 @@ bool MatchFlow::Restart() {
 
 void MatchFlow::ClearMode() {
     director.ResumeTime();
+    director.Net().EndMatch();
     match.reset();
     if (lobby) {
         lobby->Object().SetActive(false);
@@ -189,6 +207,6 @@ void MatchFlow::ClearMode() {
 
 void MatchFlow::Tick(float dt, float unscaledDt) {
     seconds += unscaledDt;
-    if (match) match->Tick(dt, unscaledDt);
+    if (match) director.Net().Drive(*match, dt, unscaledDt);
     tournament->Tick(unscaledDt);
 }

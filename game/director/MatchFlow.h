@@ -46,7 +46,9 @@ public:
 
     // For one round: an empty arena for the seats, then the round for whoever wants to hear of it, then it begins.
     Match& Open(GameModeKind kind);
+    Match& Open(const ModeDef& wanted); // outside of tournaments
     RoundManager& MakeRound();
+    RoundManager& MakeReportedRound(); // its end pays, and shows it
     void Begin();
     void LetBotPlay(); // for the player: for runs without one
 

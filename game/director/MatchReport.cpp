@@ -6,6 +6,7 @@
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/director/GameBootstrap.h"
+#include "game/director/NetFlow.h"
 #include "game/hud/HudView.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/player/FriendList.h"
@@ -24,7 +25,7 @@ void MatchReport::Meet(const BotProfile& opponent) {
 
 std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, const ModeDef& mode, float seconds,
                                                           int placement, int total, bool won) {
-    Analytics::MatchEnd(mode.Id, placement, total, won, seconds, false);
+    Analytics::MatchEnd(mode.Id, placement, total, won, seconds, GameBootstrap::Instance()->IsOnlineMatch());
     const RoundManager& round = *match.Round();
     std::shared_ptr<MatchReward> paid;
     if (mode.Rewards && match.Player()) {
@@ -36,7 +37,8 @@ std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, co
         const bool pays = mode.Kind != GameModeKind::Tournament && !GameBootstrap::IsDedicatedServer();
         paid = MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
         if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
-            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, false);
+            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds,
+                                            GameBootstrap::Instance()->Net().IsServed());
     }
     FriendList::RecordMatch(opponents);
     return paid;

@@ -32,7 +32,12 @@ constexpr Color CheckpointLabel{0.4f, 0.95f, 0.5f}, Gold{1, 0.92f, 0.55f};
 } // namespace
 
 void RaceGame::Build() {
-    if (!track) track = &SceneObject::Create("Track", &Object()).Add<RaceTrack>();
+    if (track) return;
+    track = &SceneObject::Create("Track", &Object()).Add<RaceTrack>();
+    track->Announced = [this](int number) {
+        const RaceTrack::Boulder& boulder = track->Boulders()[static_cast<std::size_t>(number)];
+        SendNetEvent(NetRecord::Event(BoulderAnnounced{number, boulder.Lane, boulder.Side > 0}));
+    };
 }
 
 void RaceGame::ResetLevel() {

@@ -45,7 +45,13 @@ void RaceGame::NetRead(NetReader& state) {
 }
 
 void RaceGame::NetEvent(NetReader& event) {
-    if (event.ReadByte() != static_cast<int>(RaceEvent::Finish) || !Round()) return;
+    const int kind = event.ReadByte();
+    if (!Round()) return;
+    if (kind == static_cast<int>(RaceEvent::Boulder)) {
+        const auto told = NetRecord::Read<BoulderAnnounced>(event);
+        if (told.Boulder >= 0) track->Warn(told.Boulder, told.Lane, told.FromRight ? 1.0f : -1.0f);
+    }
+    if (kind != static_cast<int>(RaceEvent::Finish)) return;
     const auto told = NetRecord::Read<RacerFinished>(event);
     NorbleBody* norble = BodyAt(told.Racer);
     if (!norble || told.Place < 1 || told.Place > static_cast<int>(racers.size())) return;

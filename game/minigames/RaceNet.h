@@ -5,7 +5,7 @@
 
 // What clients are told of a race. Racers are named by their place among the participants.
 
-enum class RaceEvent { Finish = 1 };
+enum class RaceEvent { Finish = 1, Boulder };
 
 struct RaceState {
     struct Racer {
@@ -45,5 +45,20 @@ struct RacerFinished {
     void Describe(NetFields& field) {
         field.Index(Racer);
         field.Byte(Place);
+    }
+};
+
+// It comes soon.
+struct BoulderAnnounced {
+    static constexpr auto Kind = RaceEvent::Boulder;
+
+    int Boulder = -1;
+    float Lane = 0; // y
+    bool FromRight = false;
+
+    void Describe(NetFields& field) {
+        field.Index(Boulder, RaceTrack::BoulderCount);
+        field.Q(Lane);
+        field.Bool(FromRight);
     }
 };

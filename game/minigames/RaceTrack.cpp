@@ -185,7 +185,10 @@ void RaceTrack::Tick(float dt, bool newBoulders) {
     Time += dt;
     for (Sweeper& sweeper : sweepers) sweeper.Turn(dt);
     TickDoors();
-    if (newBoulders) SendBoulders(dt);
+    if (newBoulders)
+        SendBoulders(dt);
+    else
+        for (Boulder& boulder : boulders) boulder.Warning = std::max(boulder.Warning - dt, 0.0f);
     for (const Boulder& boulder : boulders) {
         Pushable& ball = *boulder.Ball;
         if (ball.Active && (std::abs(ball.Position.x) > BoulderEndX || !IsGround(ball.Position))) ball.BeginFall();
@@ -266,9 +269,17 @@ void RaceTrack::Announce() {
         return boulder.Warning <= 0 && !boulder.Ball->Active && !boulder.Ball->Falling();
     });
     if (free == boulders.end()) return;
-    free->Warning = BoulderWarning;
-    free->Side = Random::Chance(0.5f) ? -1.0f : 1.0f;
-    free->Lane = Random::Range(78.4f, 89.9f);
+    const int number = static_cast<int>(free - boulders.begin());
+    const float side = Random::Chance(0.5f) ? -1.0f : 1.0f;
+    Warn(number, Random::Range(78.4f, 89.9f), side);
+    if (Announced) Announced(number);
+}
+
+void RaceTrack::Warn(int boulder, float lane, float side) {
+    Boulder& coming = boulders[static_cast<std::size_t>(boulder)];
+    coming.Warning = BoulderWarning;
+    coming.Lane = lane;
+    coming.Side = side;
 }
 
 void RaceTrack::Launch(Boulder& boulder) {

@@ -5,6 +5,7 @@
 #include "game/core/Obstacle.h"
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -20,6 +21,7 @@ public:
     static constexpr float StartGateY = 3;
     static constexpr float HalfWidth = 5; // of the pads
     static constexpr float BumperRadius = 0.6f;
+    static constexpr int BoulderCount = 4;
     static constexpr std::array<float, 3> PlankX{-3.2f, 0, 3.2f}; // of the bridges that lie side by side
 
     enum class Section { Start, Sweeper, Bumpers, Planks, Gates, Boulders, Finish };
@@ -93,13 +95,16 @@ public:
     std::array<Sweeper, 2>& Sweepers() { return sweepers; }
     const std::array<Sweeper, 2>& Sweepers() const { return sweepers; }
     const std::array<Gate, 2>& Gates() const { return gates; }
-    const std::array<Boulder, 4>& Boulders() const { return boulders; }
+    const std::array<Boulder, BoulderCount>& Boulders() const { return boulders; }
     const std::vector<Obstacle*>& Bumpers() const { return bumpers; } // row by row
     bool StartGateOpen() const;
 
     const Sweeper& SweeperNear(float y) const;
     // A boulder crosses the point within so many seconds, or is about to come along there.
     bool BoulderThreat(Vec2 point, float seconds) const;
+
+    std::function<void(int boulder)> Announced;     // its lane and side are known now
+    void Warn(int boulder, float lane, float side); // where others decide
 
     // Everything back to where it starts. The obstacles and props of the world are the track's from now on.
     void ResetTrack(NorbleWorld& world);
@@ -119,7 +124,7 @@ private:
     std::vector<std::unique_ptr<Obstacle>> solids;
     std::array<Sweeper, 2> sweepers;
     std::array<Gate, 2> gates{{{49.5f, 1}, {54.5f, -1}}};
-    std::array<Boulder, 4> boulders;
+    std::array<Boulder, BoulderCount> boulders;
     std::vector<Obstacle*> bumpers;
     Obstacle* startGate = nullptr;
     float boulderTimer = 0; // seconds until the next one is announced

@@ -47,7 +47,7 @@ Face AddCard(RectTransform& slot, const UiArt::PillStyle& style) {
 
 // Who has a long name is cut short.
 Label& AddName(RectTransform& face, const TextLook& look) {
-    Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.65f},
+    Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.55f},
                                   Ui::At(Ui::Top, {0, -95}, {face.Size().x - 4, 30}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     return name;
@@ -89,7 +89,7 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
                                                    : UiArt::Navy;
     RectTransform& face = AddCard(slot, style).Root;
     NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", face, {member.Style, member.Color, false, member.Level},
-                                                Ui::At(Ui::Top, {0, 0}, Vec2(AvatarSize)));
+                                                Ui::At(Ui::Top, {0, -4}, Vec2(AvatarSize)), false);
     if (member.IsMe)
         avatar.SetPlayerLook();
     else
@@ -126,8 +126,8 @@ void BuildBot(RectTransform& slot, int seat) {
     const BotProfile& bot = SeatCard::BotOn(seat);
     const Face card = AddCard(slot, MenuUi::TileOf(UiArt::Teal));
     LetHostTap(card.Plate, card.Art, seat);
-    NorbleAvatar& avatar =
-        NorbleAvatar::Create("Avatar", card.Root, {bot.Style, bot.Color}, Ui::At(Ui::Top, {0, 0}, Vec2(AvatarSize)));
+    NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", card.Root, {bot.Style, bot.Color},
+                                                Ui::At(Ui::Top, {0, -4}, Vec2(AvatarSize)), false);
     avatar.SetOutfit(bot.Outfit);
     avatar.Mascot().Happy(0.5f);
     LocalizedText::Bind(AddName(card.Root, UiTheme::PillLook()), bot.NameKey);

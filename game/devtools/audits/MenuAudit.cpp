@@ -7,12 +7,15 @@
 #include "game/menu/ModeSelectPage.h"
 #include "game/menu/TournamentPage.h"
 #include "game/online/TournamentFeed.h"
+#include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/reveals/NorbleReveal.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
+#include "game/social/friends/FriendsPage.h"
+#include "game/social/leaderboards/LeaderboardPage.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
@@ -31,8 +34,9 @@ struct AuditedPage {
 };
 template <class T> constexpr AuditedPage Page{T::PageName, [](MainMenu& menu) { menu.OpenPage<T>(); }};
 
-constexpr AuditedPage Pages[] = {Page<EventsPage>,  Page<TournamentPage>, Page<ProgressionPage>, Page<ShopPage>,
-                                 Page<NorblesPage>, Page<WardrobePage>,   Page<ModeSelectPage>};
+constexpr AuditedPage Pages[] = {Page<EventsPage>,     Page<TournamentPage>, Page<FriendsPage>,  Page<ProgressionPage>,
+                                 Page<ShopPage>,       Page<NorblesPage>,    Page<WardrobePage>, Page<LeaderboardPage>,
+                                 Page<ModeSelectPage>, Page<CustomRoomPage>};
 
 class MenuAuditor {
 public:

@@ -11,7 +11,14 @@
 #include "game/menu/ModeSelectPage.h"
 #include "game/menu/TournamentPage.h"
 #include "game/online/OnlineServices.h"
+#include "game/online/rooms/RoomMember.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/player/PlayerLevel.h"
+#include "game/rooms/CustomRoomPage.h"
+#include "game/rooms/FindRoomPage.h"
+#include "game/rooms/RoomCreateDialog.h"
+#include "game/rooms/SeatMenu.h"
+#include "game/rooms/invites/InvitePanel.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/AchievementsView.h"
@@ -19,6 +26,10 @@
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
+#include "game/social/account/AccountPopup.h"
+#include "game/social/friends/FriendsPage.h"
+#include "game/social/leaderboards/LeaderboardPage.h"
+#include "game/social/profile/ProfilePopup.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
@@ -26,6 +37,7 @@
 
 #include <fmt/format.h>
 #include <fstream>
+#include <utility>
 
 namespace {
 // Pictures of screens, and beside them what lies wrong in each.
@@ -166,6 +178,8 @@ Task<> ShootPages(ScreenAuditor& audit) {
     co_await audit.ShootPage("events_page");
     menu.OpenPage<TournamentPage>();
     co_await audit.ShootPage("tournament_page");
+    menu.OpenPage<LeaderboardPage>();
+    co_await audit.ShootPage("leaderboard_page");
     menu.OpenPage<ModeSelectPage>();
     co_await audit.ShootPage("modes_page");
 
@@ -178,6 +192,63 @@ Task<> ShootPages(ScreenAuditor& audit) {
     co_await audit.Shoot("achievements_list");
     audit.Crop("achievements_footer", "Footer");
     co_await audit.ClosePages();
+    menu.OpenPage<FriendsPage>();
+    co_await audit.ShootPage("friends_page");
+}
+
+// The player's own room with guests, and that of somebody else. No match begins meanwhile.
+Task<> ShootRooms(ScreenAuditor& audit) {
+    constexpr float LongestAnswer = 20, LongestArrival = 15; // seconds
+    MainMenu& menu = Tour::Menu();
+    const auto answered = [](const auto& task) {
+        return Tour::WaitFor("the room's answer", [task] { return task.Done(); }, LongestAnswer);
+    };
+    const auto starter = std::exchange(RoomSession::StartHandler, [](const RoomStart&) { return true; });
+    menu.OpenPage<CustomRoomPage>();
+    co_await audit.Shoot("room_intro");
+    menu.OpenPage<FindRoomPage>();
+    co_await Tour::WaitFor(
+        "open rooms",
+        [&] {
+            const auto* page = dynamic_cast<FindRoomPage*>(menu.CurrentPage());
+            return !page || page->RowCount() > 0;
+        },
+        6);
+    co_await audit.Shoot("findroom_list");
+    menu.HandleBack();
+    co_await RealSeconds(0.8f);
+
+    RoomCreateOptions options = RoomSession::DefaultOptions();
+    options.LevelMin = 5;
+    options.Seats[2] = "bot";
+    options.Seats[5] = options.Seats[6] = "locked";
+    co_await answered(RoomSession::CreateAsync(options));
+    co_await answered(RoomSession::SetModeAsync("soccer"));
+    co_await answered(RoomSession::InviteAsync("m_friend_tour", 3));
+    co_await Tour::WaitFor(
+        "guests", [] { return RoomSession::Members().size() > 1 && RoomSession::AllReady(); }, LongestArrival);
+    co_await RealSeconds(2.5f);
+    co_await audit.Shoot("room_lobby_host");
+    audit.Crop("room_modes", "Modes");
+    audit.Crop("room_seats", "Grid");
+    SeatMenu::Open(4);
+    co_await audit.ShootPopup("room_seatmenu");
+    InvitePanel& invite = InvitePanel::Open();
+    co_await RealSeconds(0.5f);
+    invite.SearchNow("Jel");
+    co_await audit.ShootPopup("room_invite");
+    RoomCreateDialog::Open(true, {.IsPublic = true, .LevelMin = 10, .LevelMax = 30});
+    co_await audit.ShootPopup("room_settings");
+    co_await answered(RoomSession::LeaveAsync());
+    co_await RealSeconds(0.6f);
+
+    co_await answered(RoomSession::JoinAsync("LK8P8B"));
+    co_await RealSeconds(2.5f);
+    co_await audit.Shoot("room_lobby_guest");
+    audit.Crop("room_seats_guest", "Grid");
+    co_await answered(RoomSession::LeaveAsync());
+    co_await audit.ClosePages();
+    RoomSession::StartHandler = starter;
 }
 
 Task<> ShootPopups(ScreenAuditor& audit) {
@@ -191,10 +262,17 @@ Task<> ShootPopups(ScreenAuditor& audit) {
     audit.Crop("settings_tabs", "Tabs");
     co_await audit.ClosePopups();
 
+    ProfilePopup::Open();
+    co_await audit.ShootPopup("profile_popup");
+    AccountPopup::Open();
+    co_await audit.ShootPopup("account_popup");
     UiPopups::Confirm("pause.leave_title", "pause.leave_message", {}, "pause.leave_confirm", {});
     co_await audit.ShootPopup("confirm_popup");
     LevelUpPopup::Open({.Level = PlayerLevel::Level() + 1, .Damla = 150, .Kristal = 5});
     co_await audit.ShootPopup("levelup_popup");
+    UiToasts::ShowKey("room.copied", ToastKind::Success, {"LK8P8B"});
+    co_await RealSeconds(0.6f);
+    co_await audit.Shoot("toast_reward", false);
     ProgressionPage::Open(Tour::Menu(), ProgressionPage::AchievementsTab);
     co_await RealSeconds(0.8f);
     co_await audit.ClaimAchievements();
@@ -231,6 +309,7 @@ Task<> Tours::ScreenAudit(Tour tour) {
         co_await audit.ClaimAchievements();
     } else {
         co_await ShootPages(audit);
+        co_await ShootRooms(audit);
         co_await ShootPopups(audit);
         co_await ShootMatch(audit);
     }

@@ -7,7 +7,11 @@
 #include "game/menu/MainMenu.h"
 #include "game/player/ModeCatalog.h"
 #include "game/screens/shop/ShopPage.h"
+#include "game/social/account/PrivacyConsentPopup.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
 
 namespace {
@@ -20,13 +24,26 @@ void ClaimAd() {
 }
 } // namespace
 
-// Advertisements in both places: the offer, while it runs, when it is over, and what it brought.
+// What a player is asked, and advertisements in both places: the offer, while it runs, when it is over, and what it
+// brought.
 Task<> Tours::Ads(Tour tour) {
     MainMenu& menu = Tour::Menu();
     GameBootstrap& director = Tour::Director();
     int shot = 0;
     co_await RealSeconds(3.2f);
     UiToasts::Clear();
+    PrivacyConsentPopup::Open();
+    co_await tour.Snap(1.2f, ++shot);
+    TourHands::ClickFooter(1); // agrees
+    co_await RealSeconds(0.8f);
+    SettingsPopup::Open();
+    co_await RealSeconds(0.9f);
+    if (UiTabs* tabs = SettingsPopup::Tabs()) tabs->Select(SettingsPopup::PrivacyTab);
+    co_await tour.Snap(0.9f, ++shot);
+    UiPopups::Confirm("privacy.delete_title", "privacy.delete_text", {}, "privacy.delete_confirm", {});
+    co_await tour.Snap(1, ++shot);
+    UiPopups::CloseAll();
+    co_await RealSeconds(0.6f);
 
     ShopPage::Open(menu, ShopPage::CurrencyTab);
     co_await tour.Snap(1.6f, ++shot);

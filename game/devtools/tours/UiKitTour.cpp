@@ -4,6 +4,7 @@
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/shop/ShopPage.h"
+#include "game/social/friends/FriendsPage.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
@@ -64,6 +65,10 @@ Task<> Tours::UiKit(Tour tour) {
     UiKitGallery::Open(UiKitGallery::Feedback);
     co_await snap(1.5f, "kit_feedback");
     co_await leavePopups(0.5f);
+
+    menu.OpenPage<FriendsPage>();
+    co_await snap(1.5f, "friends");
+    co_await leavePage(0.5f);
 
     menu.PressPlay();
     co_await snap(1.5f, "matchmaking");

@@ -9,15 +9,7 @@
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
-#include "game/ui/UiToasts.h"
-
-namespace {
-// What the game does not have yet says so, by its name.
-constexpr struct {
-    HomePlace Place;
-    const char* NameKey;
-} ToCome[] = {{HomePlace::Profile, "menu.profile"}};
-} // namespace
+#include "game/social/profile/ProfilePopup.h"
 
 void HomePlaces::Open(MainMenu& menu, HomePlace place) {
     if (place == HomePlace::Season) return ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
@@ -48,6 +40,5 @@ void HomePlaces::Open(MainMenu& menu, HomePlace place) {
         menu.OpenPage<CustomRoomPage>();
         return;
     }
-    for (const auto& [soon, nameKey] : ToCome)
-        if (soon == place) return UiToasts::ShowKey("modes.soon_toast", ToastKind::Info, {LocKey{nameKey}});
+    if (place == HomePlace::Profile) ProfilePopup::Open();
 }

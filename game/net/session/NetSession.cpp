@@ -9,6 +9,7 @@
 #include "engine/store/Resources.h"
 #include "game/net/NetRecord.h"
 #include "game/net/session/JoinRequest.h"
+#include "game/net/session/PeerBook.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PlayerSafety.h"
 #include "game/player/GuestAccount.h"
@@ -29,6 +30,7 @@ Event<const std::string&> NetSession::Ended;
 
 namespace {
 constexpr float ShutdownTime = 3, ShortestJoin = 2; // seconds
+constexpr float SureSilence = 3;                    // seconds after which a player may come back in his own place
 
 // Why a host refuses somebody. Any other reason is a lost connection to whoever wanted to join.
 constexpr std::string_view Refusals[] = {"full", "version", "started", "room", "room_over"};
@@ -43,11 +45,6 @@ struct Listener {
     NetSession::Handler Hear;
 };
 
-// What a client said when it came.
-struct Papers {
-    std::string Room, Ticket, Match;
-};
-
 struct Session {
     NetState State = NetState::Offline;
     NetRole Role = NetRole::None;
@@ -57,8 +54,7 @@ struct Session {
     int Attempt = 0; // whoever waits for something finds out that he is too late
     std::optional<TaskSource<bool>> Joining;
 
-    std::vector<NetPeer> Peers;
-    std::map<std::uint64_t, Papers> Clients;
+    PeerBook Peers;
     std::map<MessageName, Listener> Listeners;
     std::set<std::string> FinishedMatches;
     std::string RemoteAddress, LastError, EndReason;
@@ -67,17 +63,6 @@ struct Session {
 std::unique_ptr<Transport> transport;
 
 const Statics::Entry reset{&NetSession::ResetStatics};
-
-struct PeerList {
-    std::vector<NetPeer> Peers;
-
-    void Describe(NetFields& field) { field.List(Peers, NetSession::MaxPeers + 1); }
-};
-
-const NetPeer* Find(const std::vector<NetPeer>& peers, std::uint64_t clientId) {
-    const auto found = std::ranges::find(peers, clientId, &NetPeer::ClientId);
-    return found == peers.end() ? nullptr : &*found;
-}
 
 void Enter(NetState state) {
     session.State = state;
@@ -97,37 +82,13 @@ bool Fail(std::string error) {
 
 void BroadcastPeers() {
     NetWriter message(256);
-    NetRecord::Write(message, PeerList{session.Peers});
+    NetRecord::Write(message, session.Peers);
     NetSession::SendToClients(NetSession::PeersMessage, message, NetDelivery::Reliable);
 }
 
 bool IsSameCode(std::string_view one, std::string_view other) {
     const auto upper = [](char letter) { return letter >= 'a' && letter <= 'z' ? letter - 'a' + 'A' : letter; };
     return std::ranges::equal(one, other, {}, upper, upper);
-}
-
-const char* WhyNot(const JoinRequest& request) {
-    if (request.Version != NetSession::ProtocolVersion) return "version";
-    if (static_cast<int>(session.Peers.size()) > session.MostClients) return "full";
-    if (!NetSession::RequiredRoom.empty() && !IsSameCode(request.Room, NetSession::RequiredRoom)) return "room";
-    if (session.Dedicated) return NetSession::IsFinishedMatch(request.Match) ? "room_over" : nullptr;
-    return NetSession::AcceptsPeers && !NetSession::AcceptsPeers() ? "started" : nullptr;
-}
-
-Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
-    try {
-        NetReader message(payload);
-        JoinRequest request = NetRecord::Read<JoinRequest>(message);
-        if (const char* reason = WhyNot(request)) return Failure{reason};
-        request.Player.ClientId = client;
-        request.Player.IsHost = false;
-        session.Clients[client] = {request.Room, request.Ticket, request.Match};
-        session.Peers.push_back(std::move(request.Player));
-        return {};
-    } catch (const std::exception& error) {
-        Log::Warning(fmt::format("[Quorbel] Bağlantı onayı okunamadı: {}", error.what()));
-        return Failure{"payload"};
-    }
 }
 
 void ClientCame(std::uint64_t client) {
@@ -141,15 +102,44 @@ void ClientCame(std::uint64_t client) {
 }
 
 void ClientWent(std::uint64_t client) {
-    const NetPeer* found = NetSession::FindPeer(client);
-    if (!found) return;
-    const NetPeer peer = *found;
-    std::erase_if(session.Peers, [&](const NetPeer& other) { return other.ClientId == client; });
-    session.Clients.erase(client);
-    Log::Info(fmt::format("[Quorbel] Ağ: {} ayrıldı (#{})", peer.Name, client));
+    const std::optional<NetPeer> peer = session.Peers.Remove(client);
+    if (!peer) return;
+    Log::Info(fmt::format("[Quorbel] Ağ: {} ayrıldı (#{})", peer->Name, client));
     BroadcastPeers();
-    NetSession::PeerLeft(peer);
+    NetSession::PeerLeft(*peer);
     NetSession::Changed();
+}
+
+const char* WhyNot(const JoinRequest& request) {
+    if (request.Version != NetSession::ProtocolVersion) return "version";
+    if (static_cast<int>(session.Peers.All().size()) > session.MostClients) return "full";
+    if (!NetSession::RequiredRoom.empty() && !IsSameCode(request.Room, NetSession::RequiredRoom)) return "room";
+    if (session.Dedicated) return NetSession::IsFinishedMatch(request.Match) ? "room_over" : nullptr;
+    return NetSession::AcceptsPeers && !NetSession::AcceptsPeers() ? "started" : nullptr;
+}
+
+// His game crashed or his phone lost the net, and here he is again. The line he left behind would keep his place.
+void LetGoOf(const std::string& playerId) {
+    for (const NetPeer& peer : NetSession::RemotePeers()) {
+        if (playerId.empty() || peer.PlayerId != playerId || transport->Silence(peer.ClientId) < SureSilence) continue;
+        transport->Disconnect(peer.ClientId, {});
+        ClientWent(peer.ClientId);
+    }
+}
+
+Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
+    try {
+        NetReader message(payload);
+        JoinRequest request = NetRecord::Read<JoinRequest>(message);
+        LetGoOf(request.Player.PlayerId);
+        if (!NetSession::IsHost()) return Failure{"host_left"}; // a listener had enough
+        if (const char* reason = WhyNot(request)) return Failure{reason};
+        session.Peers.Admit(client, std::move(request));
+        return {};
+    } catch (const std::exception& error) {
+        Log::Warning(fmt::format("[Quorbel] Bağlantı onayı okunamadı: {}", error.what()));
+        return Failure{"payload"};
+    }
 }
 
 // The client's side
@@ -175,14 +165,18 @@ void LostHost(const std::string& told) {
 }
 
 void ReadPeers(NetReader& message) {
-    std::vector<NetPeer> now = NetRecord::Read<PeerList>(message).Peers;
-    for (NetPeer& peer : now) peer.IsLocal = peer.ClientId == NetSession::LocalClientId();
-    const std::vector<NetPeer> before = session.Peers;
+    const auto told = NetRecord::Read<PeerBook>(message);
+    PeerBook now;
+    for (NetPeer peer : told.All()) {
+        peer.IsLocal = peer.ClientId == NetSession::LocalClientId();
+        now.Add(std::move(peer));
+    }
+    const PeerBook before = session.Peers; // it stays while the listeners hear of the changes
     const int attempt = session.Attempt;
-    for (const NetPeer& peer : now)
-        if (!Find(before, peer.ClientId)) NetSession::PeerJoined(peer);
-    for (const NetPeer& peer : before)
-        if (!Find(now, peer.ClientId)) NetSession::PeerLeft(peer);
+    for (const NetPeer& peer : now.All())
+        if (!before.Find(peer.ClientId)) NetSession::PeerJoined(peer);
+    for (const NetPeer& peer : before.All())
+        if (!now.Find(peer.ClientId)) NetSession::PeerLeft(peer);
     if (attempt != session.Attempt) return; // a listener ended the session
     session.Peers = std::move(now);
     NetSession::Changed();
@@ -257,7 +251,7 @@ Task<bool> Listen(int port, int maxPeers, bool dedicated) {
         Log::Info(
             fmt::format("[Quorbel] Ağ: adanmış sunucu başladı (UDP :{}, en çok {} oyuncu)", port, session.MostClients));
     } else {
-        session.Peers.push_back(NetSession::BuildLocalPeer(NetSession::HostClientId, true));
+        session.Peers.Add(NetSession::BuildLocalPeer(NetSession::HostClientId, true));
         Log::Info("[Quorbel] Ağ: ev sahibi başladı (direct)");
     }
     Enter(NetState::Listening);
@@ -287,12 +281,6 @@ struct ProbeAddress {
 
     void Describe(RecordFields& field) { field("NetworkProbe", Probe); }
 };
-
-const Papers& PapersOf(std::uint64_t clientId) {
-    static const Papers none;
-    const auto found = session.Clients.find(clientId);
-    return found == session.Clients.end() ? none : found->second;
-}
 } // namespace
 
 Task<bool> NetSession::HostDirectAsync(int port, int maxPeers) { return Listen(port, maxPeers, false); }
@@ -328,8 +316,7 @@ void NetSession::Stop(const std::string& reason) {
     if (session.Joining) session.Joining->Complete(false);
     session.Joining.reset();
     if (transport) transport->Close();
-    session.Peers.clear();
-    session.Clients.clear();
+    session.Peers = {};
     session.Role = NetRole::None;
     session.State = NetState::Offline;
     session.Dedicated = false;
@@ -366,14 +353,11 @@ float NetSession::Uptime() {
     return session.State == NetState::Offline ? 0 : static_cast<float>(Clock::RealTime() - session.StartedAt);
 }
 
-const std::vector<NetPeer>& NetSession::Peers() { return session.Peers; }
-const NetPeer* NetSession::FindPeer(std::uint64_t clientId) { return Find(session.Peers, clientId); }
-const NetPeer* NetSession::LocalPeer() {
-    const auto found = std::ranges::find_if(session.Peers, &NetPeer::IsLocal);
-    return found == session.Peers.end() ? nullptr : &*found;
-}
+const std::vector<NetPeer>& NetSession::Peers() { return session.Peers.All(); }
+const NetPeer* NetSession::FindPeer(std::uint64_t clientId) { return session.Peers.Find(clientId); }
+const NetPeer* NetSession::LocalPeer() { return session.Peers.Local(); }
 std::vector<NetPeer> NetSession::RemotePeers() {
-    std::vector<NetPeer> remote = session.Peers;
+    std::vector<NetPeer> remote = Peers();
     std::erase_if(remote, &NetPeer::IsHost);
     return remote;
 }
@@ -399,9 +383,9 @@ std::vector<std::uint8_t> NetSession::ApprovalPayload() {
     return message.ToArray();
 }
 
-std::string NetSession::TicketOf(std::uint64_t clientId) { return PapersOf(clientId).Ticket; }
-std::string NetSession::RoomOf(std::uint64_t clientId) { return PapersOf(clientId).Room; }
-std::string NetSession::MatchOf(std::uint64_t clientId) { return PapersOf(clientId).Match; }
+std::string NetSession::TicketOf(std::uint64_t clientId) { return session.Peers.PapersOf(clientId).Ticket; }
+std::string NetSession::RoomOf(std::uint64_t clientId) { return session.Peers.PapersOf(clientId).Room; }
+std::string NetSession::MatchOf(std::uint64_t clientId) { return session.Peers.PapersOf(clientId).Match; }
 void NetSession::FinishMatch(const std::string& match) {
     if (!match.empty()) session.FinishedMatches.insert(match);
 }

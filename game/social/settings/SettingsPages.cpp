@@ -2,6 +2,7 @@
 
 #include "engine/app/Device.h"
 #include "game/backend/IAuthService.h"
+#include "game/diagnostics/CrashReporter.h"
 #include "game/diagnostics/Performance.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/online/OnlineServices.h"
@@ -121,8 +122,7 @@ void AskToDelete() {
 }
 
 std::string PrivacyCaption() {
-    constexpr int WaitingReports = 0; // so far none is sent
-    return Loc::Format("privacy.caption", {Privacy::SupportId(), WaitingReports});
+    return Loc::Format("privacy.caption", {Privacy::SupportId(), CrashReporter::PendingCount()});
 }
 
 void PrivacyButtons(RectTransform& page) {

@@ -49,7 +49,7 @@ TEST(AuditTour, EveryButtonLeavesTheMenuWhole) {
 namespace {
 struct ScreenAudit : testing::TestWithParam<const char*> {};
 
-// All that a player can open. Screens that the game does not have yet wait below: that list only gets shorter.
+// All that a player can open.
 const std::set<std::string> Screens{
     "home_lobby",           "shop_featured",     "shop_style",       "shop_eggs",        "shop_currency",
     "wardrobe_tab0",        "wardrobe_tab1",     "wardrobe_tab2",    "wardrobe_tab3",    "wardrobe_tab4",
@@ -59,19 +59,13 @@ const std::set<std::string> Screens{
     "achievements_claimed", "pause_popup",       "results_card",     "leaderboard_page", "friends_page",
     "room_intro",           "findroom_list",     "room_lobby_host",  "room_seatmenu",    "room_invite",
     "room_settings",        "room_lobby_guest",  "profile_popup",    "account_popup",    "toast_reward"};
-const std::set<std::string> ToCome{"settings_audio",   "settings_graphics", "settings_privacy", "settings_about",
-                                   "leaderboard_page", "friends_page",      "room_intro",       "findroom_list",
-                                   "room_lobby_host",  "room_seatmenu",     "room_invite",      "room_settings",
-                                   "room_lobby_guest", "profile_popup",     "account_popup",    "toast_reward"};
 } // namespace
 
 TEST_P(ScreenAudit, FindsNothing) {
-    std::set<std::string> expected;
-    std::ranges::set_difference(Screens, ToCome, std::inserter(expected, expected.end()));
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590)}) {
         const std::string report = Play({"-norbleshotuiaudit", "-lang", GetParam()}, "audit_t.txt", size);
         const std::vector<std::string> shot = Matches(report, "^== (\\w+)");
-        EXPECT_EQ(std::set(shot.begin(), shot.end()), expected);
+        EXPECT_EQ(std::set(shot.begin(), shot.end()), Screens);
         EXPECT_EQ(Matches(report, "^  ([A-Z]+ .*)$"), std::vector<std::string>()) << size.x;
         EXPECT_NE(report.find("TOTAL findings: 0"), std::string::npos);
     }

@@ -2,6 +2,7 @@
 #include "game/minigames/HexFallGame.h"
 #include "game/minigames/HotPotatoGame.h"
 #include "game/minigames/KingHillGame.h"
+#include "game/minigames/Pushable.h"
 #include "game/minigames/RaceGame.h"
 #include "game/minigames/RaceTrack.h"
 #include "game/minigames/SoccerGame.h"
@@ -115,6 +116,24 @@ TEST(Replica, KeepsBarsAndDoorsInTime) {
     });
     while (replica.Frame()) {
     }
+}
+
+TEST(Replica, SeesTheArrowBeforeTheBoulder) {
+    MatchBench host({.Mode = GameModeKind::Race});
+    ReplicaBench replica(host, 0.1f);
+    const auto& shown = replica.GameAs<RaceGame>().Track().Boulders();
+    std::array<bool, RaceTrack::BoulderCount> announced{};
+    int boulders = 0;
+    while (replica.Frame() && boulders < 10)
+        for (std::size_t index = 0; index < shown.size(); ++index) {
+            if (shown[index].Warning > 0) announced[index] = true;
+            if (!shown[index].Ball->Active || std::abs(shown[index].Ball->Position.x) < 4) continue;
+            if (!std::exchange(announced[index], false)) continue;
+            EXPECT_NEAR(shown[index].Ball->Position.y, shown[index].Lane, 0.3f);
+            EXPECT_GT(shown[index].Ball->Position.x * shown[index].Side, 0);
+            ++boulders;
+        }
+    EXPECT_EQ(boulders, 10);
 }
 
 TEST(Replica, LosesRingAfterRingWithItsHost) {

@@ -137,7 +137,10 @@ TEST_P(AccountRequests, AreAnsweredWhenNobodyLooksAnyMore) {
     stage.Run(0.5f);
     stage.Auth.Answer();
     stage.Run(0.5f);
-    EXPECT_LE(Toasts().size(), 1u);
+    std::vector<std::string> toasts = Toasts();
+    for (const char* key : {"cloud.synced_toast", "cloud.restored_toast"}) // the account's progress comes by itself
+        std::erase(toasts, Loc::Get(key));
+    EXPECT_THAT(toasts, testing::SizeIs(testing::Le(1u)));
     EXPECT_FALSE(UiPopups::AnyOpen()) << "nothing comes up amid whatever the player does now";
     const bool isPrepared = GetParam().Name == std::string_view("prepare");
     EXPECT_EQ(std::ranges::count(stage.Auth.Asked, "cancel"), isPrepared);

@@ -10,6 +10,7 @@
 #include "game/player/FriendList.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
+#include "game/social/profile/ProfilePopup.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
@@ -66,6 +67,12 @@ const View Views[] = {
          OnlineLeaderboards::Invalidate();
          menu.ClosePage();
          menu.OpenPage<LeaderboardPage>()->Load(true);
+     }},
+    {"profile",
+     [](MainMenu&) {
+         GuestAccount::Current()->Matches = 12'345;
+         GuestAccount::Current()->Wins = 2048;
+         ProfilePopup::Open();
      }},
     {"safety_actions", [](MainMenu&) { PlayerSafetyPopups::OpenActions({"player1", "Momo", "friends"}); }},
     {"safety_report", [](MainMenu&) { PlayerSafetyPopups::OpenReport({"player1", "Momo", "friends"}); }},

@@ -2,11 +2,13 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/net/LinkSimulator.h"
 #include "game/net/NetRecord.h"
 #include "game/player/GuestAccount.h"
 #include "tests/game/GameFolder.h"
 #include "tests/game/support/NetGuest.h"
 
+#include <enet/enet.h>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -146,6 +148,22 @@ TEST_F(NetSessionTest, AFullSessionSaysSo) {
         EXPECT_FALSE(late.Join(Port));
         EXPECT_EQ(late.End, "full");
     }
+}
+
+TEST_F(NetSessionTest, WhoLostTheLineComesBackInHisOwnPlace) {
+    ASSERT_TRUE(Get(NetSession::HostDirectAsync(Port, 1)));
+    LinkSimulator line("127.0.0.1", Port, {});
+    NetGuest before("Ada"), after("Ada");
+    before.Request.Player.PlayerId = after.Request.Player.PlayerId = "p_ada";
+    ASSERT_TRUE(before.Join(line.Port()));
+    EXPECT_FALSE(after.Join(Port)); // as long as she answers, nobody takes it from her
+    EXPECT_EQ(after.End, "full");
+    line.Change({.Loss = 1});
+    enet_time_set(enet_time_get() + 4000);
+    Heard();
+    EXPECT_TRUE(after.Join(Port));
+    EXPECT_THAT(Heard(), ElementsAre("-Ada", "2", "+Ada", "2"));
+    EXPECT_THAT(Names(), ElementsAre("Deniz", "Ada"));
 }
 
 TEST_F(NetSessionTest, AClientFollowsTheHostsList) {

@@ -1,0 +1,124 @@
+#include "engine/net/Transport.h"
+#include "game/director/NetFlow.h"
+#include "game/hud/PausePopup.h"
+#include "game/net/match/NetMatchSetup.h"
+#include "game/net/match/NetProtocol.h"
+#include "game/net/session/NetSession.h"
+#include "game/ui/UiPopup.h"
+#include "tests/game/support/RunningGame.h"
+
+#include <algorithm>
+#include <chrono>
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace {
+using Flow = GameBootstrap::Flow;
+
+// A host that only says what the test wants, and a game that has joined it.
+class JoinedGame {
+public:
+    JoinedGame() : Game({"-autoplay"}, RunningGame::Beginning::Menu) {
+        host.Received = [this](std::uint64_t, MessageName name, Transport::Bytes) { heard.push_back(name); };
+        EXPECT_TRUE(host.Listen(0));
+        const Task<bool> joining = NetSession::JoinDirectAsync(fmt::format("127.0.0.1:{}", host.Port()), 5);
+        EXPECT_TRUE(RunUntil([] { return NetSession::IsClient(); }));
+    }
+
+    RunningGame Game;
+
+    bool RunUntil(const std::function<bool()>& condition) {
+        using Clock = std::chrono::steady_clock;
+        for (const auto end = Clock::now() + std::chrono::seconds(10); Clock::now() < end;) {
+            if (condition()) return true;
+            Transport::ReceiveAll();
+            Game.Screen.Frame();
+            Transport::FlushAll();
+            std::this_thread::sleep_for(std::chrono::microseconds(300)); // for those who answer
+        }
+        return false;
+    }
+    bool RunUntil(Flow flow) {
+        return RunUntil([&] { return Game.Director().CurrentFlow() == flow; });
+    }
+
+    void Invite(int generation, std::string room = {}) {
+        NetMatchSetup setup{.ModeId = "sumo", .Seed = 1, .Generation = generation, .Match = std::move(room)};
+        setup.Entries = {{.ClientId = NetSession::LocalClientId(), .Name = "Deniz", .Style = "jelly"},
+                         {.IsBot = true, .Name = "bot.lav", .Style = "lava"}};
+        NetWriter message;
+        NetRecord::Write(message, setup);
+        Tell(NetProtocol::Setup, message);
+    }
+    void End(int generation) {
+        NetWriter message;
+        message.WriteInt(generation);
+        Tell(NetProtocol::End, message);
+    }
+    void Vanish() { host.Close(); }
+    int Heard(MessageName name) const { return static_cast<int>(std::ranges::count(heard, name)); }
+
+private:
+    void Tell(MessageName name, const NetWriter& message) {
+        EXPECT_TRUE(host.SendToClients(name, message.Bytes(), NetDelivery::ReliableFragmented));
+    }
+
+    Transport host;
+    std::vector<MessageName> heard;
+};
+
+TEST(NetFlow, FollowsItsHostIntoAMatchAndTheNextOne) {
+    JoinedGame joined;
+    const NetFlow& net = joined.Game.Director().Net();
+    joined.Invite(1);
+    ASSERT_TRUE(joined.RunUntil(Flow::Match));
+    EXPECT_TRUE(net.IsClient());
+    EXPECT_TRUE(joined.RunUntil([&] { return joined.Heard(NetProtocol::Input) > 2; }));
+    EXPECT_EQ(joined.Heard(NetProtocol::Ready), 1);
+    EXPECT_FALSE(joined.Game.Director().Matches().Restart()); // only its host may
+
+    joined.Invite(2);
+    EXPECT_TRUE(joined.RunUntil([&] { return joined.Heard(NetProtocol::Ready) == 2; }));
+    EXPECT_EQ(joined.Heard(NetProtocol::Leave), 1);
+    EXPECT_TRUE(joined.RunUntil(Flow::Match));
+    joined.End(1); // late
+    joined.End(2);
+    EXPECT_TRUE(joined.RunUntil(Flow::Menu));
+    EXPECT_EQ(joined.Heard(NetProtocol::Leave), 1); // nobody is there to hear it
+    EXPECT_FALSE(net.IsOnline());
+}
+
+TEST(NetFlow, LeavesAHostThatIsGoneBeforeTheMatchIsBuilt) {
+    for (const bool saysSo : {true, false}) {
+        SCOPED_TRACE(saysSo);
+        JoinedGame joined;
+        joined.Invite(1);
+        ASSERT_TRUE(joined.RunUntil(Flow::Transition));
+        saysSo ? joined.End(1) : joined.Vanish();
+        ASSERT_TRUE(joined.RunUntil(Flow::Match));
+        EXPECT_TRUE(joined.RunUntil(Flow::Menu));
+        EXPECT_EQ(UiPopups::AnyOpen(), !saysSo); // a lost connection is explained
+    }
+}
+
+TEST(NetFlow, NobodyStopsAMatchForOthers) {
+    JoinedGame joined;
+    joined.Invite(1);
+    ASSERT_TRUE(joined.RunUntil(Flow::Match));
+    joined.Game.Director().OpenPause();
+    ASSERT_TRUE(PausePopup::IsOpen());
+    const int inputs = joined.Heard(NetProtocol::Input);
+    EXPECT_TRUE(joined.RunUntil([&] { return joined.Heard(NetProtocol::Input) > inputs + 5; }));
+}
+
+TEST(NetFlow, PlaysOnlyTheMatchOfItsRoom) {
+    JoinedGame joined;
+    NetFlow& net = joined.Game.Director().Net();
+    net.Room = {.Awaited = true, .Match = "ours"};
+    joined.Invite(1, "theirs");
+    EXPECT_TRUE(joined.RunUntil([] { return !NetSession::IsActive(); }));
+    EXPECT_TRUE(joined.Game.Director().InMenu());
+    EXPECT_FALSE(net.Room.Awaited);
+}
+} // namespace

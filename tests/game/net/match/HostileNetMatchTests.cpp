@@ -1,0 +1,67 @@
+#include "engine/base/Random.h"
+#include "tests/game/support/NetMatchBench.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+#include <gtest/gtest.h>
+
+namespace {
+using Bytes = std::vector<std::uint8_t>;
+
+std::uint8_t AnyByte() { return static_cast<std::uint8_t>(Random::Range(0, 256)); }
+
+// Torn, changed, or made up.
+Bytes Spoil(Bytes message) {
+    const int length = static_cast<int>(message.size());
+    switch (Random::Range(0, 5)) {
+    case 0:
+        message.resize(static_cast<std::size_t>(Random::Range(0, 60)));
+        for (std::uint8_t& byte : message) byte = AnyByte();
+        return message;
+    case 1:
+        message.resize(static_cast<std::size_t>(Random::Range(0, length + 1)));
+        return message;
+    default:
+        for (int change = Random::Range(1, 6); length > 0 && change > 0; --change)
+            message[static_cast<std::size_t>(Random::Range(0, length))] = Random::Chance(0.3f) ? 0xFF : AnyByte();
+        return message;
+    }
+}
+
+bool IsSound(const NetMatchBench::Side& side) {
+    for (const NorbleBody* body : side.Played->Norbles) {
+        const Vec2 sum = body->Position + body->Velocity + body->MoveInput + body->Facing;
+        if (!std::isfinite(sum.x + sum.y + body->Radius)) return false;
+    }
+    return true;
+}
+
+class HostileNetMatch : public testing::TestWithParam<const char*> {};
+
+// For a second, or for QUORBEL_FUZZ_SECONDS. Run it with the sanitizers too.
+TEST_P(HostileNetMatch, HurtsNobody) {
+    NetMatchBench net({.Mode = GetParam(), .Clients = 2});
+    net.Run(12);
+    const char* wanted = std::getenv("QUORBEL_FUZZ_SECONDS");
+    const std::chrono::duration<double> budget(wanted ? std::atof(wanted) : 0.5);
+    const auto start = std::chrono::steady_clock::now();
+    const auto recorded = net.Recorded; // what honest ones say; more is added meanwhile
+    for (int round = 0; std::chrono::steady_clock::now() - start < budget; ++round) {
+        for (const auto& [name, messages] : recorded) {
+            const Bytes message = Spoil(messages[static_cast<std::size_t>(Random::Range(0, std::ssize(messages)))]);
+            const bool isRareSetup = name == NetProtocol::Setup && round % 50 != 0; // each builds an island
+            if (isRareSetup || (name == NetProtocol::Leave)) continue;
+            net.Server.Link.Hear(1, name, message);
+            net.Client(0).Link.Hear(0, name, message);
+        }
+        if (round % 4 != 0) continue;
+        net.Frame();
+        ASSERT_TRUE(IsSound(net.Server)) << "after round " << round;
+        ASSERT_TRUE(IsSound(net.Client(0))) << "after round " << round;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, HostileNetMatch,
+                         testing::Values("sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"));
+} // namespace
