@@ -11,6 +11,7 @@ set(rules
     "sndfile=engine/audio/"
     "curl/=engine/net/"
     "enet/=engine/net/"
+    "httplib=game/server/|tools/"
     "nlohmann=engine/store/|tools/")
 
 file(GLOB_RECURSE files RELATIVE ${ROOT} ${ROOT}/engine/*.h ${ROOT}/engine/*.cpp ${ROOT}/game/*.h ${ROOT}/game/*.cpp)

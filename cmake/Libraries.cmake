@@ -15,6 +15,7 @@ pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
 pkg_check_modules(JPEG REQUIRED IMPORTED_TARGET libjpeg)
 pkg_check_modules(CURL REQUIRED IMPORTED_TARGET libcurl)
 pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)
+pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib) # for the few who listen
 
 add_library(engine_libraries INTERFACE)
 target_compile_definitions(engine_libraries INTERFACE GLM_FORCE_LEFT_HANDED GLM_FORCE_SILENT_WARNINGS GLM_FORCE_XYZW_ONLY)

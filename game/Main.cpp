@@ -23,12 +23,13 @@ Task<> QuitAfter(int frames) {
 int main(int count, char** arguments) {
     CommandLine::Set(count, arguments);
     const ProgramOptions options = ProgramOptions::FromCommandLine();
-    const bool captures = CaptureTours::IsCaptureRun(), watched = !captures && !options.Frames;
+    const bool captures = CaptureTours::IsCaptureRun(), serves = GameBootstrap::IsDedicatedServer();
+    const bool watched = !captures && !options.Frames && !serves;
     std::unique_ptr<Window> window;
     std::unique_ptr<Renderer> renderer;
     if (options.Frames) {
         QuitAfter(*options.Frames).Detach();
-    } else {
+    } else if (!serves) {
         window = Window::Open({.Width = options.Size.x, .Height = options.Size.y, .Hidden = captures});
         renderer = window ? Renderer::Create(*window) : nullptr;
         if (!renderer) {
@@ -38,7 +39,7 @@ int main(int count, char** arguments) {
     }
     if (watched)
         AudioMixer::Open();
-    else if (!CommandLine::Has("-api") && !NetFlow::IsWanted()) // others keep to their own time
+    else if (!CommandLine::Has("-api") && !NetFlow::IsWanted() && !serves) // others keep to their own time
         Clock::SetCaptureRate(UnseenRate);
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());

@@ -38,6 +38,8 @@ constexpr struct {
          return CommandLine::Has("-norbleshotvideo") ? Tours::StoreVideo(tour) : Tours::StorePictures(tour);
      }},
     {"-norbleshotp14", &Tours::Ads},
+    {"-norbleshotnet", &Tours::Net},
+    {"-norbleshotserver", &Tours::Server},
     {"-norbleshotonline", &Tours::Online},
     {"-norbleshotprogress", &Tours::Progress},
     {"-norbleshottournament", &Tours::TournamentStages},

@@ -40,6 +40,7 @@
 #include "game/scene/Music.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
+#include "game/server/DedicatedServer.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
@@ -100,6 +101,7 @@ void BootSequence::Begin() {
 }
 
 Task<> BootSequence::BootRoutine() {
+    if (GameBootstrap::IsDedicatedServer()) co_return OpenServer();
     if (Renderer::Current()) Performance::Init(director.Object());
     if (Renderer::Current() && !CaptureTours::BeginsWithMatch())
         co_await OpenMenu();
@@ -162,6 +164,15 @@ Task<> BootSequence::OpenMatch() {
     co_await Step("boot.step.arena", 0.84f, {[&] { director.Matches().StartGameMode(mode); }});
     director.Arrive(GameBootstrap::Flow::Match);
     Music::Play(MusicTrack::Arena, 0.8f);
+}
+
+void BootSequence::OpenServer() {
+    TakeControls();
+    if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
+    BeginSession();
+    OnlineServices::StartAsync().Detach(); // without others: those who come are told apart by their tickets
+    director.Arrive(GameBootstrap::Flow::Menu);
+    director.Object().Add<DedicatedServer>(director);
 }
 
 Task<> BootSequence::BuildWorld() {

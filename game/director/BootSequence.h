@@ -12,7 +12,7 @@ class BootScreen;
 class GameBootstrap;
 
 // From the launch of the program to the first thing that one can play: for players the menu, which comes in small steps
-// behind the launch screen, else a match at once.
+// behind the launch screen, else a match at once. A server has neither.
 class BootSequence : public Tasks::Host {
 public:
     explicit BootSequence(GameBootstrap& director) : director(director) {}
@@ -22,6 +22,7 @@ private:
     Task<> BootRoutine();
     Task<> OpenMenu();
     Task<> OpenMatch();
+    void OpenServer();
 
     // There is a picture after each of its works, so that none waits long.
     Task<> Step(std::string_view key, float progress, std::vector<std::function<void()>> works);

@@ -17,7 +17,7 @@ struct ModeDef;
 
 // The road of a match that is played on this device: from the menu into it, how it is built, begins anew and is cleared
 // away, and back to the island behind the menu.
-class MatchFlow : Tasks::Host {
+class MatchFlow : public Tasks::Host {
 public:
     explicit MatchFlow(GameBootstrap& director);
     ~MatchFlow();

@@ -54,7 +54,8 @@ void NetFlow::Listen() {
 
     const auto tell = [this](std::string_view key) {
         return [this, key](const NetPeer& peer) {
-            if (director.InMenu() && !peer.IsLocal) UiToasts::ShowKey(key, ToastKind::Info, {peer.DisplayName()});
+            if (director.InMenu() && !peer.IsLocal && !NetSession::IsDedicated())
+                UiToasts::ShowKey(key, ToastKind::Info, {peer.DisplayName()});
         };
     };
     NetSession::PeerJoined.Add(owner, tell("net.toast_joined"));
@@ -107,13 +108,14 @@ std::string NetFlow::Misfit(const NetMatchSetup& setup) const {
 void NetFlow::Refuse(const std::string& misfit) {
     Log::Warning(fmt::format("[Quorbel] Oda: bu maç odanın maçı değil, katılınmıyor ({})", misfit));
     Log::Info("[RoomTest] rejected setup: " + misfit);
-    Room.Awaited = false;
     pending.reset();
-    RoomSession::PlayedOnServer = false;
-    if (director.CurrentFlow() == Flow::Match && IsClient())
-        director.Matches().ReturnToMenu();
-    else
+    if (director.CurrentFlow() == Flow::Match && IsClient()) {
+        director.Matches().ReturnToMenu(); // the session ends with the room's match
+    } else {
+        Room = {};
+        RoomSession::PlayedOnServer = false;
         NetSession::Stop();
+    }
     RoomSession::MarkMissed();
     UiToasts::ShowKey("room.match_mismatch", ToastKind::Warning);
 }

@@ -17,7 +17,7 @@ struct ModeDef;
 struct NetPeer;
 
 // The road of a match over the net: how this device hosts one, follows one, and gets out of it again.
-class NetFlow : Tasks::Host {
+class NetFlow : public Tasks::Host {
 public:
     explicit NetFlow(GameBootstrap& director);
     ~NetFlow();

@@ -1,16 +1,20 @@
 #include "game/director/RoomFlow.h"
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
 #include "game/menu/MainMenu.h"
 #include "game/net/session/NetSession.h"
+#include "game/online/rooms/Matchmaker.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/online/rooms/RoomStart.h"
 #include "game/player/ModeCatalog.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/SeatCard.h"
+#include "game/ui/UiToasts.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -18,6 +22,10 @@
 
 namespace {
 constexpr std::size_t MostBots = 11; // with the player a dozen
+
+// Seconds. The host waits for his friends as long as they may take to see the start and to connect.
+constexpr float RoomDirectConnectSeconds = 6, RoomCountdown = 3;
+constexpr float RoomServerConnectSeconds = 8, RoomServerSetupSeconds = 45;
 
 // Rooms hear from others what to play: newer versions may know more.
 const ModeDef& ModeFor(const RoomStart& start) {
@@ -49,6 +57,9 @@ void RoomFlow::Listen() {
     RoomSession::StartHandler = [this, alive = Ref(director)](const RoomStart& start) {
         return alive && StartRoomMatch(start);
     };
+    RoomSession::Changed.Add(Ref<const Referable>(director), [this] { // who leaves the room awaits no match
+        if (director.Net().Room.Awaited && director.InMenu() && !RoomSession::InRoom()) LeaveSession();
+    });
 }
 
 bool RoomFlow::StartRoomMatch(const RoomStart& start) {
@@ -57,13 +68,100 @@ bool RoomFlow::StartRoomMatch(const RoomStart& start) {
     const ModeDef& mode = ModeFor(start);
     Log::Info(fmt::format("[RoomTest] room start: mode={} net={} match={} epoch={}", mode.Id, start.Net,
                           start.Match.empty() ? "-" : start.Match, start.Epoch));
-    StartLocalStandInMatch(mode, start);
+
+    const int token = ++roomStartToken;
+    const bool isReachable = !start.Address.empty();
+    const bool hosts = isReachable && start.Net == RoomSession::NetDirect && start.IsHost && NetSession::IsHost();
+    if (!hosts) LeaveSession(); // of an earlier start, or opened for this one and not needed
+    director.Net().Room = {.Awaited = false, .Match = start.Match, .ModeId = mode.Id};
+    if (isReachable && start.Net == RoomSession::NetServer)
+        RoomServerJoinRoutine(mode, start, token).Detach();
+    else if (hosts)
+        RoomHostStartRoutine(mode, start, token).Detach();
+    else if (isReachable && start.Net == RoomSession::NetDirect && !start.IsHost)
+        RoomJoinRoutine(mode, start, token).Detach();
+    else
+        StartLocalStandInMatch(mode, start);
     return true;
 }
 
+Task<> RoomFlow::RoomServerJoinRoutine(const ModeDef& mode, RoomStart start, int token) {
+    const std::string ticket = co_await Matchmaker::TicketAsync(start.Match);
+    if (RoomStartGone(token)) co_return;
+    const bool isJoined = co_await Join(start, ticket, RoomServerConnectSeconds);
+    if (RoomStartGone(token)) co_return;
+    if (isJoined) co_return co_await AwaitSetup(mode, start, token, RoomServerSetupSeconds);
+    const std::string why = NetSession::LastError();
+    LeaveSession();
+    if (why == "room_over") {
+        Log::Info(fmt::format("[Quorbel] Oda sunucusu: bu maç bitmiş ({})", start.Match));
+        RoomSession::MarkMissed();
+        UiToasts::ShowKey("room.match_over");
+        co_return;
+    }
+    Log::Info(fmt::format("[Quorbel] Oda sunucusuna bağlanılamadı ({}: {}); yedek oyuncularla oynanıyor.",
+                          start.Address, why));
+    UiToasts::ShowKey("net.server_failed");
+    StartLocalStandInMatch(mode, start);
+}
+
+// Who has not come by then is not waited for.
+Task<> RoomFlow::RoomHostStartRoutine(const ModeDef& mode, RoomStart start, int token) {
+    director.Net().Room.Awaited = true;
+    const double deadline = Clock::RealTime() + RoomDirectConnectSeconds + RoomCountdown;
+    while (!RoomStartGone(token) && NetSession::IsHost() && NetSession::RemotePeers().size() + 1 < start.Members.size()
+           && Clock::RealTime() < deadline)
+        co_await NextFrame();
+    if (RoomStartGone(token)) co_return;
+    if (NetSession::IsHost() && !NetSession::RemotePeers().empty())
+        co_return director.Net().StartHostMatch(mode, start.Bots, start.Match);
+    LeaveSession();
+    StartLocalStandInMatch(mode, start);
+}
+
+Task<> RoomFlow::RoomJoinRoutine(const ModeDef& mode, RoomStart start, int token) {
+    const bool isJoined = co_await Join(start, {}, RoomDirectConnectSeconds);
+    if (RoomStartGone(token)) co_return;
+    if (isJoined)
+        co_return co_await AwaitSetup(mode, start, token, RoomDirectConnectSeconds + RoomServerConnectSeconds);
+    LeaveSession();
+    UiToasts::ShowKey("net.direct_failed");
+    StartLocalStandInMatch(mode, start);
+}
+
+Task<bool> RoomFlow::Join(RoomStart start, std::string ticket, float timeout) {
+    NetSession::JoinRoom = start.RoomCode;
+    NetSession::JoinTicket = std::move(ticket);
+    NetSession::JoinMatch = start.Match;
+    RoomSession::PlayedOnServer = start.Net == RoomSession::NetServer;
+    director.Net().Room.Awaited = true; // the match may be there as soon as the session is
+    co_return co_await NetSession::JoinDirectAsync(start.Address, timeout);
+}
+
+// The host's setup takes the player into the match.
+Task<> RoomFlow::AwaitSetup(const ModeDef& mode, RoomStart start, int token, float seconds) {
+    const double deadline = Clock::RealTime() + seconds;
+    while (!RoomStartGone(token) && NetSession::IsClient() && Clock::RealTime() < deadline) co_await NextFrame();
+    if (RoomStartGone(token) || !director.Net().Room.Awaited) co_return; // or the host plays something else
+    LeaveSession();
+    UiToasts::ShowKey("net.join_failed", ToastKind::Error);
+    StartLocalStandInMatch(mode, start);
+}
+
+bool RoomFlow::RoomStartGone(int token) const {
+    return token != roomStartToken || !RoomSession::InRoom() || !director.InMenu();
+}
+
+void RoomFlow::LeaveSession() {
+    director.Net().Room = {};
+    RoomSession::PlayedOnServer = false;
+    if (NetSession::IsActive() || NetSession::IsBusy()) NetSession::Stop();
+    NetSession::RequiredRoom.clear();
+}
+
 void RoomFlow::StartLocalStandInMatch(const ModeDef& mode, const RoomStart& start) {
+    if (!director.InMenu()) return;
     Log::Info(fmt::format("[Quorbel] Oda maçı yedek oyuncularla bu cihazda ({}, {})", mode.Id, start.Net));
-    if (NetSession::IsActive()) NetSession::Stop(); // nobody can come along
     if (start.Seed != 0) Random::Seed(static_cast<std::uint32_t>(start.Seed));
     roomLineup = start.Lineup;
     std::ranges::copy(BotsOf(start), std::back_inserter(roomLineup));

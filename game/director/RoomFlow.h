@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "game/core/BotRoster.h"
 
+#include <string>
 #include <vector>
 
 class GameBootstrap;
@@ -9,8 +11,9 @@ class MatchFlow;
 struct ModeDef;
 struct RoomStart;
 
-// The road from a room into its match, and back to those who played it.
-class RoomFlow {
+// The road from a room into its match, and back to those who played it. It is played on a game server, else on the
+// host's device, and where neither can be reached, here: with bots in the others' places.
+class RoomFlow : public Tasks::Host {
 public:
     RoomFlow(GameBootstrap& director, MatchFlow& matches) : director(director), matches(matches) {}
 
@@ -23,9 +26,19 @@ public:
     void ReturnToRoom(); // once the menu is there; nothing for those who are in none
 
 private:
+    // Each belongs to one start, and ends with it.
+    Task<> RoomServerJoinRoutine(const ModeDef& mode, RoomStart start, int token);
+    Task<> RoomHostStartRoutine(const ModeDef& mode, RoomStart start, int token);
+    Task<> RoomJoinRoutine(const ModeDef& mode, RoomStart start, int token);
+    Task<bool> Join(RoomStart start, std::string ticket, float timeout); // the match of this room and no other
+    Task<> AwaitSetup(const ModeDef& mode, RoomStart start, int token, float seconds);
+
+    bool RoomStartGone(int token) const; // a newer one came, he has left the room, or plays already
+    void LeaveSession();
     void StartLocalStandInMatch(const ModeDef& mode, const RoomStart& start);
 
     GameBootstrap& director;
     MatchFlow& matches;
     std::vector<BotProfile> roomLineup; // against whom the player plays: bots, some in the place of others
+    int roomStartToken = 0;             // of the start that counts
 };

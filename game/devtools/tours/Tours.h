@@ -18,6 +18,8 @@ Task<> Progress(Tour tour);
 Task<> Games(Tour tour);
 Task<> TournamentStages(Tour tour);
 Task<> Online(Tour tour);
+Task<> Net(Tour tour);
+Task<> Server(Tour tour);
 Task<> Rooms(Tour tour);
 Task<> RoomLobby(Tour tour);
 Task<> Safety(Tour tour);

@@ -1,0 +1,170 @@
+#include "game/server/DedicatedServer.h"
+
+#include "engine/app/Lifecycle.h"
+#include "engine/base/Unicode.h"
+#include "engine/scene/SceneObject.h"
+#include "game/director/NetFlow.h"
+#include "game/net/match/NetMatchHost.h"
+#include "game/net/match/NetProtocol.h"
+#include "game/online/rooms/ServerLobby.h"
+#include "tests/game/diagnostics/RealProgram.h"
+#include "tests/game/support/NetGuest.h"
+#include "tests/game/support/RunningGame.h"
+#include "tools/apiserver/ApiServer.h"
+
+#include <algorithm>
+#include <chrono>
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace {
+using Flow = GameBootstrap::Flow;
+using Object = JsonValue::Object;
+
+// The game as a server, known to the game's backend, and players with accounts there.
+struct DedicatedServerTest : testing::Test {
+    ApiServer Api{{.ServerToken = "of servers", .TokenSeconds = 24 * 3600}};
+    int Port = FreePort();
+    RunningGame Game{{"-server", "-port", std::to_string(Port), "-statusport", "0", "-api", Api.Address(),
+                      "-servertoken", "of servers", "-servermodes", "sumo,race", "-lobbyseconds", "5"},
+                     RunningGame::Beginning::Menu};
+
+    const ServerState& State() const { return Game.Director().Object().Get<DedicatedServer>()->State(); }
+
+    // Time passes as fast as answers come.
+    bool Until(const std::function<bool()>& condition) {
+        using Wall = std::chrono::steady_clock;
+        for (const auto end = Wall::now() + std::chrono::seconds(20); Wall::now() < end;) {
+            if (condition()) return true;
+            Game.Screen.Frame();
+            std::this_thread::sleep_for(std::chrono::microseconds(300));
+        }
+        return false;
+    }
+    bool Until(ServerPhase phase) {
+        return Until([&] { return State().Phase == phase; });
+    }
+
+    JsonValue Ask(const std::string& bearer, const std::string& path, JsonValue body = Object()) {
+        const ApiAnswer answer = Api.Ask("POST", path, std::move(body), bearer);
+        EXPECT_TRUE(answer.Ok()) << path << " " << answer.Reason();
+        return answer.Body;
+    }
+    std::string Account(int number) {
+        return Ask("", "/api/auth/guest", Object{{"deviceSecret", fmt::format("{:032}", number)}})["accessToken"]
+            .Text();
+    }
+    std::string Ticket(int account) { return Ask(Account(account), "/api/matches/ticket")["ticket"].Text(); }
+
+    static ServerLobby LobbyOf(const NetGuest& guest) {
+        NetReader message(*guest.Last(ServerLobby::Message));
+        return NetRecord::Read<ServerLobby>(message);
+    }
+    // All but one fall.
+    void LetWin(std::uint64_t client) {
+        NorbleBody* const winner = Game.Director().Net().Host()->PeerNorbles().at(client);
+        for (NorbleBody* body : NorbleList(Game.Round().Norbles()))
+            if (body != winner) Game.Round().Eliminate(body);
+    }
+};
+
+TEST_F(DedicatedServerTest, HostsOneMatchAfterTheOther) {
+    ASSERT_TRUE(Until([] { return NetSession::IsHost(); }));
+    NetGuest ada("Ada"), bo("Bo");
+    ada.Request.Ticket = Ticket(1);
+    ASSERT_TRUE(ada.Join(Port));
+    ASSERT_TRUE(Until(ServerPhase::Countdown));
+    ASSERT_TRUE(bo.Join(Port));
+    ASSERT_TRUE(Until([&] { return bo.Last(ServerLobby::Message) && LobbyOf(bo).Phase == "countdown"; }));
+    EXPECT_EQ(LobbyOf(bo).Connected, 2);
+    EXPECT_EQ(LobbyOf(bo).Mode, "sumo");
+
+    ASSERT_TRUE(Until(ServerPhase::Playing));
+    EXPECT_FALSE(Game.Director().Player());
+    EXPECT_EQ(Game.Round().Norbles().size(), 8u);
+    ASSERT_TRUE(Until([&] { return Game.Round().IsPlaying(); }));
+    EXPECT_TRUE(ada.Last(NetProtocol::Setup));
+    LetWin(ada.Line.LocalId());
+    ASSERT_TRUE(Until(ServerPhase::Results));
+    ASSERT_TRUE(Until([&] { return Api.Received("POST /api/matches/result").size() == 1; }));
+    const JsonValue result = *Json::Parse(Api.Received("POST /api/matches/result")[0].Body);
+    ASSERT_EQ(result["players"].Items().size(), 1u) << "who has no ticket is not counted";
+    EXPECT_EQ(result["players"][0]["placement"].Int(), 1);
+    EXPECT_EQ(result["total"].Int(), 8);
+    EXPECT_TRUE(result["matchId"].Text().starts_with("local-1."));
+    EXPECT_EQ(result["roomMatch"].Text("none"), "none");
+
+    ASSERT_TRUE(Until(ServerPhase::Countdown)); // they stay for the next one
+    EXPECT_EQ(State().Matches, 1);
+    EXPECT_EQ(State().ModeId(), "race");
+    EXPECT_TRUE(bo.Last(NetProtocol::End));
+    ada.Line.Close();
+    bo.Line.Close();
+    ASSERT_TRUE(Until(ServerPhase::Lobby));
+
+    Lifecycle::Quit();
+    EXPECT_TRUE(Until([&] { return Api.Received("POST /api/servers/bye").size() == 1; }));
+    EXPECT_FALSE(NetSession::IsActive());
+}
+
+TEST_F(DedicatedServerTest, KeepsAMatchForThoseOfOneRoom) {
+    ASSERT_TRUE(Until([&] { return !Api.Received("POST /api/servers/heartbeat").empty(); }));
+    Game.Screen.Frame(10);
+    const std::string host = Account(1), friendOfHost = Account(2);
+    const JsonValue room = Ask(host, "/api/rooms",
+                               Object{{"name", "Den"},
+                                      {"data", Object{{"mode", "hexfall"}, {"state", "waiting"}}},
+                                      {"member", Object()},
+                                      {"seats", JsonValue::List{"open", "open", "bot"}}})["room"];
+    const std::string code = room["code"].Text();
+    Ask(friendOfHost, "/api/rooms/join", Object{{"code", code}, {"member", Object()}});
+    const JsonValue data = Ask(host, "/api/rooms/" + room["id"].Text() + "/start")["room"]["data"];
+    ASSERT_EQ(data["net"].Text(), "server");
+    const std::string match = data["match"].Text();
+
+    NetGuest stranger("Eve"), member("Ada");
+    ASSERT_TRUE(stranger.Join(Port)) << "the server does not know yet";
+    ASSERT_TRUE(Until([&] { return State().Room.IsFor(match); }));
+    EXPECT_TRUE(Until([&] { return stranger.End == "room"; }));
+    EXPECT_FALSE(stranger.Join(Port));
+    member.Request.Room = Unicode::ToLower(code);
+    member.Request.Match = match;
+    ASSERT_TRUE(member.Join(Port));
+
+    ASSERT_TRUE(Until(ServerPhase::Playing)) << "without the one who does not come";
+    EXPECT_EQ(State().ModeId(), "hexfall");
+    EXPECT_EQ(Game.Director().Net().Host()->Setup().Match, match);
+    EXPECT_EQ(Game.Round().Norbles().size(), 2u) << "he and the room's bot";
+
+    member.Line.Close();
+    ASSERT_TRUE(Until(ServerPhase::Lobby)) << "nobody is left to play for";
+    EXPECT_FALSE(State().Room.Held());
+    EXPECT_FALSE(member.Join(Port));
+    EXPECT_EQ(member.End, "room_over");
+    EXPECT_TRUE(Until([&] {
+        return (*Json::Parse(Api.Received("POST /api/servers/heartbeat").back().Body))["done"].Text() == match;
+    }));
+    member.Request.Match.clear(); // of a room that the backend knows nothing of
+    ASSERT_TRUE(member.Join(Port));
+    EXPECT_TRUE(Until([&] { return member.End == "room_over"; }));
+    EXPECT_EQ(State().Matches, 1);
+}
+
+TEST(ServerApi, CleansTheServersNameForTheMatch) {
+    EXPECT_EQ(ServerApi::SafeId("eu west #1"), "euwest1");
+    EXPECT_EQ(ServerApi::SafeId("ağ_1-b"), "ağ_1-b");
+    EXPECT_EQ(ServerApi::SafeId("#/ "), "server");
+    EXPECT_EQ(ServerApi::SafeId(std::string(30, 'a')), std::string(24, 'a'));
+}
+
+TEST(DedicatedServer, LeavesAPortThatAnotherOneHas) {
+    const TemporaryFolder folder;
+    const std::vector<std::string> options{"-server", "-statusport", "0", "-port", std::to_string(FreePort())};
+    RealProgram first(folder / "first", options);
+    ASSERT_TRUE(first.Logs("dinliyor"));
+    RealProgram second(folder / "second", options);
+    EXPECT_EQ(second.Wait(), DedicatedServer::PortTaken);
+    EXPECT_NE(second.Log().find("dinlenemedi"), std::string::npos);
+}
+} // namespace

@@ -1,0 +1,86 @@
+#include "game/server/StatusPage.h"
+
+#include "engine/net/HttpClient.h"
+#include "engine/store/Json.h"
+#include "game/net/session/NetPeer.h"
+#include "game/server/ServerState.h"
+#include "tests/game/GameFolder.h"
+#include "tests/game/support/NetGuest.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace {
+struct StatusPageTest : testing::Test {
+    GameFolder folder;
+    ServerState state;
+    StatusPage page;
+
+    void SetUp() override {
+        page.StartStatusListener(FreePort());
+        ASSERT_NE(page.Port(), 0);
+    }
+    HttpAnswer Get(const std::string& path, std::vector<std::pair<std::string, std::string>> headers = {}) const {
+        const Task<HttpAnswer> answer = HttpClient::Send(
+            {.Url = fmt::format("http://127.0.0.1:{}{}", page.Port(), path), .Headers = std::move(headers)});
+        EXPECT_TRUE(NetFrames([&] { return answer.Done(); }));
+        return answer.Result();
+    }
+    // Somebody who does not keep to the rules.
+    int Connect() const {
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(page.Port()))};
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        const int line = socket(AF_INET, SOCK_STREAM, 0);
+        EXPECT_EQ(connect(line, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+        return line;
+    }
+};
+
+TEST_F(StatusPageTest, AnswersOnThreePaths) {
+    EXPECT_EQ(Get("/status").Body, R"({"ok":true,"state":"booting"})");
+    page.Show(state, {});
+    EXPECT_EQ(Get("/").Body, Get("/status?now=1").Body);
+    EXPECT_EQ(Get("/health?x=1").Body, R"({"ok":true,"service":"quorbel-gameserver"})");
+    for (const char* path : {"/status/", "/nowhere", "/%0a"}) {
+        EXPECT_EQ(Get(path).Status, 404) << path;
+        EXPECT_EQ(Get(path).Body, R"({"ok":false,"reason":"not_found"})") << path;
+    }
+}
+
+TEST_F(StatusPageTest, TellsARoomsCodeOnlyOnItsOwnMachine) {
+    state.Room.ApplyReservation(JsonValue::Object{{"id", "m1"}, {"room", "ABCD12"}}, true, false, 8);
+    page.Show(state, {});
+    EXPECT_EQ((*Json::Parse(Get("/status").Body))["room"].Text(), "ABCD12");
+    const JsonValue shown = *Json::Parse(Get("/status", {{"X-Forwarded-For", "203.0.113.9"}}).Body);
+    EXPECT_EQ(shown["room"].Text(), "");
+    EXPECT_EQ(shown["match"].Text(), "m1");
+}
+
+TEST_F(StatusPageTest, CountsAsAPlayerReadsIt) {
+    const auto shown = [this] { return *Json::Parse(StatusPage::BuildStatusJson(state, {}, true)); };
+    EXPECT_EQ(shown()["countdown"].Int(), -1);
+    state.Phase = ServerPhase::Countdown;
+    state.Countdown = 2.5f;
+    EXPECT_EQ(shown()["countdown"].Int(), 3);
+    state.Phase = ServerPhase::Starting;
+    state.Countdown = 0;
+    EXPECT_EQ(shown()["countdown"].Int(), 0);
+    EXPECT_EQ(shown()["state"].Text(), "countdown");
+    state.Phase = ServerPhase::Results;
+    EXPECT_EQ(shown()["state"].Text(), "playing");
+}
+
+TEST_F(StatusPageTest, NobodyKeepsItFromOthersForLong) {
+    const int silent = Connect(), noisy = Connect();
+    const std::string noise(20'000, '\xFF');
+    EXPECT_GT(send(noisy, noise.data(), noise.size(), MSG_NOSIGNAL), 0);
+    EXPECT_EQ(Get("/health").Status, 200);
+    page.Close(); // does not wait for them either
+    close(silent);
+    close(noisy);
+}
+} // namespace
