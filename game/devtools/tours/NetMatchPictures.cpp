@@ -10,7 +10,10 @@ constexpr float PlayInterval = 6;
 } // namespace
 
 Task<> NetMatchPictures::AwaitMatch(float most) {
-    co_await Tour::WaitFor("a match over the net", [] { return Tour::Director().IsOnlineMatch(); }, most);
+    const GameBootstrap& director = Tour::Director();
+    co_await Tour::WaitFor(
+        "a match over the net",
+        [&] { return director.IsOnlineMatch() && director.CurrentFlow() == GameBootstrap::Flow::Match; }, most);
 }
 
 Task<> NetMatchPictures::Take(Tour& tour, int mostOfPlay) {

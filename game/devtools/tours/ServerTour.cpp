@@ -16,7 +16,9 @@ Task<> Tours::Server(Tour tour) {
     co_await Tour::WaitFor("the menu", [] { return Tour::Director().InMenu(); });
     menu.OpenPage<EventsPage>();
     co_await Tour::WaitFor("the timetable", &TournamentFeed::Loaded, 4);
-    co_await tour.Snap(1.3f);
+    co_await RealSeconds(1);
+    co_await Tour::ClearToasts();
+    co_await tour.Snap(0);
     co_await Tour::ClosePage(0.7f);
 
     menu.PressPlay();
