@@ -8,7 +8,7 @@
 #include "game/player/ModeCatalog.h"
 
 namespace {
-constexpr float LongestRound = 75; // seconds
+constexpr float LongestRound = 150; // seconds
 
 struct Visit {
     const char* Mode;
