@@ -231,7 +231,7 @@ Task<> ShootRooms(ScreenAuditor& audit) {
     co_await audit.Shoot("room_lobby_host");
     audit.Crop("room_modes", "Modes");
     audit.Crop("room_seats", "Grid");
-    SeatMenu::Open(4);
+    if (!SeatMenu::Open(4)) SeatMenu::Open(2); // a guest took it; the bot's seat has the same menu
     co_await audit.ShootPopup("room_seatmenu");
     InvitePanel& invite = InvitePanel::Open();
     co_await RealSeconds(0.5f);
