@@ -9,7 +9,7 @@
 
 #include <fmt/format.h>
 
-// From the menu through a game server's lobby into its match, and home again.
+// From the menu through a game server's lobby into its match, and home again. -api says who knows such a server.
 Task<> Tours::Server(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(2.5f);
