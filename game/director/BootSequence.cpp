@@ -170,7 +170,7 @@ void BootSequence::OpenServer() {
     TakeControls();
     if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
     BeginSession();
-    OnlineServices::StartAsync().Detach(); // without others: those who come are told apart by their tickets
+    OnlineServices::StartAsync().Detach(); // offline: a server has no account
     director.Arrive(GameBootstrap::Flow::Menu);
     director.Object().Add<DedicatedServer>(director);
 }

@@ -207,6 +207,6 @@ void MatchFlow::ClearMode() {
 
 void MatchFlow::Tick(float dt, float unscaledDt) {
     seconds += unscaledDt;
-    if (match) director.Net().Drive(*match, dt, unscaledDt);
+    if (match && !tournament->CoversMatch()) director.Net().Drive(*match, dt, unscaledDt);
     tournament->Tick(unscaledDt);
 }

@@ -31,6 +31,7 @@ public:
 
     bool IsRunning() const { return tournament != nullptr; } // up to the podium, and on it
     bool RewardsAtStake() const;
+    bool CoversMatch() const; // its screens do: nobody needs to hear what still happens there
     TournamentDirector* Lead() const { return lead.get(); }
     class Tournament* Book() const { return tournament.get(); }
     PodiumScreen* Screen() const { return screen.Get(); }

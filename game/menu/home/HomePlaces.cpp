@@ -12,33 +12,39 @@
 #include "game/social/profile/ProfilePopup.h"
 
 void HomePlaces::Open(MainMenu& menu, HomePlace place) {
-    if (place == HomePlace::Season) return ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
-    if (place == HomePlace::Challenges) return ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
-    if (place == HomePlace::Shop) return ShopPage::Open(menu, ShopPage::FeaturedTab);
-    if (place == HomePlace::Currencies) return ShopPage::Open(menu, ShopPage::CurrencyTab);
-    if (place == HomePlace::Norbles) {
-        menu.OpenPage<NorblesPage>();
-        return;
-    }
-    if (place == HomePlace::Wardrobe) {
-        menu.OpenPage<WardrobePage>();
-        return;
-    }
-    if (place == HomePlace::Events) {
+    switch (place) {
+    case HomePlace::Events:
         menu.OpenPage<EventsPage>();
-        return;
-    }
-    if (place == HomePlace::Friends) {
+        break;
+    case HomePlace::Friends:
         menu.OpenPage<FriendsPage>();
-        return;
-    }
-    if (place == HomePlace::Champions) {
-        menu.OpenPage<LeaderboardPage>();
-        return;
-    }
-    if (place == HomePlace::Room) {
+        break;
+    case HomePlace::Challenges:
+        ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
+        break;
+    case HomePlace::Season:
+        ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
+        break;
+    case HomePlace::Shop:
+        ShopPage::Open(menu, ShopPage::FeaturedTab);
+        break;
+    case HomePlace::Currencies:
+        ShopPage::Open(menu, ShopPage::CurrencyTab);
+        break;
+    case HomePlace::Norbles:
+        menu.OpenPage<NorblesPage>();
+        break;
+    case HomePlace::Wardrobe:
+        menu.OpenPage<WardrobePage>();
+        break;
+    case HomePlace::Room:
         menu.OpenPage<CustomRoomPage>();
-        return;
+        break;
+    case HomePlace::Champions:
+        menu.OpenPage<LeaderboardPage>();
+        break;
+    case HomePlace::Profile:
+        ProfilePopup::Open();
+        break;
     }
-    if (place == HomePlace::Profile) ProfilePopup::Open();
 }

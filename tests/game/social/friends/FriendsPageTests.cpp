@@ -107,6 +107,7 @@ TEST_F(FriendsPageTest, LeavesRowsAloneThatShowNothingNew) {
     people.Know("Pudding", FriendState::IncomingRequest);
     people.Know("Momo", FriendState::Friend);
     people.Know("Waffle", FriendState::Friend);
+    for (FriendInfo& info : people.List) info.Activity.clear(); // clothes come when their pictures are there
     Open();
     const auto count = [&] {
         std::vector<RectTransform*> all;
