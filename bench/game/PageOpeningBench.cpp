@@ -12,6 +12,7 @@
 #include "game/director/MatchFlow.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/ModeSelectPage.h"
+#include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
@@ -65,4 +66,5 @@ PAGE(ProgressionPage);
 PAGE(ShopPage);
 PAGE(WardrobePage);
 PAGE(EventsPage);
+PAGE(CustomRoomPage);
 } // namespace

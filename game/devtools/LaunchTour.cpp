@@ -2,11 +2,11 @@
 
 #include "engine/app/Application.h"
 #include "engine/base/CommandLine.h"
-#include "engine/ui/InputField.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerNames.h"
+#include "game/social/account/NamePickerPanel.h"
 
 namespace {
 struct Photographer {
@@ -28,15 +28,15 @@ Task<> WaitFor(Ref<BootScreen> screen, BootStage stage) {
 Task<> Introduce(Photographer& photographer, Ref<BootScreen> screen) {
     co_await WaitFor(screen, BootStage::NamePick);
     co_await photographer.Shoot(1.3f);
-    BootNameCard* card = screen ? screen->NamePicker() : nullptr;
-    if (!card) co_return;
-    card->Field().SetText("ab");
-    card->Submit();
+    const Ref<NamePickerPanel> picker = screen ? screen->NamePicker() : nullptr;
+    if (!picker) co_return;
+    picker->SetName("ab", false);
+    picker->TrySubmit();
     co_await photographer.Shoot(0.3f);
     Loc::SetLanguage("en", false); // the card follows
-    card->Field().SetText(PlayerNames::Random());
+    picker->SetName(PlayerNames::Random(), true);
     co_await photographer.Shoot(1.2f);
-    card->Submit();
+    picker->TrySubmit();
 }
 
 Task<> Photograph(Ref<BootScreen> screen) {

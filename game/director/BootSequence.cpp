@@ -17,6 +17,7 @@
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/director/NetFlow.h"
+#include "game/director/PrivacyFlow.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/hud/MatchHud.h"
 #include "game/look/ArenaTextures.h"
@@ -38,6 +39,7 @@
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
 #include "game/server/DedicatedServer.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiToasts.h"
@@ -135,6 +137,7 @@ Task<> BootSequence::OpenMenu() {
         screen->Reveal({});
         while (screen) co_await NextFrame();
         Welcome(returningName.empty()).Detach();
+        director.privacy->AskForConsent();
     }
     if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
     if (NetFlow::IsWanted()) director.Net().RunWanted().Detach();
@@ -251,6 +254,7 @@ void BootSequence::BuildMenu() {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);
         });
+    SettingsPopup::WipeRequested = [this] { director.WipeAndRestart(); };
     director.Matches().BuildMenu();
 }
 

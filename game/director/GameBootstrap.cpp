@@ -10,6 +10,7 @@
 #include "game/director/BootSequence.h"
 #include "game/director/MatchFlow.h"
 #include "game/director/NetFlow.h"
+#include "game/director/PrivacyFlow.h"
 #include "game/hud/ScreenWipe.h"
 #include "game/online/NameFilter.h"
 #include "game/online/OnlineServices.h"
@@ -34,7 +35,8 @@ void CheckNameFilter() {
 GameBootstrap::GameBootstrap()
     : boot(std::make_unique<BootSequence>(*this)),
       matches(std::make_unique<MatchFlow>(*this)),
-      net(std::make_unique<NetFlow>(*this)) {
+      net(std::make_unique<NetFlow>(*this)),
+      privacy(std::make_unique<PrivacyFlow>(*this)) {
     if (!instance) instance = this;
 }
 GameBootstrap::~GameBootstrap() = default;
@@ -63,6 +65,8 @@ void GameBootstrap::Destroyed() {
 bool GameBootstrap::IsOnlineMatch() const { return net->IsOnline(); }
 
 bool GameBootstrap::AcceptsPeers() const { return IsDedicatedServer() || flow == Flow::Boot || flow == Flow::Menu; }
+
+void GameBootstrap::WipeAndRestart() { privacy->WipeAndRestart(); }
 
 RoundManager* GameBootstrap::Round() const {
     const Match* match = matches->Current();

@@ -14,6 +14,7 @@ class MatchFlow;
 class NetFlow;
 class NorbleBody;
 class PlayerController;
+class PrivacyFlow;
 class RoundManager;
 
 // The director: the one component that lives from launch to quit. It knows where the player is, takes him from one
@@ -51,7 +52,8 @@ public:
     NorbleBody* Player() const;
 
     void OpenPause();
-    void ResumeTime(); // at its usual pace, whatever slowed or stopped it
+    void ResumeTime();     // at its usual pace, whatever slowed or stopped it
+    void WipeAndRestart(); // deletes everything about the player, here and at the server
 
     void Start() override;
     void Update() override;
@@ -75,6 +77,7 @@ private:
     std::unique_ptr<BootSequence> boot;
     std::unique_ptr<MatchFlow> matches;
     std::unique_ptr<NetFlow> net; // goes before the match that it serves
+    std::unique_ptr<PrivacyFlow> privacy;
 
     Flow flow = Flow::Boot;
     std::optional<float> scaleBeforePause; // while the match stands still

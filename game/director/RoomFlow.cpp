@@ -13,6 +13,7 @@
 #include "game/online/rooms/RoomStart.h"
 #include "game/player/ModeCatalog.h"
 #include "game/rooms/CustomRoomPage.h"
+#include "game/rooms/SeatCard.h"
 #include "game/ui/UiToasts.h"
 
 #include <algorithm>
@@ -33,6 +34,22 @@ const ModeDef& ModeFor(const RoomStart& start) {
     if (mode && mode->Kind == GameModeKind::Tournament)
         Log::Warning("[Quorbel] Oda maçı turnuvayı çalıştıramaz; ilk mod oynanıyor.");
     return ModeCatalog::Modes().front();
+}
+
+std::vector<BotProfile> DrawBots(int count) {
+    std::vector<BotProfile> bots = BotRoster::TakeLineup(count);
+    bots.resize(static_cast<std::size_t>(count)); // there may be more
+    return bots;
+}
+
+// Those whom the players saw on the seats.
+std::vector<BotProfile> BotsOf(const RoomStart& start) {
+    if (start.Bots <= 0) return {};
+    if (RoomSession::BotSeats() != start.Bots) return DrawBots(start.Bots);
+    std::vector<BotProfile> bots;
+    for (const LobbySeat& seat : RoomSession::Current()->Seats)
+        if (seat.State == LobbySeat::Bot) bots.push_back(SeatCard::BotOn(seat.Index));
+    return bots;
 }
 } // namespace
 
@@ -147,10 +164,9 @@ void RoomFlow::StartLocalStandInMatch(const ModeDef& mode, const RoomStart& star
     Log::Info(fmt::format("[Quorbel] Oda maçı yedek oyuncularla bu cihazda ({}, {})", mode.Id, start.Net));
     if (start.Seed != 0) Random::Seed(static_cast<std::uint32_t>(start.Seed));
     roomLineup = start.Lineup;
-    const int bots = roomLineup.empty() ? std::max(start.Bots, 1) : std::max(start.Bots, 0); // nobody plays alone
-    const std::size_t wanted = std::min(roomLineup.size() + static_cast<std::size_t>(bots), MostBots);
-    if (bots > 0) std::ranges::copy(BotRoster::TakeLineup(bots), std::back_inserter(roomLineup)); // or a few more
-    roomLineup.resize(wanted);
+    std::ranges::copy(BotsOf(start), std::back_inserter(roomLineup));
+    if (roomLineup.empty()) roomLineup = DrawBots(1); // nobody plays alone
+    if (roomLineup.size() > MostBots) roomLineup.resize(MostBots);
     matches.StartMatch(mode);
 }
 

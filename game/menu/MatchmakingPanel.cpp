@@ -108,7 +108,7 @@ void MatchmakingPanel::Welcome(Seat& seat) {
 void MatchmakingPanel::SeatPlayer() {
     constexpr Color OwnName{1, 0.88f, 0.35f};
     Seat& seat = seats.front();
-    seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {}, {.Size = Vec2(SeatSize)});
+    seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {}, {.Size = Vec2(SeatSize)}, false);
     seat.Avatar->SetPlayerLook();
     LocalizedText::Bind(*seat.Name, [] { return GuestAccount::DisplayName(); });
     seat.Name->SetTint(OwnName);
@@ -118,7 +118,7 @@ void MatchmakingPanel::SeatPlayer() {
 void MatchmakingPanel::SeatBot(std::size_t index) {
     const BotProfile& bot = lineup[(index - 1) % lineup.size()];
     Seat& seat = seats[index];
-    seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {bot.Style, bot.Color}, {.Size = Vec2(SeatSize)});
+    seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {bot.Style, bot.Color}, {.Size = Vec2(SeatSize)}, false);
     seat.Avatar->SetOutfit(bot.Outfit);
     LocalizedText::Bind(*seat.Name, [key = bot.NameKey] { return Loc::Get(key); });
     if (online) ShowTag(seat, BotTag);
@@ -127,7 +127,8 @@ void MatchmakingPanel::SeatBot(std::size_t index) {
 
 void MatchmakingPanel::SeatOther(Seat& seat, const MatchSeat& other) {
     seat.PlayerId = other.PlayerId;
-    seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {other.Style, other.Color}, {.Size = Vec2(SeatSize)});
+    seat.Avatar =
+        NorbleAvatar::Create("Avatar", *seat.Root, {other.Style, other.Color}, {.Size = Vec2(SeatSize)}, false);
     seat.Avatar->SetOutfit(other.Outfit);
     LocalizedText::Bind(*seat.Name, [name = other.Name] { return name; });
     if (other.HasAccount() && PlayerSafety::CanActOn(other.PlayerId))

@@ -11,6 +11,7 @@
 #include "engine/store/Record.h"
 #include "engine/store/SettingsStore.h"
 #include "game/backend/Backend.h"
+#include "game/backend/BackendError.h"
 #include "game/backend/ICloudSaveService.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
@@ -84,9 +85,11 @@ bool IsStill(std::string_view account) { return CanSync() && OnlineServices::Pla
 
 // What nobody can read may be the progress of a newer version. Only the device that wrote last with this account may
 // replace it.
+struct ForeignSave : std::runtime_error {
+    ForeignSave() : std::runtime_error("the stored profile can't be read") {}
+};
 void ThrowIfForeign(const CloudRecord& record, std::string_view account) {
-    if (!record.Json.empty() && !CloudSync::ProfileOf(record) && Owner() != account)
-        throw std::runtime_error("the stored profile can't be read");
+    if (!record.Json.empty() && !CloudSync::ProfileOf(record) && Owner() != account) throw ForeignSave();
 }
 
 void Restore(PlayerProfile profile, const CloudRecord& record, std::string_view account) {
@@ -239,7 +242,20 @@ Task<bool> CloudSync::PushAsync() {
     return answer;
 }
 
-Task<bool> CloudSync::FlushNowAsync() { return PushOrLog("Bulut yazımı (hesap değişimi öncesi)"); }
+Task<bool> CloudSync::FlushNowAsync() {
+    pushTimer = NoPush;
+    const std::string owner = Owner();
+    const bool isOwn = CanSync() && (owner.empty() || owner == OnlineServices::PlayerId());
+    if (!isOwn) co_return false;
+    try {
+        if (co_await PushAsync()) co_return true;
+    } catch (const ForeignSave& trouble) { // nobody could ever leave such an account
+        Log::Info(fmt::format("[Quorbel] Bulut yazımı (hesap değişimi öncesi): {}", trouble.what()));
+        co_return false;
+    }
+    throw BackendException(OnlineServices::HasOtherPlayers() ? BackendErrorCode::Conflict : BackendErrorCode::Offline,
+                           "the profile was not stored");
+}
 
 void CloudSync::Flush() {
     if (pushTimer >= 0) PushOrLog("Bulut yazımı ertelendi").Detach();

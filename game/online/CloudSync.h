@@ -21,8 +21,10 @@ extern Event<> Changed;             // any of these
 
 // Whether the account holds the profile as it is now. PushAsync may also fail.
 Task<bool> PushAsync();
-Task<bool> FlushNowAsync(); // before another account is signed in
-void Flush();               // at once, if something waits
+// Before another account is signed in: fails when this one's own progress could not be stored, which would then be
+// lost. False when there is nothing of it to store.
+Task<bool> FlushNowAsync();
+void Flush(); // at once, if something waits
 
 void OnReady();     // somebody else answers, or another account is signed in
 void ForgetStamp(); // as if this device had never met the account

@@ -40,6 +40,7 @@ void TellAnswer(const std::string& name, std::string_view outcome) {
 } // namespace
 
 Task<> CustomRoomPage::Prepare(const MainMenu&) {
+    co_await UiKit::Prepare(KitShape::WellBean, "Light");
     for (const UiArt::PillStyle* color : {&UiArt::Purple, &UiArt::Teal, &UiArt::Gold})
         co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::ColorOf(MenuUi::CardOf(*color))));
 }

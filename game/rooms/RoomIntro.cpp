@@ -47,7 +47,7 @@ void RoomIntro::BuildOpen(RectTransform& card) {
         .Object()
         .Add<UiSpinner>()
         .Speed = 6;
-    Ui::CreateRibbon("Ribbon", card, "room.create_title", UiArt::Gold, FromTop({0, 6}, {500, 108}), 54);
+    Ui::CreateRibbon("Ribbon", card, "room.create_title", UiArt::Gold, FromTop({0, 0}, {460, 96}), 48);
     BootMascot& mascot =
         BootMascot::Create("Mascot", card, PlayerLook::Portrait(), PlayerLook::Accent(), 250, {0, -10});
     mascot.Object().GetOrAdd<UiOverhang>();

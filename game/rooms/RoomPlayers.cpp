@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
+#include "game/net/session/NetSession.h"
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/rooms/CustomRoomPage.h"
@@ -33,9 +34,16 @@ std::string StartingText() {
     return text;
 }
 
-const char* StartingHint() {
-    if (RoomSession::MissedStart()) return "room.status_next_game";
-    return RoomSession::StartedOnNetwork() ? "room.status_connecting" : "room.status_here";
+std::string StartingHint() {
+    if (RoomSession::MissedStart()) return Loc::Get("room.status_next_game");
+    if (!RoomSession::StartedOnNetwork()) return Loc::Get("room.status_here");
+    if (NetSession::IsHost()) {
+        const int present = static_cast<int>(NetSession::Peers().size()),
+                  wanted = static_cast<int>(RoomSession::Members().size());
+        return Loc::Format("room.connected_count", {present, std::max(1, wanted)});
+    }
+    if (!NetSession::IsClient()) return Loc::Get("room.status_connecting");
+    return Loc::Get(RoomSession::PlayedOnServer ? "room.status_waiting_players" : "room.status_waiting_host");
 }
 } // namespace
 
@@ -144,7 +152,10 @@ void RoomPlayers::ShowHint(const std::vector<RoomMember>& members) {
     const auto say = [this](std::string_view key, std::vector<LocArg> args = {}) {
         LocalizedText::Bind(*hint, key, std::move(args));
     };
-    if (RoomSession::IsStarting()) return say(StartingHint());
+    if (RoomSession::IsStarting()) {
+        MenuUi::LiveText(*hint, StartingHint);
+        return;
+    }
     if (!RoomSession::IsHost()) return say(RoomSession::MyReady() ? "room.hint_tap_cancel" : "room.hint_get_ready");
     if (RoomSession::Competitors() < 2)
         return say(RoomSession::HasSeats() ? "room.hint_alone_seats" : "room.hint_alone");

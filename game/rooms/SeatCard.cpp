@@ -89,7 +89,7 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
                                                    : UiArt::Navy;
     RectTransform& face = AddCard(slot, style).Root;
     NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", face, {member.Style, member.Color, false, member.Level},
-                                                Ui::At(Ui::Top, {0, 0}, Vec2(AvatarSize)));
+                                                Ui::At(Ui::Top, {0, -4}, Vec2(AvatarSize)), false);
     if (member.IsMe)
         avatar.SetPlayerLook();
     else
@@ -122,14 +122,12 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
     if (PlayerSafety::CanActOn(member.PlayerId)) AddSafety(slot, member);
 }
 
-// The same seat always shows the same one.
 void BuildBot(RectTransform& slot, int seat) {
-    const auto& all = BotRoster::All();
-    const BotProfile& bot = all[static_cast<std::size_t>(seat * 5 + 3) % all.size()];
+    const BotProfile& bot = SeatCard::BotOn(seat);
     const Face card = AddCard(slot, MenuUi::TileOf(UiArt::Teal));
     LetHostTap(card.Plate, card.Art, seat);
-    NorbleAvatar& avatar =
-        NorbleAvatar::Create("Avatar", card.Root, {bot.Style, bot.Color}, Ui::At(Ui::Top, {0, 0}, Vec2(AvatarSize)));
+    NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", card.Root, {bot.Style, bot.Color},
+                                                Ui::At(Ui::Top, {0, -4}, Vec2(AvatarSize)), false);
     avatar.SetOutfit(bot.Outfit);
     avatar.Mascot().Happy(0.5f);
     LocalizedText::Bind(AddName(card.Root, UiTheme::PillLook()), bot.NameKey);
@@ -195,6 +193,11 @@ private:
     float time = 0;
 };
 } // namespace
+
+const BotProfile& SeatCard::BotOn(int seat) {
+    const auto& all = BotRoster::All();
+    return all[static_cast<std::size_t>(seat * 5 + 3) % all.size()];
+}
 
 std::string SeatCard::Describe(const LobbySeat* seat, const RoomMember* member) {
     const char* const viewer = CanManage() ? "host" : RoomSession::IsHost() ? "starting" : "guest";

@@ -5,6 +5,7 @@
 #include <string>
 
 class RectTransform;
+struct BotProfile;
 struct LobbySeat;
 struct RoomMember;
 
@@ -15,5 +16,7 @@ inline constexpr Vec2 Size{218, 200};
 
 std::string Describe(const LobbySeat* seat, const RoomMember* member); // another text: it looks different
 void Build(RectTransform& slot, const LobbySeat* seat, const RoomMember* member);
+// Who sits on a bot's seat: always the same one.
+const BotProfile& BotOn(int seat);
 void PopIn(RectTransform& slot, float delay); // seconds
 } // namespace SeatCard

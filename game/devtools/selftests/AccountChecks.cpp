@@ -2,14 +2,13 @@
 #include "game/backend/BackendError.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
-#include "game/devtools/selftests/NotYet.h"
+#include "game/director/GameBootstrap.h"
 #include "game/online/CloudSync.h"
 #include "game/player/GuestAccount.h"
+#include "game/social/account/AccountPopup.h"
 #include "game/ui/UiPopup.h"
 
 #include <fmt/format.h>
-
-using namespace NotYet;
 
 namespace {
 constexpr int OtherXp = 777;
@@ -100,7 +99,7 @@ Task<> BackendSelfTest::CheckTokens() {
 
 Task<> BackendSelfTest::CheckDeletion() {
     const std::string guest = GuestAccount::HasProfile() ? GuestAccount::Current()->Id : "";
-    Director::WipeAndRestart();
+    GameBootstrap::Instance()->WipeAndRestart();
     const bool wiped =
         co_await Until([guest] { return GuestAccount::HasProfile() && GuestAccount::Current()->Id != guest; }, 60);
     Check(wiped, "delete: the device data was wiped, a new guest profile exists");

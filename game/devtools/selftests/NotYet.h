@@ -8,7 +8,7 @@
 
 // What the checks call and the game does not have yet. Such a check fails. Each piece goes when the real one comes.
 namespace NotYet {
-enum class Page { Friends, Leaderboard, Room };
+enum class Page { Friends, Leaderboard };
 
 namespace MainMenu {
 inline void OpenPage(Page) {}
@@ -17,15 +17,4 @@ inline void ClosePage() {}
 namespace LeaderboardPage {
 inline bool IsLoaded() { return true; }
 } // namespace LeaderboardPage
-namespace AccountPopup {
-inline void Open() {}
-} // namespace AccountPopup
-
-namespace Director {
-inline bool IsOnlineMatch() { return false; }
-inline bool IsNetClient() { return false; }
-inline bool IsSessionActive() { return false; }
-inline bool IsAtResults() { return false; }
-inline void WipeAndRestart() {}
-} // namespace Director
 } // namespace NotYet

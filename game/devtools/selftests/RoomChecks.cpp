@@ -1,26 +1,30 @@
 #include "engine/base/Clock.h"
 #include "game/backend/rest/ApiJson.h"
+#include "game/core/RoundManager.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
-#include "game/devtools/selftests/NotYet.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/NetPing.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/NetFlow.h"
+#include "game/menu/MainMenu.h"
+#include "game/net/session/NetSession.h"
 #include "game/online/Privacy.h"
 #include "game/online/rooms/RoomSession.h"
+#include "game/rooms/CustomRoomPage.h"
 #include "game/ui/UiToasts.h"
 
 #include <algorithm>
 #include <fmt/format.h>
 
-using namespace NotYet;
-
 namespace {
 constexpr int OpenSeats = 2;                         // the host's is one of them
 constexpr const char* TestServer = "127.0.0.1:7790"; // where nobody listens
 
-bool InMatch() { return GameBootstrap::Instance()->CurrentFlow() == GameBootstrap::Flow::Match; }
-bool InMenu() { return GameBootstrap::Instance()->InMenu(); }
+GameBootstrap& Director() { return *GameBootstrap::Instance(); }
+bool InMatch() { return Director().CurrentFlow() == GameBootstrap::Flow::Match; }
+bool InMenu() { return Director().InMenu(); }
+bool IsAtResults() { return Director().Round() && Director().Round()->Phase() == RoundPhase::Results; }
 
 std::string Tell(std::string_view key, const std::string& missing) {
     return RoomSession::Current() ? RoomSession::Current()->Get(key) : missing;
@@ -49,7 +53,7 @@ Task<> BackendSelfTest::CheckRooms() {
         Check(beat.Ok, fmt::format("rooms: a game server registered ({})", beat.Status));
     }
 
-    MainMenu::OpenPage(Page::Room);
+    MainMenu::Instance()->OpenPage<CustomRoomPage>();
     co_await RealSeconds(0.8f);
     RoomCreateOptions options = RoomSession::DefaultOptions();
     std::fill(options.Seats.begin() + OpenSeats, options.Seats.end(), "bot");
@@ -100,14 +104,14 @@ Task<> BackendSelfTest::CheckRooms() {
     const int status = roomId.empty() ? 0 : (co_await Ask("GET", "/api/rooms/" + roomId, {}, friendly.Access)).Status;
     Check(status == 410, fmt::format("rooms: the host left, the room is closed for the friend ({})", status));
     if (!onLiveServer) co_await Ask("POST", "/api/servers/bye", JsonValue::Object{{"id", serverId}}, serverToken);
-    MainMenu::ClosePage();
+    MainMenu::Instance()->ClosePage();
     co_await RealSeconds(0.5f);
 }
 
 // The friend asks for his room meanwhile, as a client does.
 Task<bool> BackendSelfTest::UntilMatch(float seconds) {
     for (const double end = Clock::UnscaledTime() + seconds; Clock::UnscaledTime() < end;) {
-        if (InMatch() && (!onLiveServer || Director::IsOnlineMatch())) co_return true;
+        if (InMatch() && (!onLiveServer || Director().IsOnlineMatch())) co_return true;
         if (!roomId.empty()) co_await Ask("GET", "/api/rooms/" + roomId, {}, friendly.Access);
         co_await RealSeconds(1.5f);
     }
@@ -116,17 +120,17 @@ Task<bool> BackendSelfTest::UntilMatch(float seconds) {
 
 Task<> BackendSelfTest::CheckMatchOnServer() {
     const bool began = co_await UntilMatch(75);
-    Check(began && Director::IsNetClient() && RoomSession::PlayedOnServer,
+    Check(began && Director().Net().IsClient() && RoomSession::PlayedOnServer,
           "rooms: the room plays on the dedicated server (admitted with the room code)");
     co_await RealSeconds(4);
     co_await Picture("room_match");
-    const bool over = co_await Until([] { return !InMatch() || Director::IsAtResults(); }, 240);
-    Check(over && Director::IsAtResults(), "rooms: the server match reached its results");
+    const bool over = co_await Until([] { return !InMatch() || IsAtResults(); }, 240);
+    Check(over && IsAtResults(), "rooms: the server match reached its results");
     co_await RealSeconds(1.5f);
     co_await Picture("room_results");
     co_await Until(&InMenu, 30);
-    co_await Until([] { return !Director::IsSessionActive(); }, 10);
-    Check(InMenu() && !Director::IsSessionActive() && RoomSession::InRoom(),
+    co_await Until([] { return !NetSession::IsActive(); }, 10);
+    Check(InMenu() && !NetSession::IsActive() && RoomSession::InRoom(),
           "rooms: back in the room, server session closed");
 
     const std::string ping = NetPing::LastSummary();
@@ -139,9 +143,9 @@ Task<> BackendSelfTest::CheckMatchOnServer() {
 
 Task<> BackendSelfTest::CheckMatchAlone() {
     const bool began = co_await UntilMatch(30);
-    Check(began && !Director::IsOnlineMatch(), "rooms: game server unreachable -> the match runs with stand-ins");
+    Check(began && !Director().IsOnlineMatch(), "rooms: game server unreachable -> the match runs with stand-ins");
     co_await RealSeconds(3);
     co_await Picture("room_match");
-    GameBootstrap::Instance()->Matches().ReturnToMenu();
+    Director().Matches().ReturnToMenu();
     co_await Until(&InMenu, 15);
 }

@@ -7,12 +7,8 @@
 #include <string>
 #include <string_view>
 
-class BootMascot;
 class CanvasGroup;
-class InputField;
-class LocalizedText;
-class UiButton;
-enum class NameIssue;
+class NamePickerPanel;
 
 // Where a new player says who he is, and in which language he likes to read.
 class BootNameCard {
@@ -20,21 +16,15 @@ public:
     std::function<void(const std::string& name)> Confirmed;
 
     void Build(RectTransform& content, RectTransform& safeArea, std::string_view suggestedName);
-    bool IsThere() const { return static_cast<bool>(card); }
-    InputField& Field() const { return *field; }
-    void Submit(); // a name that nobody may have stays, and the card says why
+    NamePickerPanel* Picker() const { return picker.Get(); }
     void EndEditing();
     void Update(const BootMoment& moment);
 
 private:
     void AddLanguageButton(RectTransform& safeArea);
-    void Judge();
 
     Ref<RectTransform> card, languageSlot;
     Ref<CanvasGroup> group;
-    Ref<BootMascot> guest;
-    Ref<InputField> field;
-    Ref<LocalizedText> verdict;
-    Ref<UiButton> start;
+    Ref<NamePickerPanel> picker;
     bool wasFocused = false;
 };

@@ -31,7 +31,7 @@ public:
     void Reveal(std::function<void()> done);
 
     BootStage Stage() const { return moment.Stage; }
-    BootNameCard* NamePicker() { return card.IsThere() ? &card : nullptr; }
+    NamePickerPanel* NamePicker() const { return card.Picker(); } // none before it is asked for
     float RevealProgress() const;
 
     void Update() override;

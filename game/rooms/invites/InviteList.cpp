@@ -99,7 +99,7 @@ InviteList::Row InviteList::Build(std::size_t index, const Person& person) {
     NorbleAvatar::Create("Avatar", face,
                          {.Class = isKnown ? person.Style : std::string(SkinCatalog::DefaultStyle),
                           .Color = isKnown ? person.Color : ColorOf(person.PlayerId)},
-                         {.Anchor = Ui::Left, .Position = {size / 2 + 4, 0}, .Size = Vec2(size)})
+                         {.Anchor = Ui::Left, .Position = {size / 2 + 4, 0}, .Size = Vec2(size)}, false)
         .SetOutfit(person.Outfit);
     Label& name = Ui::CreateLabel("Name", face, person.Name, {UiTheme::PillLook(), 28, Ui::LeftOnCapitals, 0.6f},
                                   Ui::At(Ui::Left, {left, 15}, {width, 36}));

@@ -33,7 +33,7 @@ TEST(BackendSelfTest, PlaysThroughAllThatTheGameCanDoByNow) {
     ApiServer server({.ServerToken = "of servers", .AdminToken = "of its owners"});
     const std::string report =
         Play({"-api", server.Address(), "-servertoken", "of servers", "-admintoken", "of its owners"});
-    for (const char* area : {"boot", "net ping", "link", "tokens"}) {
+    for (const char* area : {"boot", "net ping", "link", "tokens", "delete"}) {
         EXPECT_NE(report.find(std::string("PASS ") + area), std::string::npos) << area;
         EXPECT_EQ(report.find(std::string("FAIL ") + area), std::string::npos) << area;
     }

@@ -5,6 +5,7 @@
 #include "engine/ui/InputField.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/scene/Sfx.h"
+#include "game/social/account/NamePickerPanel.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
@@ -85,13 +86,13 @@ TEST_F(Launch, TheNameCardTakesOnlyWhatANameMayBe) {
     std::vector<std::string> names;
     screen->ShowNamePicker("Merry Bubble", [&](const std::string& name) { names.push_back(name); });
     stage.Run(1.2f);
-    const SceneObject& start = *screen->Object().Find("Content/NameCard/Face/Start");
-    InputField& field = screen->NamePicker()->Field();
+    const SceneObject& start = *screen->Object().Find("Content/NameCard/Body/NamePicker/Confirm");
+    InputField& field = screen->NamePicker()->TextInput();
     ASSERT_TRUE(field.IsFocused()) << "one can type at once";
     stage.Type("ab");
     stage.Tap(start);
     EXPECT_TRUE(names.empty());
-    EXPECT_EQ(Text("Content/NameCard/Face/Verdict"), "A bit longer: at least 3 letters");
+    EXPECT_EQ(Text("Content/NameCard/Body/NamePicker/Status"), "A bit longer: at least 3 letters");
     field.SetText("  Bob   the Drop ");
     stage.Tap(start);
     EXPECT_EQ(names, std::vector<std::string>{"Bob the Drop"});
@@ -150,7 +151,7 @@ TEST(LaunchAudit, FindsNothingInAnyLanguage) {
             stage.Frame(30, 0.05f);
             look("card");
             for (const char* name : {"", "ab", "???"}) {
-                screen.NamePicker()->Field().SetText(name);
+                screen.NamePicker()->SetName(name, false);
                 look(name);
             }
         }

@@ -2,10 +2,10 @@
 
 #include "engine/net/HttpClient.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/player/GuestAccount.h"
+#include "game/social/account/NamePickerPanel.h"
 #include "tests/game/support/RunningGame.h"
 
 #include <gtest/gtest.h>
@@ -34,10 +34,10 @@ TEST(BootSequence, AsksANewPlayerForHisName) {
                                                "Looking for your towel…", "Calling the others…", "In you go!"}));
     game.Screen.Frame(120);
     EXPECT_FALSE(GuestAccount::HasProfile()) << "nobody goes on without a name";
-    BootNameCard& card = *RunningGame::Launch()->NamePicker();
-    card.Field().SetText("Deniz");
-    card.Submit();
-    card.Submit(); // two taps
+    NamePickerPanel& picker = *RunningGame::Launch()->NamePicker();
+    picker.SetName("Deniz", false);
+    picker.TrySubmit();
+    picker.TrySubmit(); // two taps
     ASSERT_TRUE(game.RunUntil([&] { return InSight(game); }, 3));
     EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
 }

@@ -5,7 +5,7 @@
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/online/rooms/RoomStart.h"
-#include "game/player/MatchRewards.h"
+#include "game/rooms/invites/InvitePanel.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
@@ -64,6 +64,15 @@ TEST_F(RoomRoad, LeadsFromAnOwnRoomIntoItsMatchAndBack) {
         Press(choice);
         game.Screen.Frame(60);
     }
+    Press("Invite");
+    UiPopups::Top()->Object().Get<InvitePanel>()->SearchNow("pa");
+    Press("Invite"); // the first one found
+    ASSERT_TRUE(game.RunUntil([] {
+        const auto isInvited = [](const LobbySeat& seat) { return seat.State == LobbySeat::Invited; };
+        return std::ranges::any_of(RoomSession::Current()->Seats, isInvited);
+    }));
+    UiPopups::CloseAll();
+    game.Screen.Frame(40);
     Press("Mode_race");
     ASSERT_TRUE(game.RunUntil([] { return RoomSession::ModeId() == "race"; }));
     EXPECT_EQ(RoomSession::BotSeats(), 1);
@@ -78,6 +87,7 @@ TEST_F(RoomRoad, LeadsFromAnOwnRoomIntoItsMatchAndBack) {
     EXPECT_GE(names.size(), members.size()) << "the guests and a bot";
     for (const RoomMember& member : members)
         if (!member.IsMe) EXPECT_TRUE(names.contains(member.Name)) << member.Name;
+    EXPECT_TRUE(names.contains("Galaxy")) << "the bot on the last seat";
     EXPECT_EQ(game.Director().Matches().Mode()->Id, "race");
     EXPECT_FALSE(game.Director().Matches().Restart()) << "the others want to play too";
 

@@ -9,6 +9,7 @@
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerNames.h"
 #include "game/player/PlayerWallet.h"
+#include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
@@ -125,6 +126,8 @@ TEST_F(HomeScreenTest, ReadsThePagesPicturesWhileItStands) {
     menu->OpenPage<WardrobePage>();
     stage.Frame(1);
     menu->OpenPage<EventsPage>();
+    stage.Frame(1);
+    menu->OpenPage<CustomRoomPage>();
     stage.Frame(1);
     EXPECT_EQ(log.Count(" yok: "), 0) << log.All();
 }

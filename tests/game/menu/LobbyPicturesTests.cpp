@@ -89,7 +89,7 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
 } // namespace
 
 TEST_P(LobbyPictures, CostNoMoreThanAMatch) {
-    std::int64_t allocations = 0;
+    [[maybe_unused]] std::int64_t allocations = 0;
     for (int frame = 0; frame < 32; ++frame) {
         Frame();
         renderer->Draw({});

@@ -96,7 +96,7 @@ TEST(CloudSync, AFailedSaveIsNotCalledSynced) {
     ASSERT_TRUE(game.Until([] { return !CloudSync::LastResultKey().empty() && !CloudSync::Syncing(); }));
     EXPECT_EQ(CloudSync::LastResultKey(), "cloud.failed");
     EXPECT_EQ(CloudSync::LastSyncUtc(), 0);
-    EXPECT_FALSE(game.Get(CloudSync::FlushNowAsync()));
+    EXPECT_THROW(game.Get(CloudSync::FlushNowAsync()), BackendException) << "whoever leaves now would lose it";
     game.Server.Heal();
     EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
 }

@@ -1,16 +1,40 @@
 #pragma once
 
+#include "game/backend/Backend.h"
+#include "game/menu/MainMenu.h"
 #include "game/offline/world/MockWorld.h"
 #include "game/online/FriendsHub.h"
+#include "game/online/OnlineServices.h"
 #include "game/online/rooms/RoomInvites.h"
-#include "tests/game/rooms/RoomStage.h"
+#include "game/online/rooms/RoomSession.h"
+#include "game/ui/UiRoot.h"
+#include "tests/game/screens/ScreenPlayer.h"
 
+#include <functional>
 #include <initializer_list>
+#include <stdexcept>
 
-// A player whom others ask into their rooms, and who has friends to ask into his own.
-class InviteStage : public RoomStage {
+// The menu of a player whom pretended ones ask into their rooms, and who has friends to ask into his own.
+class InviteStage : public ScreenPlayer {
 public:
-    using RoomStage::RoomStage;
+    explicit InviteStage(Int2 pixels = {1600, 900}, std::string_view language = "en") : ScreenPlayer(pixels, language) {
+        OnlineServices::ForceOffline = OnlineServices::SimulateWorld = true;
+        Get(OnlineServices::StartAsync());
+        Until([] { return !OnlineServices::PlayerId().empty(); });
+        Menu.Show(true);
+    }
+    ~InviteStage() { Backend::Shutdown(); }
+
+    MainMenu& Menu = MainMenu::Create(UiRoot::Host());
+
+    bool Until(const std::function<bool()>& condition, float most = 20) {
+        for (float passed = 0; !condition() && passed < most; passed += FrameTime) Frame();
+        return condition();
+    }
+    template <class T> T Get(Task<T> task) {
+        if (!Until([&] { return task.Done(); })) throw std::runtime_error("the task does not end");
+        return task.Result();
+    }
 
     // False when it did not arrive.
     bool Receive() {

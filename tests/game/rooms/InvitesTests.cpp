@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
 #include "game/online/PlayerSafety.h"
@@ -6,7 +7,9 @@
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/rooms/InviteStage.h"
+#include "tests/game/rooms/RoomStage.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -49,29 +52,6 @@ TEST_F(Invites, FindThePlayerWhomTheFieldNamesInTheEnd) {
     EXPECT_FALSE(RowButton("Results", 0));
 }
 
-TEST_F(Invites, CanBeSentAgainAfterARefusal) {
-    ASSERT_TRUE(stage.Get(RoomSession::CreateAsync()));
-    const auto setSeats = [&](const char* state) {
-        for (int seat = 1; seat < RoomSession::SeatCount; ++seat) {
-            stage.Get(RoomSession::SetSeatAsync(seat, state));
-        }
-    };
-    setSeats("locked");
-    InvitePanel::Open().SearchNow("pa");
-    ASSERT_TRUE(stage.Until([&] { return RowButton("Results", 1) != nullptr; }));
-    stage.Run(0.5f);
-    const auto press = [&] {
-        stage.Tap(RowButton("Results", 1)->Object());
-        EXPECT_FALSE(RowButton("Results", 1)->IsInteractable());
-    };
-    press();
-    EXPECT_TRUE(stage.Until([&] { return RowButton("Results", 1)->IsInteractable(); })); // no seat was left
-    setSeats("open");
-    press();
-    EXPECT_TRUE(stage.Until([] { return RoomSession::IsInvited("m_search_pastar"); }));
-    EXPECT_FALSE(RowButton("Results", 1)->IsInteractable());
-}
-
 TEST_F(Invites, WaitUntilThePlayerCanAnswer) {
     UiPopup& popup = UiPopups::Alert("common.ok", "common.ok");
     ASSERT_TRUE(stage.Receive());
@@ -109,4 +89,34 @@ TEST_F(Invites, LeaveTheScreenWhenTheyRunOut) {
     stage.Run(1);
     EXPECT_FALSE(InviteToast::Showing());
     EXPECT_FALSE(Part("InviteToast")->FindDeep("Card")->IsActive());
+}
+
+TEST(InviteRequests, GoOutOnceAndAgainAfterARefusal) {
+    const Log::Recorder log;
+    OnlineServices::SimulateWorld = true; // so that there is somebody to find
+    RoomStage stage;
+    stage.Enter(RoomStage::FullHouse(true));
+    InvitePanel& panel = InvitePanel::Open(6);
+    panel.SearchNow("pa");
+    SceneObject& results = *panel.Object().FindDeep("Results");
+    ASSERT_TRUE(stage.Until([&] { return results.FindDeep("Row1") != nullptr; }));
+    stage.Run(0.5f);
+    UiButton& invite = *results.FindDeep("Row1")->FindDeep("Invite")->Get<UiButton>();
+    const auto asked = [&] { return std::ranges::count(stage.Server->Asked, "invite m_search_pastar"); };
+
+    for (int time = 1; time <= 2; ++time) {
+        stage.Tap(invite.Object());
+        stage.Tap(invite.Object()); // somebody in a hurry
+        EXPECT_EQ(asked(), time);
+        EXPECT_FALSE(invite.IsInteractable());
+        stage.Server->Refuse(BackendErrorCode::Full);
+        stage.Run(0.2f);
+        EXPECT_TRUE(invite.IsInteractable());
+    }
+    stage.Tap(invite.Object());
+    UiPopups::CloseAll();
+    stage.Run(1);
+    stage.Server->Answer(); // nobody is there any more
+    stage.Run(0.2f);
+    EXPECT_EQ(log.Count("exception"), 0) << log.All();
 }

@@ -86,7 +86,8 @@ TEST_P(RoomPictures, ShowAPageInFewSteps) {
         ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
         ImageFile::FinishSaving();
     }
-    EXPECT_LE(renderer->Counters().DrawCalls, 70);
+    EXPECT_LE(renderer->Counters().DrawCalls, 50);
+    EXPECT_LE(renderer->Counters().TextureChanges, 20);
 }
 
 INSTANTIATE_TEST_SUITE_P(Pages, RoomPictures, testing::ValuesIn(Views),

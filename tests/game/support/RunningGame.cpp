@@ -6,11 +6,13 @@
 #include "engine/scene/Scene.h"
 #include "engine/store/Resources.h"
 #include "game/director/launch/BootScreen.h"
+#include "game/social/account/NamePickerPanel.h"
 #include "tests/support/BuiltResources.h"
 
 RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) : renderer(Renderer::CreateNull()) {
     options.insert(options.begin(), {"quorbel", "-nosound"});
     if (beginning == Beginning::Match) options.emplace_back("-frames");
+    if (beginning == Beginning::Menu) options.emplace_back("-noconsent"); // else the question comes up amid a test
     CommandLine::Set(std::move(options));
     Resources::SetFolder(BuiltResources);
     DeviceLocale::Set("en");
@@ -21,7 +23,7 @@ RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) 
     while (Director().CurrentFlow() == GameBootstrap::Flow::Boot || Launch()) {
         Screen.Frame();
         if (BootScreen* launch = Launch(); launch && launch->Stage() == BootStage::NamePick)
-            launch->NamePicker()->Submit();
+            launch->NamePicker()->TrySubmit();
     }
 }
 

@@ -1,0 +1,106 @@
+#include "game/director/PrivacyFlow.h"
+
+#include "engine/base/CommandLine.h"
+#include "engine/base/Log.h"
+#include "game/backend/Backend.h"
+#include "game/backend/IAuthService.h"
+#include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
+#include "game/menu/LobbyStage.h"
+#include "game/menu/MainMenu.h"
+#include "game/online/OnlineServices.h"
+#include "game/online/Privacy.h"
+#include "game/player/GuestAccount.h"
+#include "game/player/PlayerNames.h"
+#include "game/social/account/NamePickerPopup.h"
+#include "game/social/account/PrivacyConsentPopup.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiToasts.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace {
+bool ShouldAskConsent() {
+    if (Privacy::ConsentAsked() || GameBootstrap::IsDedicatedServer()) return false;
+    constexpr const char *Runs[] = {"-norbleshot", "-modeshots", "-netjoin", "-roomtest"},
+                         *Switches[] = {"-quickplay", "-noconsent", "-nethost"};
+    return std::ranges::none_of(Runs, [](const char* name) { return CommandLine::Value(name).has_value(); })
+           && std::ranges::none_of(Switches, &CommandLine::Has);
+}
+
+UiPopup& ShowDeleting() {
+    UiPopup& popup = UiPopup::Open("Deleting", "privacy.deleting_title", UiArt::CardStyle, {620, 300});
+    popup.Dismissable = false;
+    popup.CloseButton().SetVisible(false);
+    popup.AddMessage("privacy.deleting");
+    return popup;
+}
+
+Task<> SignInAnew() {
+    if (!OnlineServices::IsReady() || Backend::Auth().IsSignedIn()) co_return;
+    std::string how = "tamam";
+    try {
+        co_await Backend::Auth().SignInAnonymouslyAsync();
+    } catch (...) {
+        how = OnlineServices::Message(std::current_exception());
+    }
+    Log::Info(fmt::format("[Quorbel] Silme sonrası yeni oturum: {}", how));
+}
+} // namespace
+
+void PrivacyFlow::AskForConsent() {
+    if (!isAsking && ShouldAskConsent()) ConsentRoutine().Detach();
+}
+
+Task<> PrivacyFlow::ConsentRoutine() {
+    isAsking = true;
+    co_await RealSeconds(1.6f);
+    const auto isFree = [this] {
+        const MainMenu* menu = MainMenu::Instance();
+        return director.InMenu() && !UiPopups::AnyOpen() && (!menu || menu->IsOpen());
+    };
+    while (!isFree()) co_await NextFrame();
+    isAsking = false;
+    PrivacyConsentPopup::Open();
+}
+
+void PrivacyFlow::WipeAndRestart() {
+    if (!isWiping) WipeRoutine().Detach();
+}
+
+Task<> PrivacyFlow::WipeRoutine() {
+    isWiping = true;
+    UiPopups::CloseAll();
+    while (!director.InMenu()) { // what a match brings belongs to whoever began it
+        director.Matches().ReturnToMenu();
+        co_await NextFrame();
+    }
+    if (MainMenu* menu = MainMenu::Instance()) menu->ClosePage();
+    const Ref<UiPopup> progress = ShowDeleting();
+    const Privacy::DeleteOutcome outcome = co_await Privacy::DeleteAllDataAsync(); // ends by itself, whoever is silent
+    if (progress) progress->Close();
+    isWiping = false;
+    if (outcome.Ok) {
+        co_await BeginAnew();
+        co_return;
+    }
+    UiToasts::ShowKey("privacy.delete_failed_toast", ToastKind::Error);
+    co_await RealSeconds(0.3f);
+    const bool isOffline = outcome.FailedAt == Privacy::DeleteStage::Offline;
+    UiPopups::Confirm("privacy.delete_failed_title",
+                      isOffline ? "privacy.delete_offline" : "privacy.delete_failed_server", {outcome.Reason},
+                      "privacy.delete_retry", [this] { WipeAndRestart(); });
+}
+
+Task<> PrivacyFlow::BeginAnew() {
+    GuestAccount::Create(PlayerNames::Random());
+    GuestAccount::BeginSession();
+    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook();
+    SignInAnew().Detach();
+    UiToasts::ShowKey("privacy.deleted", ToastKind::Success);
+    co_await RealSeconds(0.6f);
+    NamePickerPopup::Open();
+    AskForConsent();
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+class UiPopup;
+
+// Another name for the player.
+namespace NamePickerPopup {
+UiPopup& Open();
+}

@@ -1,0 +1,163 @@
+#include "engine/render/ImageFile.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/social/account/AccountPopup.h"
+#include "game/social/account/NamePickerPopup.h"
+#include "game/social/account/PrivacyConsentPopup.h"
+#include "game/social/settings/SettingsPopup.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiPopup.h"
+#include "game/ui/UiTabs.h"
+#include "tests/game/social/AccountStage.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// Everything that the game says about the player himself. For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+using Place = AccountStage::Place;
+
+void OpenSettings(int tab) {
+    SettingsPopup::Open();
+    SettingsPopup::Tabs()->Select(tab, true);
+}
+
+void OfferGoogle() {
+    NativeSignIn::GoogleServerAuthCode = [] { return Finished(std::string("code")); };
+}
+
+void OpenSignIn(AccountStage& stage) {
+    AccountPopup::Open();
+    stage.Frame(12, 0.05f);
+    stage.Touch("Tab1");
+}
+
+const struct {
+    const char* Name;
+    Place Where;
+    void (*Open)(AccountStage& stage);
+} Scenes[] = {
+    {"rename", Place::Alone, [](AccountStage&) { NamePickerPopup::Open(); }},
+    {"rename_wrong", Place::Alone,
+     [](AccountStage& stage) {
+         GuestAccount::Current()->Name = "...";
+         NamePickerPopup::Open();
+         stage.Frame(12, 0.05f);
+         stage.Touch("Button1");
+     }},
+    {"rename_long", Place::Alone,
+     [](AccountStage&) {
+         GuestAccount::Current()->Name = "WWWWWWWWWWWWWWWWWW";
+         NamePickerPopup::Open();
+     }},
+    {"consent", Place::Alone, [](AccountStage&) { PrivacyConsentPopup::Open(); }},
+    {"general", Place::Server, [](AccountStage&) { OpenSettings(0); }},
+    {"general_alone", Place::Alone,
+     [](AccountStage&) {
+         GuestAccount::Current()->Name = "WWWWWWWWWWWWWWWWWW";
+         OpenSettings(0);
+     }},
+    {"audio", Place::Alone, [](AccountStage&) { OpenSettings(1); }},
+    {"graphics", Place::Alone, [](AccountStage&) { OpenSettings(2); }},
+    {"privacy", Place::Alone, [](AccountStage&) { OpenSettings(SettingsPopup::PrivacyTab); }},
+    {"about", Place::Alone, [](AccountStage&) { OpenSettings(4); }},
+    {"delete", Place::Alone,
+     [](AccountStage& stage) {
+         OpenSettings(SettingsPopup::PrivacyTab);
+         stage.Frame(12, 0.05f);
+         stage.Touch("Delete");
+     }},
+    {"account_guest", Place::PretendedWorld, [](AccountStage&) { AccountPopup::Open(); }},
+    {"account_alone", Place::Alone, [](AccountStage&) { AccountPopup::Open(); }},
+    {"account_google", Place::Server,
+     [](AccountStage&) {
+         OfferGoogle();
+         AccountPopup::Open();
+     }},
+    {"account_linked", Place::Server,
+     [](AccountStage& stage) {
+         OfferGoogle();
+         stage.Auth.Me.Username = "wwwwwwwwwwwwwwwwwwww";
+         stage.Auth.Me.Linked = {AuthProvider::Guest, AuthProvider::Username, AuthProvider::Google};
+         AccountPopup::Open();
+     }},
+    {"account_busy", Place::Server,
+     [](AccountStage& stage) {
+         stage.Auth.IsHeld = true;
+         AccountPopup::Open();
+         stage.Frame(12, 0.05f);
+         stage.Fill("LinkPage", "wobbles", "secret123");
+         stage.Touch("LinkUser");
+     }},
+    {"account_signin", Place::Server, OpenSignIn},
+    {"account_other", Place::Server,
+     [](AccountStage& stage) {
+         stage.Auth.Me = {.PlayerId = "p_2", .Username = "deniz", .Linked = {AuthProvider::Username}};
+         OpenSignIn(stage);
+     }},
+    {"account_question", Place::Server,
+     [](AccountStage& stage) {
+         OpenSignIn(stage);
+         stage.Fill("SignInPage", "wwwwwwwwwwwwwwwwwwww", "secret123");
+         stage.Touch("SignIn");
+     }},
+    {"account_conflict", Place::Server,
+     [](AccountStage& stage) {
+         OfferGoogle();
+         stage.Auth.HasConflict = true;
+         AccountPopup::Open();
+         stage.Frame(12, 0.05f);
+         stage.Tap(*AccountStage::Find("Google").FindDeep("Button"));
+     }},
+    {"sign_out", Place::Server,
+     [](AccountStage& stage) {
+         stage.Auth.Me = {.PlayerId = "p_2", .Username = "deniz", .Linked = {AuthProvider::Username}};
+         OpenSignIn(stage);
+         stage.Touch("SignOut");
+     }},
+};
+
+struct AccountPictures : ScreenTest, testing::WithParamInterface<Int2> {
+    AccountPictures() : ScreenTest(GetParam().x, GetParam().y) {}
+};
+
+TEST_P(AccountPictures, AreDrawn) {
+    const char* folder = std::getenv("QUORBEL_PICTURES");
+    if (!folder) GTEST_SKIP() << "only for eyes";
+    const char* language = std::getenv("QUORBEL_LANGUAGE");
+    for (const auto& scene : Scenes) {
+        AccountStage stage(scene.Where, GetParam(), language ? language : "en");
+        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+        scene.Open(stage);
+        stage.Run(1.2f);
+        for (int pass = 0; pass < 2; ++pass) {
+            Canvas::RebuildAll();
+            Glyphs::Finish();
+        }
+        std::vector<const CanvasMesh*> meshes;
+        for (const Canvas* shown : Canvas::All()) meshes.push_back(&shown->Mesh());
+        ImageFile::Save(fmt::format("{}/{}_{}.png", folder, scene.Name, GetParam().x), Draw(meshes)).Detach();
+        ImageFile::FinishSaving();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Sizes, AccountPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
+                         [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
+
+TEST(AccountAudit, FindsNothingInAnyLanguage) {
+    for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
+        for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+            for (const Place place : {Place::Server, Place::PretendedWorld, Place::Alone}) {
+                AccountStage stage(place, size, language);
+                for (const auto& scene : Scenes) {
+                    if (scene.Where != place) continue;
+                    scene.Open(stage);
+                    stage.Frame(20, 0.05f);
+                    for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+                        ADD_FAILURE() << size.x << ' ' << language << ' ' << scene.Name << ": " << finding.ToString();
+                    stage.Clear();
+                }
+            }
+}
+} // namespace
