@@ -4,6 +4,7 @@
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
 #include "game/devtools/selftests/NotYet.h"
+#include "game/devtools/selftests/Until.h"
 #include "game/online/OnlineLeaderboards.h"
 
 #include <fmt/format.h>
