@@ -15,6 +15,8 @@
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/director/NetFlow.h"
+#include "game/hud/ScreenWipe.h"
+#include "game/menu/MainMenu.h"
 #include "game/net/match/NetMatchSetup.h"
 #include "game/net/session/NetSession.h"
 #include "game/online/CloudSync.h"
@@ -24,6 +26,7 @@
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
+#include "game/ui/UiPopup.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -63,6 +66,15 @@ std::string RoomValue(std::string_view key) {
 std::string OrDash(std::string text) { return text.empty() ? "-" : text; }
 bool IsComplete() { return RoomSession::Members().size() > 1 && RoomSession::AllReady(); }
 bool IsWaitingInRoom() { return RoomSession::InRoom() && !RoomSession::IsStarting(); }
+
+// What the last match brought is shown first, and its levels wait for somebody to read them.
+bool IsFree() {
+    const MainMenu* menu = MainMenu::Instance();
+    const bool isBusy = menu && menu->Busy();
+    if (isBusy) UiPopups::CloseAll();
+    return !isBusy && !ScreenWipe::Running();
+}
+
 std::string PlainName(std::string_view key) { return std::string(key.starts_with('=') ? key.substr(1) : key); }
 } // namespace
 
@@ -200,12 +212,12 @@ Task<> RoomMatchTest::Accept() {
 
 Task<> RoomMatchTest::MeetAgain() {
     if (!isHost) {
-        co_await Until([this] { return !director.InMenu() || IsWaitingInRoom(); }, ForRoom);
+        co_await Until([this] { return !director.InMenu() || (IsWaitingInRoom() && IsFree()); }, ForRoom);
         if (!director.InMenu() || !RoomSession::InRoom() || RoomSession::MyReady()) co_return;
         co_await RoomSession::SetReadyAsync(true);
         co_return LogGame("guest ready again");
     }
-    co_await Need([this] { return director.InMenu() && IsWaitingInRoom(); }, ForRoom,
+    co_await Need([this] { return director.InMenu() && IsWaitingInRoom() && IsFree(); }, ForRoom,
                   [this] {
                       return fmt::format("{}the room did not go back to waiting (state {}, flow {})", prefix,
                                          RoomValue(RoomSession::KeyState), FlowName(director.CurrentFlow()));
