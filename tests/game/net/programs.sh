@@ -44,7 +44,7 @@ await() { # seconds, what their logs must tell, names
 }
 forget() { for name in "$@"; do : >"$folder/$name.log"; done; } # what their logs told
 
-winner() { grep --only-matching 'kazanan koltuk [0-9]*' "$folder/$1.log" | tail -n 1; }
+winner() { grep --only-matching 'kazanan koltuk -\?[0-9]*' "$folder/$1.log" | tail -n 1; }
 agree() { # names: all have the same winner
     [ "$(for name in "$@"; do winner "$name"; done | sort --unique | wc --lines)" = 1 ] || fail "they name several winners"
 }
