@@ -16,6 +16,8 @@
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/director/TournamentFlow.h"
+#include "game/hud/tournament/TournamentDirector.h"
 #include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/menu/MainMenu.h"
@@ -23,9 +25,10 @@
 #include "game/scene/RenderKit.h"
 
 #include <filesystem>
+#include <string_view>
 
 namespace {
-enum class Shown { Match, BareMatch, Menu }; // a bare one has nothing over it
+enum class Shown { Match, BareMatch, Menu, Standings, Podium }; // a bare one has nothing over it
 enum class Clothes { OfThePlayers, None, EverythingThereIs };
 
 struct Staging {
@@ -34,7 +37,8 @@ struct Staging {
     Clothes Worn = Clothes::OfThePlayers;
 };
 
-double bareSumo = 0; // what a frame of it took, all cores together, in milliseconds
+// What a frame took, all cores together, in milliseconds.
+double bareSumo = 0, lowSumo = 0;
 
 // Another hat, accessory and pattern for everybody, and the ornaments of the highest level; or nothing at all.
 void Dress(const std::vector<NorbleBody*>& everybody, Clothes clothes) {
@@ -92,6 +96,13 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
         director.Arrive(GameBootstrap::Flow::Menu);
         MainMenu::Instance()->Show(true);
         for (int count = 0; count < 60; ++count) frame();
+    } else if (staging.What == Shown::Standings || staging.What == Shown::Podium) {
+        const TournamentFlow& tournament = director.Matches().Tournament();
+        const bool isPodium = staging.What == Shown::Podium;
+        isLookedAt = false;
+        while (isPodium ? !tournament.Screen() : tournament.Lead()->State() != TournamentState::Standings) frame();
+        isLookedAt = true;
+        for (int count = 0; count < 170; ++count) frame();     // until everything is there
     } else if (const RoundManager* round = director.Round()) { // the playground has none
         while (round->PlayTime() < 0.5f) frame();              // everybody is still there
     }
@@ -100,6 +111,9 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     state.counters["calls"] = most.DrawCalls;
     state.counters["textures"] = most.TextureChanges;
     if (staging.What == Shown::BareMatch) bareSumo = state.counters["core_ms"];
+    if (staging.What == Shown::Match && std::string_view(quality) == "low") lowSumo = state.counters["core_ms"];
+    if (staging.What >= Shown::Standings && lowSumo > 0)
+        state.counters["of_low_sumo"] = state.counters["core_ms"] / lowSumo;
     if (bareSumo > 0) state.counters["of_bare_sumo"] = state.counters["core_ms"] / bareSumo;
     Statics::ResetAll();
     std::filesystem::remove_all(folder);
@@ -131,6 +145,9 @@ void Layers(benchmark::State& state, float scale, bool effects) {
     BENCHMARK_CAPTURE(Play, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(120)
 
 MATCH(Low, "low", BenchScreen::Drawn::Yes);
+// Beside a match they may take 1.7 and 1.1 times as long.
+MATCH(StandingsLow, "low", BenchScreen::Drawn::Yes, Staging{"tournament", Shown::Standings});
+MATCH(PodiumLow, "low", BenchScreen::Drawn::Yes, Staging{"tournament", Shown::Podium});
 MATCH(Medium, "medium", BenchScreen::Drawn::Yes);
 MATCH(High, "high", BenchScreen::Drawn::Yes);
 MATCH(WithoutPicture, "high", BenchScreen::Drawn::No);

@@ -8,27 +8,43 @@
 #include "engine/scene/Scene.h"
 #include "engine/store/Files.h"
 #include "engine/ui/Canvas.h"
+#include "game/backend/Backend.h"
+#include "game/backend/IFriendsService.h"
+#include "game/backend/ILeaderboardService.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/ModeSelectPage.h"
+#include "game/online/OnlineLeaderboards.h"
+#include "game/online/OnlineServices.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
+#include "game/social/friends/FriendsPage.h"
+#include "game/social/leaderboards/LeaderboardPage.h"
 
 #include <chrono>
 #include <filesystem>
 #include <thread>
 
 namespace {
+// Among pretended players: a full list of friends, and the board that the champions' page shows first.
+Task<> MeetOthers() {
+    constexpr int Friends = 50;
+    co_await Until([] { return OnlineServices::HasOtherPlayers() && !OnlineServices::PlayerId().empty(); });
+    for (int number = 0; number < Friends; ++number)
+        co_await Backend::Friends().AddByNameAsync("friend" + std::to_string(number));
+    co_await OnlineLeaderboards::FetchAsync(true, false, LeaderboardScope::Global, true);
+}
+
 template <class Page> void OpenFirst(benchmark::State& state) {
     const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench-pages";
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, BenchScreen::Drawn::No);
-    CommandLine::Set({"quorbel", "-quality", "low", "-frames", "-nosound"});
+    CommandLine::Set({"quorbel", "-quality", "low", "-frames", "-nosound", "-offline", "-mockworld", "-fastmock"});
     Random::Seed(1);
     std::vector<const CanvasMesh*> canvases;
     const auto frame = [&] {
@@ -48,7 +64,8 @@ template <class Page> void OpenFirst(benchmark::State& state) {
     director.Matches().EnterLobby();
     director.Arrive(GameBootstrap::Flow::Menu);
     MainMenu::Instance()->Show(true);
-    for (int count = 0; count < 300; ++count) { // pictures are read on other threads meanwhile
+    const Task<> meeting = MeetOthers();
+    for (int count = 0; count < 300 || !meeting.Done(); ++count) { // pictures are read on other threads meanwhile
         frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(8));
     }
@@ -66,5 +83,7 @@ PAGE(ProgressionPage);
 PAGE(ShopPage);
 PAGE(WardrobePage);
 PAGE(EventsPage);
+PAGE(FriendsPage);
+PAGE(LeaderboardPage);
 PAGE(CustomRoomPage);
 } // namespace

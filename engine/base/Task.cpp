@@ -22,6 +22,7 @@ std::vector<Sleeper> awake;       // what they waited for is there
 std::vector<Sleeper> forPicture;  // sleep until the picture is complete
 std::vector<Sleeper> withPicture; // the same while they are woken
 std::vector<Handle> endedWhileRunning;
+State* underWay = nullptr; // the routine that began last
 
 bool Over(std::size_t index) {
     const Wait& wait = waits[index];
@@ -74,6 +75,8 @@ State::~State() {
 
 void State::Begin(std::coroutine_handle<> coroutine, Host* owner) {
     frame = coroutine;
+    after = std::exchange(underWay, this);
+    if (after) after->before = this;
     running = true;
     if (owner) EndWith(*owner);
 }
@@ -110,12 +113,20 @@ void State::Finish(std::exception_ptr failure) {
     waiters.clear();
 }
 
+std::coroutine_handle<> State::LeaveList() {
+    (before ? before->after : underWay) = after;
+    if (after) after->before = before;
+    before = after = nullptr;
+    return std::exchange(frame, nullptr);
+}
+
 void State::Returned() {
-    frame = nullptr;
+    LeaveList();
     running = false;
     if (!host) return;
     auto& siblings = host->routines;
-    const auto self = std::find_if(siblings.begin(), siblings.end(), [this](const Handle& h) { return h.Get() == this; });
+    const auto self =
+        std::find_if(siblings.begin(), siblings.end(), [this](const Handle& h) { return h.Get() == this; });
     host = nullptr;
     if (self != siblings.end()) siblings.erase(self); // the promise still holds the state
 }
@@ -128,7 +139,7 @@ void State::End() {
         return;
     }
     const Handle self(this);
-    const auto gone = std::exchange(frame, nullptr);
+    const auto gone = LeaveList();
     Finish(std::make_exception_ptr(TaskEnded()));
     gone.destroy();
 }
@@ -175,11 +186,12 @@ void RunAfterPicture() {
 int Sleeping() { return static_cast<int>(waits.size() + forPicture.size()); }
 
 void ResetStatics() {
-    const auto timed = std::exchange(waits, {});
-    for (const Wait& wait : timed)
-        if (wait.Sleeper.Who) wait.Sleeper.Who->End();
-    const auto pictured = std::exchange(forPicture, {});
-    for (const Sleeper& sleeper : pictured) sleeper.Who->End();
+    // Those who wait for an answer that never comes, too: they and the answer would hold each other for good.
+    std::vector<Handle> routines;
+    for (State* routine = underWay; routine; routine = routine->after) routines.push_back(Handle(routine));
+    for (const Handle& routine : routines) routine->End();
+    waits.clear();
+    forPicture.clear();
     awake.clear();
     endedWhileRunning.clear();
 }

@@ -98,8 +98,12 @@ public:
 
 private:
     friend class Handle;
+    friend void ResetStatics();
+    std::coroutine_handle<> LeaveList(); // gives its frame away
+
     std::atomic<int> holders{0};
     std::coroutine_handle<> frame;
+    State *before = nullptr, *after = nullptr; // in the list of all routines that are under way
     Host* host = nullptr;
     std::vector<Sleeper> waiters;
     std::exception_ptr error;
@@ -328,7 +332,8 @@ Task<> Delay(float realSeconds);
 //     if (co_await FirstOf(answer, Delay(8)) == 1) ...too late
 class FirstOf {
 public:
-    template <class A, class B> FirstOf(const Task<A>& one, const Task<B>& other) : first(one.Handle()), second(other.Handle()) {}
+    template <class A, class B>
+    FirstOf(const Task<A>& one, const Task<B>& other) : first(one.Handle()), second(other.Handle()) {}
 
     bool await_ready() const { return first->Done() || second->Done(); }
     template <Tasks::Routine Promise> void await_suspend(std::coroutine_handle<Promise> caller) {

@@ -6,11 +6,8 @@
 #include "engine/base/Parse.h"
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
-#include "game/devtools/GalleryTour.h"
-#include "game/devtools/LaunchTour.h"
-#include "game/devtools/MenuTour.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
-#include "game/director/GameBootstrap.h"
+#include "game/devtools/tours/Tours.h"
 #include "game/director/NetFlow.h"
 #include "game/player/ModeCatalog.h"
 
@@ -18,45 +15,71 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float FirstShot = 6, BetweenShots = 2.5f; // seconds
-constexpr int Shots = 3;
+constexpr float FirstShot = 6; // seconds
 
-// The first picture has the name that was asked for; match.png is followed by match_2.png.
-std::string NameOf(std::string path, int number) {
+// The first one that the command line names wins.
+constexpr struct {
+    std::string_view Option;
+    Task<> (*Run)(Tour tour);
+} Selectors[] = {
+    {"-norbleshotapi", [](Tour tour) { return BackendSelfTest::Run(tour.Path); }},
+    {"-norbleshotuiaudit", &Tours::ScreenAudit},
+    {"-norbleshottourflow", &Tours::TournamentFlow},
+    {"-norbleshotaudit", &Tours::MenuAudit},
+    {"-norbleshotoverlays", &Tours::Overlays},
+    {"-norbleshotui5", &Tours::UiKit},
+    {"-norbleshotui4", &Tours::UiKit},
+    {"-norbleshotlaunch",
+     [](Tour tour) {
+         return CommandLine::Has("-norbleshotvideo") ? Tours::StoreVideo(tour) : Tours::StorePictures(tour);
+     }},
+    {"-norbleshotp14", &Tours::Ads},
+    {"-norbleshotmenu", &Tours::Menu},
+    {"-norbleshotui", &Tours::Ui},
+};
+
+const auto* Selected() {
+    return std::ranges::find_if(Selectors, [](const auto& selector) { return CommandLine::Has(selector.Option); });
+}
+std::string ShotPath() { return CommandLine::Value("-norbleshot").value_or(""); }
+std::string ModeFolder() { return CommandLine::Value("-modeshots").value_or(""); }
+} // namespace
+
+std::string CaptureTours::NameOf(std::string path, int number) {
     constexpr std::string_view Ending = ".png";
     const std::string numbered = fmt::format("_{}{}", number, Ending);
-    if (number == 1) return path;
+    if (number <= 1) return path;
     for (std::size_t at = 0; (at = path.find(Ending, at)) != std::string::npos; at += numbered.size())
         path.replace(at, Ending.size(), numbered);
     return path;
 }
 
-Task<> ScreenshotRoutine(const GameBootstrap&, std::string path, float delay) {
-    std::vector<Task<bool>> shots; // they are written while play goes on
-    for (int number = 1; number <= Shots; ++number) {
-        co_await RealSeconds(number == 1 ? delay : BetweenShots);
-        shots.push_back(CaptureTours::Capture(path, number));
-    }
-    bool saved = true;
-    for (const Task<bool>& shot : shots) saved &= co_await shot;
-    Application::Quit(saved ? 0 : 1);
-}
-} // namespace
-
-Task<bool> CaptureTours::Capture(std::string path, int number) {
+Task<Picture> CaptureTours::Take(int scale) {
     const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
     Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
     co_await NextFrame();
-    const Picture picture = co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : 1, 1));
-    co_return co_await ImageFile::Save(NameOf(std::move(path), number), picture);
+    co_return co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : scale, 1));
 }
 
-bool CaptureTours::IsCaptureRun() { return !CommandLine::Value("-norbleshot").value_or("").empty(); }
+Task<bool> CaptureTours::Capture(std::string path, int number) {
+    co_return co_await ImageFile::Save(NameOf(std::move(path), number), co_await Take());
+}
+
+bool CaptureTours::IsListed(std::string_view option, std::string_view name) {
+    const std::optional<std::string> list = CommandLine::Value(option);
+    return !list || fmt::format(",{},", *list).find(fmt::format(",{},", name)) != std::string::npos;
+}
+
+bool CaptureTours::IsCaptureRun() { return !ShotPath().empty() || !ModeFolder().empty(); }
+
+bool CaptureTours::BeginsAtLaunch() {
+    return !ShotPath().empty() && ModeFolder().empty() && CommandLine::Has("-norbleshotboot");
+}
 
 bool CaptureTours::BeginsWithMatch() {
-    constexpr std::string_view Options[] = {"-modeshots", "-frames"};
-    return !LaunchTour::IsWanted() && !MenuTour::IsWanted() && !BackendSelfTest::IsWanted() && !NetFlow::IsWanted()
-           && (IsCaptureRun() || std::ranges::any_of(Options, CommandLine::Has));
+    if (NetFlow::IsWanted()) return false;
+    if (!ModeFolder().empty() || CommandLine::Has("-frames")) return true;
+    return !ShotPath().empty() && !BeginsAtLaunch() && Selected() == std::end(Selectors);
 }
 
 const ModeDef& CaptureTours::ShotMode() {
@@ -68,12 +91,11 @@ const ModeDef& CaptureTours::ShotMode() {
     return first;
 }
 
-void CaptureTours::StartAutoScreenshots(GameBootstrap& director) {
-    if (!IsCaptureRun()) return;
-    const std::string path = *CommandLine::Value("-norbleshot");
-    if (BackendSelfTest::IsWanted()) return BackendSelfTest::Run(path).Detach();
+void CaptureTours::StartAutoScreenshots() {
+    if (!ModeFolder().empty()) return Tours::Modes(ModeFolder()).Detach();
+    if (ShotPath().empty()) return;
     const std::optional<std::string> wait = CommandLine::Value("-norbleshotdelay");
-    const float delay = wait ? Parse::Float(*wait).value_or(0) : FirstShot;
-    if (MenuTour::IsWanted()) return MenuTour::Run(path, delay).Detach();
-    (GalleryTour::IsWanted() ? GalleryTour::Run(path, delay) : ScreenshotRoutine(director, path, delay)).Detach();
+    Tour tour(ShotPath(), wait ? Parse::Float(*wait).value_or(0) : FirstShot);
+    const auto* selected = Selected();
+    (selected == std::end(Selectors) ? Tours::Match(std::move(tour)) : selected->Run(std::move(tour))).Detach();
 }

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/scene/SceneObject.h"
+#include "game/ads/AdService.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/CrashReporter.h"
 #include "game/online/rooms/RoomInvites.h"
@@ -39,6 +40,7 @@ void LaunchRunner::Update() {
     const float seconds = std::min(Clock::UnscaledDelta(), LongestStep);
     Analytics::Tick(seconds);
     CrashReporter::Tick(seconds);
+    AdService::Tick(seconds);
     RoomInvites::Tick(seconds, isInMenu());
     RoomSession::Tick();
     factsAge += seconds;

@@ -7,10 +7,12 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
+#include "game/ads/AdService.h"
 #include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
-#include "game/devtools/LaunchTour.h"
+#include "game/devtools/DemoProfile.h"
 #include "game/devtools/selftests/RoomMatchTest.h"
+#include "game/devtools/tours/Tours.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/CrashReporter.h"
 #include "game/diagnostics/LaunchRunner.h"
@@ -56,7 +58,7 @@ void LogStep(std::string_view key, double seconds, std::string_view state = {}) 
 
 // Runs that nobody plays leave the player's own profile alone.
 std::optional<std::string> ProfileSlot() {
-    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-modeshots") || CommandLine::Has("-frames")) return "shot";
+    if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
     if (const auto wanted = CommandLine::Value("-profile")) return wanted;
     if (GameBootstrap::IsDedicatedServer()) return "server";
     if (RoomMatchTest::IsWanted()) return RoomMatchTest::ProfileSlot();
@@ -66,7 +68,7 @@ std::optional<std::string> ProfileSlot() {
 void ApplyCommandLine() {
     if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
     if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // before anything in it is deleted
-    const bool isNewcomersTour = LaunchTour::IsWanted() && !CommandLine::Has("-keepprofile");
+    const bool isNewcomersTour = CaptureTours::BeginsAtLaunch() && !CommandLine::Has("-keepprofile");
     if (CommandLine::Has("-resetprofile") || isNewcomersTour) {
         GuestAccount::Delete();
         CloudSync::ForgetStamp();
@@ -83,9 +85,11 @@ void ApplyCommandLine() {
 
 void BeginSession() {
     GuestAccount::BeginSession();
+    if (CommandLine::Has("-seedprofile")) DemoProfile::Seed();
     Progression::Init();
     CrashReporter::RefreshFacts(); // now that the player is known
     Analytics::Start();
+    if (!GameBootstrap::IsDedicatedServer()) AdService::Start();
 }
 } // namespace
 
@@ -106,15 +110,15 @@ Task<> BootSequence::BootRoutine() {
         co_await OpenMenu();
     else
         co_await OpenMatch();
-    if (!LaunchTour::IsWanted()) CaptureTours::StartAutoScreenshots(director);
+    if (!CaptureTours::BeginsAtLaunch()) CaptureTours::StartAutoScreenshots();
 }
 
 Task<> BootSequence::OpenMenu() {
     const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
     const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
-    if (LaunchTour::IsWanted() || !(CaptureTours::IsCaptureRun() || RoomMatchTest::IsWanted())) {
+    if (CaptureTours::BeginsAtLaunch() || !(CaptureTours::IsCaptureRun() || RoomMatchTest::IsWanted())) {
         screen = BootScreen::Create(director.Object(), returningName);
-        if (LaunchTour::IsWanted()) LaunchTour::Run(*screen).Detach();
+        if (CaptureTours::BeginsAtLaunch()) Tours::Boot(*screen).Detach();
         while (screen->Stage() == BootStage::Splash) co_await NextFrame();
     }
 
@@ -170,7 +174,7 @@ void BootSequence::OpenServer() {
     TakeControls();
     if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
     BeginSession();
-    OnlineServices::StartAsync().Detach(); // without others: those who come are told apart by their tickets
+    OnlineServices::StartAsync().Detach(); // offline: a server has no account
     director.Arrive(GameBootstrap::Flow::Menu);
     director.Object().Add<DedicatedServer>(director);
 }
@@ -270,6 +274,7 @@ void BootSequence::BuildHud() {
                    .Dash = [this] { director.Hands().RequestDash(Vec2(0.0f)); },
                    .Ability = [this] { director.Hands().RequestAbility(); },
                    .Restart = [this] { director.Matches().Restart(); },
-                   .Home = [this] { director.Matches().ReturnToMenu(); }};
+                   .Home = [this] { director.Matches().ReturnToMenu(); },
+                   .Double = [this] { director.Matches().Report.WatchForDouble(*director.hud); }};
     director.hud = &hud;
 }

@@ -3,6 +3,7 @@
 #include "engine/app/Application.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
+#include "game/ads/MockAdOverlay.h"
 #include "game/core/AbilityFx.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/PlayerController.h"
@@ -54,7 +55,8 @@ void GameBootstrap::DriveMatch() {
 // Whatever follows the game's clock stops too: falling drops, zones on the ground, the time since a hit.
 // Nobody stops a match for others.
 bool GameBootstrap::StandsStill() {
-    const bool unseen = UiPopups::AnyOpen() || Lifecycle::IsPaused(); // nobody sees a minimised match
+    // Nobody sees a minimised match, or one below an advertisement.
+    const bool unseen = UiPopups::AnyOpen() || MockAdOverlay::IsOpen() || Lifecycle::IsPaused();
     const bool still = unseen && !IsOnlineMatch();
     if (still && !scaleBeforePause) {
         scaleBeforePause = Clock::Scale();
@@ -73,6 +75,10 @@ void GameBootstrap::ResumeTime() {
 
 // True when the match began anew: then there is nothing more to do in this frame.
 bool GameBootstrap::HandleShortcuts() {
+    if (MockAdOverlay* ad = MockAdOverlay::Current()) { // no other key reaches what lies below
+        if (InputBridge::QuitPressed() && !UiPopups::CloseTop()) ad->PressClose();
+        return false;
+    }
     if (InputBridge::QuitPressed()) {
         if (!UiPopups::CloseTop()) GoBack();
         return false;

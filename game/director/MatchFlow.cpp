@@ -143,8 +143,7 @@ void MatchFlow::StartRounds() {
 RoundManager& MatchFlow::MakeReportedRound() {
     RoundManager& round = MakeRound();
     round.Finished.Add([this](int placement, int total, bool won) {
-        const auto reward = Report.OnRoundFinished(*match, *mode, seconds, placement, total, won);
-        director.Hud().ShowRewards(reward.get());
+        Report.ShowRewards(director.Hud(), Report.OnRoundFinished(*match, *mode, seconds, placement, total, won));
     });
     return round;
 }
@@ -208,6 +207,6 @@ void MatchFlow::ClearMode() {
 
 void MatchFlow::Tick(float dt, float unscaledDt) {
     seconds += unscaledDt;
-    if (match) director.Net().Drive(*match, dt, unscaledDt);
+    if (match && !tournament->CoversMatch()) director.Net().Drive(*match, dt, unscaledDt);
     tournament->Tick(unscaledDt);
 }

@@ -50,11 +50,11 @@ public:
     RoundManager& MakeRound();
     RoundManager& MakeReportedRound(); // its end pays, and shows it
     void Begin();
+    void LetBotPlay(); // for the player: for runs without one
 
 private:
     void StartRounds();
     void StartPlayground();
-    void LetBotPlay();
 
     GameBootstrap& director;
     std::unique_ptr<Match> match;

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+class HudView;
 class Match;
 struct BotProfile;
 struct MatchReward;
@@ -15,12 +16,17 @@ class MatchReport {
 public:
     static constexpr float ForfeitResultSeconds = 20; // a forfeit earlier than this is no result for the boards
 
-    void Forget() { opponents.clear(); }
+    void Forget();
     void Meet(const BotProfile& opponent);
     // What it pays, if anything.
     std::shared_ptr<MatchReward> OnRoundFinished(const Match& match, const ModeDef& mode, float seconds, int placement,
                                                  int total, bool won);
 
+    // On the results card: what it paid, and twice as much for whoever watches an advertisement.
+    void ShowRewards(HudView& hud, std::shared_ptr<MatchReward> paid);
+    void WatchForDouble(HudView& hud);
+
 private:
     std::vector<RecentPlayer> opponents;
+    std::shared_ptr<MatchReward> reward; // on the card
 };

@@ -80,9 +80,16 @@ void TournamentFlow::ShowPodium() {
         });
 }
 
+void TournamentFlow::ShowPreview() {
+    End();
+    tournament = std::make_unique<class Tournament>(
+        Tournament::Preview(BotRoster::DrawLineup(TournamentRules::PlayerCount - 1)));
+    BuildPodium();
+}
+
 void TournamentFlow::BuildPodium() {
     matches.ClearMode();
-    lead->Overlay().Object().SetActive(false);
+    if (lead) lead->Overlay().Object().SetActive(false);
     director.Rig().ResetFollow();
     std::vector<Seat> best;
     for (const TournamentEntry* entry : tournament->Standings()) best.push_back(entry->Who);
@@ -123,6 +130,7 @@ void TournamentFlow::End() {
 }
 
 bool TournamentFlow::RewardsAtStake() const { return lead && lead->RewardsAtStake(); }
+bool TournamentFlow::CoversMatch() const { return lead && lead->State() != TournamentState::Round; }
 
 void TournamentFlow::Tick(float dt) {
     if (podium) {
@@ -130,5 +138,8 @@ void TournamentFlow::Tick(float dt) {
         podium->Tick(dt);
     } else if (lead) {
         lead->Tick(dt);
+        // Behind its screens lies the whole island, not a face that the end of the round came close to.
+        const Match* match = matches.Current();
+        if (match && CoversMatch()) match->Game()->FrameCamera(director.Rig(), false);
     }
 }

@@ -26,10 +26,12 @@ public:
     // At once, in place of what there was.
     void Start();
     void End();
-    void Abort(); // nothing goes on any more, but one still sees it
+    void ShowPreview(); // the podium of one that nobody played, with the player on top: for pictures
+    void Abort();       // nothing goes on any more, but one still sees it
 
     bool IsRunning() const { return tournament != nullptr; } // up to the podium, and on it
     bool RewardsAtStake() const;
+    bool CoversMatch() const; // its screens do: nobody needs to hear what still happens there
     TournamentDirector* Lead() const { return lead.get(); }
     class Tournament* Book() const { return tournament.get(); }
     PodiumScreen* Screen() const { return screen.Get(); }

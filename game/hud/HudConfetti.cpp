@@ -9,8 +9,7 @@ namespace {
 constexpr Color Papers[] = {{1, 0.35f, 0.5f},  {1, 0.82f, 0.2f}, {0.4f, 0.88f, 0.45f},
                             {0.35f, 0.65f, 1}, {0.78f, 0.5f, 1}, {1, 1, 1}};
 constexpr Vec2 PaperSize{14, 22};
-constexpr float Outside = 40;    // layout units below the lower edge
-constexpr float RainSeconds = 4; // for which paper that has fallen comes again
+constexpr float Outside = 40; // layout units below the lower edge
 } // namespace
 
 HudConfetti::HudConfetti(RectTransform& parent) : layer(&Ui::CreateRect("Confetti", parent, {})) {
@@ -22,7 +21,7 @@ HudConfetti::HudConfetti(RectTransform& parent) : layer(&Ui::CreateRect("Confett
 
 float HudConfetti::Between(float from, float to) { return Lerp(from, to, static_cast<float>(chance.NextDouble())); }
 
-void HudConfetti::Start() {
+void HudConfetti::Start(float seconds) {
     const Vec2 size = layer->Size();
     for (Piece& piece : pieces) {
         RectTransform& rect = piece.Paper->Rect();
@@ -34,6 +33,7 @@ void HudConfetti::Start() {
         piece.Paper->SetTint(Papers[chance.Next(static_cast<int>(std::size(Papers)))]);
     }
     age = 0;
+    rainTime = seconds;
     layer->Object().SetActive(true);
 }
 
@@ -43,7 +43,7 @@ void HudConfetti::Tick(float dt) {
     if (!layer->Object().IsSwitchedOn()) return;
     age += dt;
     const float edge = layer->Size().y / 2;
-    const bool comesAgain = age < RainSeconds;
+    const bool comesAgain = age < rainTime;
     bool falls = false;
     for (Piece& piece : pieces) {
         RectTransform& rect = piece.Paper->Rect();

@@ -14,7 +14,7 @@ public:
     static constexpr int Pieces = 40;
 
     explicit HudConfetti(RectTransform& parent);
-    void Start();
+    void Start(float seconds = 4); // for which paper that has fallen comes again
     void Stop();
     void Tick(float dt);
 
@@ -29,6 +29,6 @@ private:
 
     RectTransform* layer;
     std::array<Piece, Pieces> pieces;
-    float age = 0;
+    float age = 0, rainTime = 0;
     SeededRandom chance{40}; // its own: a match goes the same way whatever is shown over it
 };

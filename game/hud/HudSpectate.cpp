@@ -21,13 +21,21 @@ HudSpectate::HudSpectate(RectTransform& root)
     bannerText = &HudPieces::Banner(*banner, UiArt::Red, 49, 0.5f).Title();
     SetEliminatedKey({});
 
-    const HudPieces::Pill pill = HudPieces::AddPill("Bar", *bar, UiArt::Dark, Ui::At(Ui::Top, {0, -4}, {560, 52}));
+    const HudPieces::Pill pill = HudPieces::AddPill("Bar", *bar, UiArt::Dark, Ui::At(Ui::Bottom, {0, 0}, {560, 52}));
+    plate = &pill.Root;
     barText = &Ui::CreateFillLabel("Text", pill.Root, {}, {UiTheme::BodyOnDark(), 26, Ui::Centered, 0.6f});
     barText->Rect().SetOffsets({24, pill.Lift}, {-24, pill.Lift});
     SetText(std::string_view());
     restart = &Ui::CreateButton("SpectateRestart", *bar, {"hud.play_again", UiArt::Green, UiIcon::Play, 29},
                                 Ui::At(Ui::Bottom, {0, 8}, {292, 66}));
+    OfferRestart(true);
     Show(false);
+}
+
+// Without the button the text makes way for those who still play.
+void HudSpectate::OfferRestart(bool offered) {
+    restart->SetVisible(offered);
+    plate->SetPosition({0, offered ? 114 : 0});
 }
 
 void HudSpectate::Show(bool shown) {

@@ -15,6 +15,7 @@ public:
     void SetText(std::string_view key);
     void SetText(HudView::TextSource text);
     UiButton& RestartButton() const { return *restart; }
+    void OfferRestart(bool offered);
     void Tick(float dt);
 
 private:
@@ -23,7 +24,7 @@ private:
     Image* flash;
     RectTransform* banner;
     Label *bannerText = nullptr, *barText = nullptr;
-    RectTransform* bar;
+    RectTransform *bar, *plate;
     UiButton* restart;
     float age = -1; // of the banner, seconds; below 0: away
 };

@@ -154,7 +154,7 @@ void MatchHud::SetRestartVisible(bool visible) {
     ShowRestart();
 }
 
-void MatchHud::ShowRestart() { spectate.RestartButton().SetVisible(restartAllowed && restartOffered && !isRoom); }
+void MatchHud::ShowRestart() { spectate.OfferRestart(restartAllowed && restartOffered && !isRoom); }
 
 void MatchHud::SetControlsVisible(bool visible) {
     controlsAllowed = visible;

@@ -26,7 +26,8 @@ FloatingTag& FloatingTag::Create(RectTransform& parent, RectTransform& space) {
     tag.group = pill.Object().Add<CanvasGroup>();
     tag.group->SetCatchesPointers(false);
 
-    Label& name = Ui::CreateFillLabel("Label", pill, {}, {UiTheme::PunchLook(), 27, Ui::OnCapitals, 0.6f});
+    Label& name = Ui::CreateFillLabel("Label", pill, {},
+                                      {UiTheme::PunchLook(), 27, {TextAlign::Center, TextAnchor::Geometry}, 0.6f});
     name.Rect().SetOffsets({18, 2}, {-18, 2});
     tag.label = name;
     LocalizedText& text = LocalizedText::Bind(name, [] { return GuestAccount::DisplayName(); });

@@ -24,6 +24,8 @@
 #include "game/screens/rewards/RewardFlight.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
+#include "game/social/friends/FriendsPage.h"
+#include "game/social/leaderboards/LeaderboardPage.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
@@ -112,6 +114,8 @@ void MainMenu::Show(bool instant) {
         NorblesPage::Prepare(*this).Detach();
         ShopPage::Prepare(*this).Detach();
         WardrobePage::Prepare(*this).Detach();
+        FriendsPage::Prepare(*this).Detach();
+        LeaderboardPage::Prepare(*this).Detach();
         CustomRoomPage::Prepare(*this).Detach();
     }
     Object().SetActive(true);

@@ -9,6 +9,7 @@
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
+#include "game/online/TournamentFeed.h"
 #include "game/player/MatchRewards.h"
 #include "game/screens/UiBob.h"
 #include "game/ui/BootArt.h"
@@ -31,6 +32,23 @@ constexpr float GamePitch = 82;
 constexpr Vec2 GameSize{74, 52};
 
 std::string Plus(int amount) { return fmt::format("+{}", Loc::Culture().Show(amount, "N0")); }
+
+// How often one plays for more than the crown, and for what.
+std::string OnlineOffer() {
+    constexpr int LeastMinutes = 5, MostMinutes = 120; // beyond that it speaks of hours
+    if (!TournamentFeed::Available()) return Loc::Get("tournament.page.offline");
+    const TournamentSchedule& online = TournamentFeed::Schedule();
+    const bool isOften = online.EveryMinutes < MostMinutes;
+    const int time = isOften ? std::max(online.EveryMinutes, LeastMinutes)
+                             : RoundToInt(static_cast<float>(online.EveryMinutes) / 60);
+    return Loc::Format(isOften ? "events.tournament.desc_min" : "events.tournament.desc",
+                       {time, online.PrizeKristal, online.PrizeDamla});
+}
+
+std::string LastRank() {
+    const int rank = TournamentFeed::LastRank();
+    return rank > 0 ? Loc::Format("events.tournament.rank", {rank, TournamentFeed::LastPlayers()}) : std::string();
+}
 } // namespace
 
 void TournamentPage::Build(RectTransform& frame, Vec2 size) {
@@ -74,13 +92,18 @@ void TournamentPage::AddHero(RectTransform& frame) {
     LocalizedText::Bind(format, "tournament.intro_subtitle", {TournamentRules::PlayerCount, Tournament::RoundCount()});
     UiEventChip::Create("Status", hero, [] { return EventSpotlight::Tournament(); },
                         {.Anchor = Ui::Top, .Position = {0, -286}, .Size = {300, 46}});
-    Ui::CreateLocLabel("Desc", hero, "tournament.page.offline",
-                       {.Look = UiTheme::CandyLook(UiArt::Gold.Border),
-                        .Size = 24,
-                        .Lies = Ui::Centered,
-                        .Least = 0.6f,
-                        .Wraps = true},
-                       {.Anchor = Ui::Top, .Position = {0, -372}, .Size = {500, 110}});
+    MenuUi::LiveText(Ui::CreateLabel("Desc", hero, {},
+                                     {.Look = UiTheme::CandyLook(UiArt::Gold.Border),
+                                      .Size = 28,
+                                      .Lies = Ui::Centered,
+                                      .Least = 0.6f,
+                                      .Wraps = true},
+                                     {.Anchor = Ui::Top, .Position = {0, -364}, .Size = {500, 102}}),
+                     OnlineOffer);
+    MenuUi::LiveText(Ui::CreateLabel("Rank", hero, {},
+                                     {.Look = UiTheme::CandyLook(UiArt::Gold.Border), .Size = 21, .Least = 0.6f},
+                                     {.Anchor = Ui::Top, .Position = {0, -436}, .Size = {500, 30}}),
+                     LastRank);
     UiButton& join = Ui::CreateButton("Join", hero, {"tournament.page.join", UiArt::Green, UiIcon::None, 44},
                                       Ui::At(Ui::Bottom, {0, 42}, {460, 112}));
     join.Jelly->SetShape(KitShape::Hero);

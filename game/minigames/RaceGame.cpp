@@ -225,12 +225,13 @@ const NorbleBody* RaceGame::Filmed() const {
 }
 
 void RaceGame::FrameCamera(CameraRig& rig, bool instant) {
-    constexpr float Ahead = 3.2f, HalfHeight = 7, HalfWidth = 6.4f;
+    constexpr float HalfHeight = 7, HalfWidth = 6.4f;
+    const float ahead = Round()->Player() ? 3.2f : -1; // who only watches also wants to see those behind
     float y = 4;
     if (const NorbleBody* norble = Filmed())
         y = norble->Collides() ? norble->Position.y
                                : RaceTrack::Checkpoints()[static_cast<std::size_t>(CheckpointOf(*norble))].Respawn.y;
-    y = Clamp(y + Ahead, 3.5f, RaceTrack::FinishY + 2.5f);
+    y = Clamp(y + ahead, 3.5f, RaceTrack::FinishY + 2.5f);
     cameraY = instant ? y : Lerp(cameraY, y, 1 - std::exp(-6 * Clock::UnscaledDelta()));
     rig.FrameRect({-HalfWidth, cameraY - HalfHeight, 2 * HalfWidth, 2 * HalfHeight}, instant);
 }

@@ -22,4 +22,5 @@ struct FriendRow {
     std::string Code() const;
     bool IsOnline() const { return Presence != ::Presence::Offline; }
     bool InMatch() const { return Presence == ::Presence::Busy || Mode == "match"; }
+    bool operator==(const FriendRow&) const = default;
 };

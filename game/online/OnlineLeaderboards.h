@@ -16,6 +16,8 @@ struct LeaderboardEntry {
     int Score = 0;
     std::string Style, Color; // the creature's
     bool IsPlayer = false;
+
+    bool operator==(const LeaderboardEntry&) const = default;
 };
 
 // The boards of wins and of matches against bots, of this week and of all time.

@@ -1,6 +1,7 @@
 #include "game/online/Privacy.h"
 
 #include "engine/app/Browser.h"
+#include "engine/base/CommandLine.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
@@ -20,6 +21,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <map>
 #include <optional>
 
 namespace {
@@ -58,11 +60,25 @@ void Open(const std::string& url) {
     Browser::Open(url);
 }
 
-bool IsOn(std::string_view key) { return SettingsStore::Int(key) != 0; }
+// What runs that take pictures answer in the player's name, who must not be bound by it.
+std::map<std::string_view, bool> pretended;
+bool Pretends() { return CommandLine::Value("-norbleshot") || CommandLine::Value("-modeshots"); }
+
+bool IsOn(std::string_view key) {
+    if (const auto answer = pretended.find(key); answer != pretended.end()) return answer->second;
+    return SettingsStore::Int(key) != 0;
+}
+
+void Store(std::string_view key, bool on) {
+    if (Pretends())
+        pretended[key] = on;
+    else
+        SettingsStore::SetInt(key, on);
+}
 
 void Set(std::string_view key, bool on) {
     if (IsOn(key) == on) return;
-    SettingsStore::SetInt(key, on);
+    Store(key, on);
     SettingsStore::Save();
     Privacy::Changed();
 }
@@ -114,7 +130,10 @@ Privacy::DeleteOutcome EraseHere() {
     CloudSync::ForgetStamp();
     const bool isDeleted = GuestAccount::Delete();
     for (const std::string_view key : {AskedKey, AnalyticsKey, DiagnosticsKey, PersonalizedAdsKey})
-        SettingsStore::Delete(key);
+        if (Pretends())
+            pretended[key] = false;
+        else
+            SettingsStore::Delete(key);
     SettingsStore::Save();
     if (!isDeleted) return Failed(Privacy::DeleteStage::Server, "device");
     Log::Info("[Quorbel] Oyuncu verileri silindi (sunucu + cihaz).");
@@ -126,7 +145,7 @@ Event<> Privacy::Changed;
 
 bool Privacy::ConsentAsked() { return IsOn(AskedKey); }
 void Privacy::SetConsentAsked(bool asked) {
-    SettingsStore::SetInt(AskedKey, asked);
+    Store(AskedKey, asked);
     SettingsStore::Save();
 }
 bool Privacy::AnalyticsConsent() { return IsOn(AnalyticsKey); }
@@ -137,9 +156,8 @@ bool Privacy::PersonalizedAds() { return IsOn(PersonalizedAdsKey); }
 void Privacy::SetPersonalizedAds(bool on) { Set(PersonalizedAdsKey, on); }
 
 void Privacy::Answer(bool acceptAll) {
-    SettingsStore::SetInt(AskedKey, 1);
-    for (const std::string_view key : {AnalyticsKey, DiagnosticsKey, PersonalizedAdsKey})
-        SettingsStore::SetInt(key, acceptAll);
+    Store(AskedKey, true);
+    for (const std::string_view key : {AnalyticsKey, DiagnosticsKey, PersonalizedAdsKey}) Store(key, acceptAll);
     SettingsStore::Save();
     Changed();
     Analytics::Track("consent", {{"accept_all", acceptAll}});
@@ -187,5 +205,6 @@ Task<Privacy::DeleteOutcome> Privacy::DeleteAllDataAsync() {
 
 void Privacy::ResetStatics() {
     isWiping = false;
+    pretended.clear();
     Changed.Clear();
 }

@@ -5,6 +5,7 @@
 #include "engine/render/Mesh.h"
 #include "game/player/DataFiles.h"
 #include "game/player/Lists.h"
+#include "game/player/WornPictures.h"
 #include "game/scene/ArtLibrary.h"
 #include "game/ui/Loc.h"
 #include "game/ui/SpriteCache.h"
@@ -120,6 +121,10 @@ Mesh* CosmeticCatalog::MeshOf(std::string_view name) {
 
 Sprite* CosmeticCatalog::Icon(const CosmeticDef* item) { return item ? pictures.Load(item->Icon) : nullptr; }
 Sprite* CosmeticCatalog::Worn(const CosmeticDef* item) { return item ? pictures.Load(item->Worn) : nullptr; }
+Task<> CosmeticCatalog::PrepareWorn(CosmeticLook look) {
+    for (const CosmeticSlot slot : {CosmeticSlot::Hat, CosmeticSlot::Accessory})
+        if (const CosmeticDef* item = look.Def(slot)) co_await pictures.Prepare(item->Worn);
+}
 
 void CosmeticDef::Describe(RecordFields& field) {
     field("Id", Id);

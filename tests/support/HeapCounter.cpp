@@ -1,5 +1,17 @@
 #include "engine/base/HeapCounter.h"
 
+#include "tests/support/HeldMemory.h"
+
+namespace {
+std::atomic<std::int64_t> freed{0};
+
+void CountFreed(const volatile void* memory) {
+    if (memory) freed.fetch_add(1, std::memory_order_relaxed);
+}
+} // namespace
+
+std::int64_t HeldPieces() { return HeapCounter::Total() - freed; }
+
 // Lets HeapCounter count in the test programs.
 #if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>
@@ -7,7 +19,7 @@
 // The sanitizer checks who frees what, so its own functions stay in place.
 namespace {
 const int installed = __sanitizer_install_malloc_and_free_hooks(
-    [](const volatile void*, std::size_t) { HeapCounter::Add(); }, [](const volatile void*) {});
+    [](const volatile void*, std::size_t) { HeapCounter::Add(); }, CountFreed);
 } // namespace
 #else
 #include <cstdlib>
@@ -19,6 +31,10 @@ void* Take(void* memory) {
     if (!memory) throw std::bad_alloc();
     return memory;
 }
+void Free(void* memory) {
+    CountFreed(memory);
+    std::free(memory);
+}
 } // namespace
 
 // The array forms and those that don't throw call these.
@@ -27,8 +43,8 @@ void* operator new(std::size_t size, std::align_val_t alignment) {
     const auto step = static_cast<std::size_t>(alignment);
     return Take(std::aligned_alloc(step, (size + step - 1) / step * step));
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
-void operator delete(void* memory, std::align_val_t) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t, std::align_val_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept { Free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { Free(memory); }
+void operator delete(void* memory, std::align_val_t) noexcept { Free(memory); }
+void operator delete(void* memory, std::size_t, std::align_val_t) noexcept { Free(memory); }
 #endif

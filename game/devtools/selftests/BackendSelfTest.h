@@ -16,7 +16,6 @@ struct PlayerProfile;
 //     ./play -norbleshot checks/a.png -norbleshotapi -api http://127.0.0.1:8080 -servertoken secret
 class BackendSelfTest {
 public:
-    static bool IsWanted(); // -norbleshotapi
     static Task<> Run(std::string path);
 
 private:

@@ -3,13 +3,12 @@
 #include "game/backend/ILeaderboardService.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
-#include "game/devtools/selftests/NotYet.h"
 #include "game/devtools/selftests/Until.h"
+#include "game/menu/MainMenu.h"
 #include "game/online/OnlineLeaderboards.h"
+#include "game/social/leaderboards/LeaderboardPage.h"
 
 #include <fmt/format.h>
-
-using namespace NotYet;
 
 // A game server reports a match of two, then the player wins one against bots.
 Task<> BackendSelfTest::CheckBoards() {
@@ -41,10 +40,10 @@ Task<> BackendSelfTest::CheckBoards() {
         {.Mode = "sumo", .Placement = 1, .Players = 8, .Seconds = 75});
     Check(solo.Counted && solo.Weekly > 0, "boards: a bot-match win counts on the solo board");
 
-    MainMenu::OpenPage(Page::Leaderboard);
-    co_await Until([] { return LeaderboardPage::IsLoaded(); }, 8);
+    const Ref page(MainMenu::Instance()->OpenPage<LeaderboardPage>());
+    co_await Until([page] { return page && page->Loaded(); }, 8);
     co_await RealSeconds(1.2f);
     co_await Picture("leaderboard");
-    MainMenu::ClosePage();
+    MainMenu::Instance()->ClosePage();
     co_await RealSeconds(0.5f);
 }

@@ -1,15 +1,14 @@
 #include "game/backend/Backend.h"
 #include "game/backend/FriendCodes.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
-#include "game/devtools/selftests/NotYet.h"
+#include "game/menu/MainMenu.h"
 #include "game/online/FriendRow.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/PlayerSafety.h"
+#include "game/social/friends/FriendsPage.h"
 #include "game/ui/UiToasts.h"
 
 #include <fmt/format.h>
-
-using namespace NotYet;
 
 namespace {
 constexpr float BlockTravels = 2.5f; // seconds until the server knows of it
@@ -41,11 +40,11 @@ Task<> BackendSelfTest::CheckFriends() {
     const FriendRow* row = FriendsHub::Find(friendly.Id);
     Check(row && row->Presence != Presence::Offline, "friends: presence (the friend is online)");
 
-    MainMenu::OpenPage(Page::Friends);
+    MainMenu::Instance()->OpenPage<FriendsPage>();
     co_await RealSeconds(1.5f);
     UiToasts::Clear();
     co_await Picture("friends");
-    MainMenu::ClosePage();
+    MainMenu::Instance()->ClosePage();
     co_await RealSeconds(0.5f);
 }
 

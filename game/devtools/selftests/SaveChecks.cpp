@@ -2,14 +2,11 @@
 #include "game/backend/ICloudSaveService.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
-#include "game/devtools/selftests/NotYet.h"
 #include "game/online/CloudSync.h"
 #include "game/player/GuestAccount.h"
 
 #include <algorithm>
 #include <fmt/format.h>
-
-using namespace NotYet;
 
 namespace {
 Task<CloudRecord> Load() {

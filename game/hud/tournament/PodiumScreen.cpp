@@ -33,6 +33,7 @@ constexpr float CrownY = -58, CrownFall = 240, BarY = 14, BarBelow = -220;
 constexpr float SideMargin = 32, BandGap = 14, LineGap = 12;
 // Seconds after the screen opened: the creatures land first.
 constexpr float RibbonAt = 1.9f, CrownAt = 2.1f, BarAt = 2.3f, PlacesAt = 2.5f, ButtonsAt = 2.9f, ConfettiAt = 2;
+constexpr float ConfettiRain = 7; // seconds
 } // namespace
 
 PodiumScreen& PodiumScreen::Create(SceneObject& parent, const Tournament& tournament, const MatchReward* reward) {
@@ -46,7 +47,11 @@ void PodiumScreen::Build(const Tournament& tournament, const MatchReward* reward
     RectTransform& canvas = *Object().Get<RectTransform>();
     group = Object().Add<CanvasGroup>();
     group->SetAlpha(0);
-    UiCoverScreen::Backdrop("Shade", canvas, MenuUi::VerticalFade(0, 1), {0.05f, 0.12f, 0.62f, 0.42f});
+    // Only behind the words: over all of the sky it would cost as much as the creatures.
+    Image& shade = Ui::CreateFillImage("Shade", canvas, MenuUi::VerticalFade(0, 1), {0.05f, 0.12f, 0.62f, 0.42f});
+    TournamentPieces::Cheapen(shade);
+    shade.Rect().SetAnchors({0, 0.6f}, {1, 1});
+    UiCoverScreen::Add(shade.Rect(), CoverEdges::Left | CoverEdges::Right | CoverEdges::Top);
     if (tournament.Player().Placement == 1) confetti.emplace(canvas);
     root = &UiRoot::SafeArea(canvas);
     BuildHead(tournament);
@@ -60,14 +65,14 @@ void PodiumScreen::BuildHead(const Tournament& tournament) {
         Ui::CreateImage("Rays", *root, UiArt::Rays(), won ? Color(1, 0.9f, 0.5f, 0.45f) : Color(0.8f, 0.65f, 1, 0.25f),
                         {.Anchor = Ui::Top, .Position = {0, -140}, .Size = {560, 560}});
     light.Object().Add<UiOverhang>();
+    TournamentPieces::Cheapen(light);
     rays = &light.Rect();
     crown = &Ui::CreateImage("Crown", *root, UiIcons::Get(UiIcon::Crown), Color::White,
                              {.Anchor = Ui::Top, .Position = {0, CrownY}, .Size = {124, 92}});
     crown->SetKeepsAspect(true);
     crown->Object().Add<UiOverhang>();
-    const Ui::Ribbon banner =
-        Ui::CreateRibbon("Ribbon", *root, {}, won ? UiArt::Gold : UiArt::Purple,
-                         {.Anchor = Ui::Top, .Position = {0, -160}, .Size = {720, 112}}, won ? 60 : 52);
+    const Ui::Ribbon banner = Ui::CreateRibbon("Ribbon", *root, {}, won ? UiArt::Gold : UiArt::Purple,
+                                               {.Anchor = Ui::Top, .Position = {0, -160}, .Size = {720, 112}}, 60);
     ribbon = &banner.Root;
     if (won)
         LocalizedText::Bind(banner.Title, "tournament.crown_yours");
@@ -205,7 +210,7 @@ void PodiumScreen::Update() {
     }
     for (const UiButton* button : {again, leave}) button->Root().SetScale(Entrance(time, ButtonsAt, 0.35f));
     if (!confetti) return;
-    if (before < ConfettiAt && time >= ConfettiAt) confetti->Start();
+    if (before < ConfettiAt && time >= ConfettiAt) confetti->Start(ConfettiRain);
     confetti->Tick(dt);
 }
 

@@ -61,25 +61,26 @@ void StandingsCard::Fill(const Tournament& tournament, StandingsMode mode) {
 }
 
 void StandingsCard::Row::Show(const TournamentEntry& entry, const Tournament& tournament, StandingsMode mode) {
-    const bool isMine = entry.IsPlayer(), hasMedal = mode != StandingsMode::Intro && Index < 3;
+    const bool hasMedal = mode != StandingsMode::Intro && Index < 3;
+    IsMine = entry.IsPlayer();
     Time = 0;
     StampTime = -0.55f - 0.08f * static_cast<float>(Index);
     Falls = mode != StandingsMode::Intro && tournament.FellJustNow(entry) && !tournament.Finished();
     Group->SetAlpha(0);
-    Art->SetSprite(UiArt::Pill(RowSize, RowSize.y / 2, isMine ? UiArt::Gold : UiArt::Dark));
+    Art->SetSprite(UiArt::Pill(RowSize, RowSize.y / 2, IsMine ? UiArt::Gold : UiArt::Dark));
     Rank.Show(Index + 1, hasMedal ? Medals[Index] : NoMedal);
-    if (isMine)
+    if (IsMine)
         Avatar->SetPlayerLook();
     else {
         Avatar->SetLook({entry.Who.Class, entry.Who.Color, entry.Who.Variant, entry.Who.LookLevel});
         Avatar->SetOutfit(entry.Who.Outfit);
     }
-    UiFonts::Apply(*Name, isMine ? UiTheme::CandyLook(UiArt::Gold.Border) : UiTheme::BodyOnDark());
+    UiFonts::Apply(*Name, IsMine ? UiTheme::CandyLook(UiArt::Gold.Border) : UiTheme::BodyOnDark());
     LocalizedText::Bind(*Name, entry.Who.NameKey);
     ShowStatus(entry, tournament, mode);
     Status.Root().Object().SetActive(!Falls);
     StampRoot->Object().SetActive(false);
-    LocalizedText::Bind(*StampText, isMine ? "tournament.stamp_you_out" : "tournament.stamp_out");
+    LocalizedText::Bind(*StampText, IsMine ? "tournament.stamp_you_out" : "tournament.stamp_out");
     const bool isOut = !Falls && !entry.Alive();
     Dim(isOut ? 0.55f : 1, isOut ? 0.6f : 1);
 }
@@ -98,7 +99,8 @@ void StandingsCard::Row::ShowStatus(const TournamentEntry& entry, const Tourname
 }
 
 void StandingsCard::Row::Dim(float art, float name) {
-    Art->SetTint(Color::White.WithAlpha(art));
+    // The player finds himself at a glance, and gold that lets much purple through is mud.
+    Art->SetTint(Color::White.WithAlpha(IsMine ? 0.6f + 0.4f * art : art));
     Name->SetTint(Name->Tint().WithAlpha(name));
 }
 

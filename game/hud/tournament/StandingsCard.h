@@ -43,7 +43,7 @@ private:
         RectTransform* StampRoot;
         Label* StampText;
         float Time = 0, StampTime = 0; // seconds; the second one since the stamp hit
-        bool Falls = false;
+        bool Falls = false, IsMine = false;
     };
 
     RectTransform* card;

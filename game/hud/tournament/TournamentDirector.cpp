@@ -86,7 +86,10 @@ bool TournamentDirector::IsWaitOver(float dt) {
     overlay->ShowWait(Clamp01(time / most), std::max(most - time, 0.0f));
     const bool pressed = time > KeyDelay && InputBridge::ConfirmPressed();
     if (!skipped && !pressed && time < most) return false;
-    Note(fmt::format("  continued ({}, {:.1f} s)", skipped ? "button" : pressed ? "tap" : "auto", time));
+    if (state == TournamentState::PlayerOut)
+        Note(fmt::format("player out screen done ({})", skipped || pressed ? "tap" : "auto"));
+    else
+        Note(fmt::format("  continued ({}, {:.1f} s)", skipped ? "button" : pressed ? "tap" : "auto", time));
     return true;
 }
 
@@ -146,9 +149,9 @@ void TournamentDirector::EndRound() {
     const bool isOver = tournament.ApplyRound(round->Ranking());
     const bool isAlive = tournament.Player().Alive();
     Log::Info(fmt::format(
-        "[Quorbel] Turnuva turu {} bitti ({}): kalan {}, oyuncu {}.{}", tournament.RoundsPlayed(), Match::NameOf(game),
-        tournament.AliveCount(), isAlive ? "devam" : fmt::format("elendi, {}", tournament.PlayerPlacement()),
-        isOver && tournament.Champion() ? fmt::format(" Şampiyon {}", tournament.Champion()->Who.NameKey) : ""));
+        "[Quorbel] Turnuva turu {} bitti ({}): kalan {}, oyuncu {}{}", tournament.RoundsPlayed(), Match::NameOf(game),
+        tournament.AliveCount(), isAlive ? "devam" : fmt::format("elendi, {}.", tournament.PlayerPlacement()),
+        isOver && tournament.Champion() ? fmt::format(", şampiyon {}", tournament.Champion()->Who.NameKey) : ""));
     if (isOver) {
         PayPlayer();
         overlay->ShowStandings(tournament, StandingsMode::Round);

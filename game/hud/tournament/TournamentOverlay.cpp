@@ -1,9 +1,11 @@
 #include "game/hud/tournament/TournamentOverlay.h"
 
 #include "engine/render/ImageFile.h"
+#include "engine/render/RenderQuality.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/diagnostics/Performance.h"
 #include "game/hud/tournament/GameRoulette.h"
 #include "game/hud/tournament/NextGamePanel.h"
 #include "game/hud/tournament/SurvivorRow.h"
@@ -29,6 +31,7 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
+#include <utility>
 
 using TournamentPieces::Entrance;
 
@@ -61,9 +64,9 @@ void TournamentOverlay::Build() {
     RectTransform& canvas = *Object().Get<RectTransform>();
     group = Object().Add<CanvasGroup>();
     group->SetAlpha(0);
-    Ui::CatchPointers(
-        UiCoverScreen::Backdrop("Backdrop", canvas, MenuUi::VerticalFade(0.8f, 0.93f), {0.06f, 0.04f, 0.22f}).Rect(),
-        0);
+    Image& dim = UiCoverScreen::Backdrop("Backdrop", canvas, MenuUi::VerticalFade(0.8f, 0.93f), {0.06f, 0.04f, 0.22f});
+    TournamentPieces::Cheapen(dim);
+    Ui::CatchPointers(dim.Rect(), 0);
     root = &UiRoot::SafeArea(canvas);
 
     roulette = std::make_unique<GameRoulette>(*root);
@@ -250,18 +253,22 @@ void TournamentOverlay::Hide() {
     if (!visible) return;
     closing = true;
     group->SetCatchesPointers(false);
+    DrawFinely(true);
+}
+
+// Little is seen of the island behind these screens: a coarse picture does, and they cost no more than a match.
+void TournamentOverlay::DrawFinely(bool fine) {
+    constexpr float Coarse = 0.5f;
+    RenderQuality::Current().Scale = (fine ? 1 : Coarse) * Performance::RenderScale();
 }
 
 void TournamentOverlay::Tick(float dt) {
     if (!visible) return;
     time += dt;
-    fade = closing ? std::max(fade - 5 * dt, 0.0f) : std::min(fade + 4 * dt, 1.0f);
+    const float before = std::exchange(fade, closing ? std::max(fade - 5 * dt, 0.0f) : std::min(fade + 4 * dt, 1.0f));
     group->SetAlpha(fade);
-    if (closing && fade == 0) {
-        visible = closing = false;
-        LetToastsGo();
-        return Object().SetActive(false);
-    }
+    if (before < 1 && fade == 1) DrawFinely(false);
+    if (closing && fade == 0) return Object().SetActive(false);
     ribbon->SetPosition({0, std::lerp(RibbonAbove, RibbonY, Entrance(time, 0, 0.45f))});
     ribbon->SetRotation(1.2f * std::sin(1.6f * time));
     subtitle->SetTint(subtitle->Tint().WithAlpha(Clamp01((time - 0.3f) / 0.3f)));
@@ -284,9 +291,8 @@ void TournamentOverlay::MoveStandings(float dt) {
     next->Clock().Tick(dt);
 }
 
-void TournamentOverlay::LetToastsGo() {
+void TournamentOverlay::Disabled() {
+    if (visible) DrawFinely(true);
     if (holdsToasts) UiToasts::Hold(false);
-    holdsToasts = false;
+    holdsToasts = visible = closing = false;
 }
-
-void TournamentOverlay::Destroyed() { LetToastsGo(); }

@@ -36,7 +36,7 @@ public:
     float SinceLanding() const; // of the roulette, in seconds; below zero before
 
     void Tick(float dt);
-    void Destroyed() override;
+    void Disabled() override; // its end, however it comes
 
 private:
     void Build();
@@ -49,7 +49,7 @@ private:
     void ShowReward(const MatchReward& reward);
     void Arrange(bool hasNext);
     void MoveStandings(float dt);
-    void LetToastsGo();
+    static void DrawFinely(bool fine);
 
     Ref<CanvasGroup> group;
     RectTransform *root = nullptr, *ribbon = nullptr, *rewards = nullptr, *wait = nullptr;

@@ -110,7 +110,9 @@ RectTransform& EventBlock::Strip(std::string name, RectTransform& parent, std::s
                                      {.Position = {0, UiKit::FaceLift(KitShape::Bean, CapSize) + 5}, .Size = CapSize});
     picture.SetKeepsAspect(true);
     picture.Object().Add<UiOverhang>();
-    Label& label = Ui::CreateFillLabel("Text", strip, {}, {.Look = UiTheme::PillLook(), .Size = 21, .Least = 0.6f});
+    Label& label = Ui::CreateFillLabel(
+        "Text", strip, {},
+        {.Look = UiTheme::PillLook(), .Size = 19, .Lies = {TextAlign::Center, TextAnchor::Geometry}, .Least = 0.6f});
     const float lift = UiKit::FaceLift(KitShape::Pill, place.Size) + 1;
     label.Rect().SetOffsets({50, lift}, {-textEnd, lift});
     MenuUi::LiveText(label, std::move(text));

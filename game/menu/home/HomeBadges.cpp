@@ -1,9 +1,9 @@
 #include "game/menu/home/HomeBadges.h"
 
+#include "game/online/FriendsHub.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
 #include "game/player/DailyRewards.h"
-#include "game/player/FriendList.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerCosmetics.h"
 #include "game/player/SeasonPass.h"
@@ -11,7 +11,7 @@
 
 HomeBadges::HomeBadges() {
     for (Event<>* changed :
-         {&DailyRewards::Changed, &FriendList::Changed, &NorbleCollection::Changed, &PlayerCosmetics::Changed,
+         {&DailyRewards::Changed, &FriendsHub::Changed, &NorbleCollection::Changed, &PlayerCosmetics::Changed,
           &Challenges::Changed, &SeasonPass::Changed, &Achievements::Changed})
         changed->Add(this, [this] { timer = 0; }); // several at once count as one
 }

@@ -7,39 +7,44 @@
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
-#include "game/ui/UiToasts.h"
-
-namespace {
-// What the game does not have yet says so, by its name.
-constexpr struct {
-    HomePlace Place;
-    const char* NameKey;
-} ToCome[] = {{HomePlace::Friends, "menu.social"},
-              {HomePlace::Champions, "menu.champions"},
-              {HomePlace::Profile, "menu.profile"}};
-} // namespace
+#include "game/social/friends/FriendsPage.h"
+#include "game/social/leaderboards/LeaderboardPage.h"
+#include "game/social/profile/ProfilePopup.h"
 
 void HomePlaces::Open(MainMenu& menu, HomePlace place) {
-    if (place == HomePlace::Season) return ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
-    if (place == HomePlace::Challenges) return ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
-    if (place == HomePlace::Shop) return ShopPage::Open(menu, ShopPage::FeaturedTab);
-    if (place == HomePlace::Currencies) return ShopPage::Open(menu, ShopPage::CurrencyTab);
-    if (place == HomePlace::Norbles) {
-        menu.OpenPage<NorblesPage>();
-        return;
-    }
-    if (place == HomePlace::Wardrobe) {
-        menu.OpenPage<WardrobePage>();
-        return;
-    }
-    if (place == HomePlace::Events) {
+    switch (place) {
+    case HomePlace::Events:
         menu.OpenPage<EventsPage>();
-        return;
-    }
-    if (place == HomePlace::Room) {
+        break;
+    case HomePlace::Friends:
+        menu.OpenPage<FriendsPage>();
+        break;
+    case HomePlace::Challenges:
+        ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
+        break;
+    case HomePlace::Season:
+        ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
+        break;
+    case HomePlace::Shop:
+        ShopPage::Open(menu, ShopPage::FeaturedTab);
+        break;
+    case HomePlace::Currencies:
+        ShopPage::Open(menu, ShopPage::CurrencyTab);
+        break;
+    case HomePlace::Norbles:
+        menu.OpenPage<NorblesPage>();
+        break;
+    case HomePlace::Wardrobe:
+        menu.OpenPage<WardrobePage>();
+        break;
+    case HomePlace::Room:
         menu.OpenPage<CustomRoomPage>();
-        return;
+        break;
+    case HomePlace::Champions:
+        menu.OpenPage<LeaderboardPage>();
+        break;
+    case HomePlace::Profile:
+        ProfilePopup::Open();
+        break;
     }
-    for (const auto& [soon, nameKey] : ToCome)
-        if (soon == place) return UiToasts::ShowKey("modes.soon_toast", ToastKind::Info, {LocKey{nameKey}});
 }

@@ -9,6 +9,7 @@
 #include "game/menu/ShopArt.h"
 #include "game/menu/home/EventBlock.h"
 #include "game/menu/home/NavColumn.h"
+#include "game/online/FriendsHub.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
 #include "game/player/DailyRewards.h"
@@ -154,6 +155,7 @@ void HomeScreen::BuildColumns() {
                                          {"Social", "Friends", "menu.social", HomePlace::Friends},
                                          {"Quests", "Quests", "menu.progress", HomePlace::Challenges}});
     badges.Add(left.BadgeOf(0), EventsWaiting, Mark);
+    badges.Add(left.BadgeOf(1), FriendsHub::IncomingCount);
     badges.Add(left.BadgeOf(2), [] { return Challenges::ClaimableCount() + Achievements::ClaimableCount(); });
     groups.emplace_back(*left.Object().Get<RectTransform>(), Vec2(-260, 0), 0.06f);
 

@@ -18,6 +18,7 @@ public:
     static AchievementsView& Build(RectTransform& root, ProgressionPage& page);
 
     bool ClaimFirstReady(); // false when there is none
+    void ClaimAll();
 
     void Update() override;
 
@@ -38,7 +39,6 @@ private:
     void RefreshHeader();
 
     void Claim(Card& card);
-    void ClaimAll();
     void Celebrate(const RewardDef::Granted& granted, int bestTier, const RectTransform& from);
 
     Ref<ProgressionPage> page;

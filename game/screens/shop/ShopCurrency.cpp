@@ -46,6 +46,7 @@ RectTransform& ShopPage::BuildCurrency(RectTransform& frame, Vec2 size) {
                        {UiTheme::CandyLook(UiTheme::PurpleDeep), 36, Ui::LeftOfCenter, 0.6f},
                        {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = {60, -26}, .Size = {width - 60, 50}});
     for (std::size_t index = 0; index < DamlaPacks.size(); ++index) BuildPack(section, DamlaPacks[index], index);
+    BuildAdButton(page);
     return page;
 }
 

@@ -1,5 +1,6 @@
 #include "game/screens/shop/ShopPage.h"
 
+#include "game/ads/AdService.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
@@ -60,6 +61,7 @@ void ShopPage::Build(RectTransform& frame, Vec2 size) {
     PlayerWallet::Changed.Add(this, [this](Currency, int, int) { Refresh(); });
     PlayerCosmetics::Changed.Add(this, [this] { Refresh(); });
     SeasonPass::Changed.Add(this, [this] { Refresh(); });
+    AdService::Changed.Add(this, [this] { Refresh(); });
     Refresh();
 }
 
@@ -99,6 +101,7 @@ void ShopPage::Refresh() {
     chestWait->Object().SetActive(!isChestReady);
     RefreshCopy();
     RefreshPacks();
+    RefreshAdButton();
 }
 
 void ShopPage::Update() {

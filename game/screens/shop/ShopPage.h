@@ -97,6 +97,11 @@ private:
     void RefreshPacks();
     void BuyPack(const Pack& pack, const Ref<RectTransform>& card);
 
+    // ShopAds.cpp
+    void BuildAdButton(RectTransform& page);
+    void RefreshAdButton();
+    void WatchForKristal();
+
     int day = 0, refreshed = 0; // that the offers are of, and that was looked at last
     Ref<UiTabs> tabs;
     std::vector<Ref<RectTransform>> countdowns;
@@ -104,6 +109,7 @@ private:
     std::vector<ShowcaseCard> showcaseCards;
     std::vector<PackCard> packCards;
     Ref<RectTransform> showcaseDeal;
+    Ref<UiButton> adButton;
 
     Ref<UiButton> chestButton;
     Ref<RectTransform> chestWait, chestArt;

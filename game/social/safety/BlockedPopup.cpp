@@ -26,7 +26,7 @@ void AddRow(RectTransform& body, const BlockedPlayer& player, int index) {
                         {UiTheme::PillLook(), 28, Ui::LeftOnCapitals, 0.6f}, Ui::At(Ui::Left, {28, lift}, {330, 40}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     UiButton& unblock = Ui::CreateButton("Unblock", row, {"safety.unblock", UiArt::Teal, UiIcon::Check},
-                                         Ui::At(Ui::Right, {-12, lift}, {236, 56}));
+                                         Ui::At(Ui::Right, {-12, lift}, {236, 50}));
     Ui::SetFontSize(*unblock.Label, 24, 0.6f);
     unblock.Clicked = [&body, playerId = player.PlayerId] {
         PlayerSafety::Unblock(playerId);

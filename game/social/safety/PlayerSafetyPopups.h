@@ -15,9 +15,7 @@ struct MetPlayer {
 
 // Here the player reports others, and keeps them away from himself.
 namespace PlayerSafetyPopups {
-// The small round button beside the name of everybody whom PlayerSafety::CanActOn accepts:
-//     PlayerSafetyPopups::ActionsButton(row, {id, name, "room"}, {.Anchor = Ui::Right, .Position = {-40, 0}, .Size =
-//     Vec2(50)});
+// The small round button beside the name of everybody whom PlayerSafety::CanActOn accepts; it is as wide as its place.
 UiButton& ActionsButton(RectTransform& parent, MetPlayer player, const UiPlace& place);
 
 UiPopup& OpenActions(const MetPlayer& player);

@@ -11,6 +11,7 @@
 #include "game/player/GuestAccount.h"
 #include "game/social/account/AccountPopup.h"
 #include "game/social/account/NamePickerPopup.h"
+#include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/social/settings/LanguagePicker.h"
 #include "game/social/settings/QualityPicker.h"
 #include "game/social/settings/SettingsPopup.h"
@@ -136,9 +137,8 @@ void PrivacyButtons(RectTransform& page) {
         &Privacy::OpenTerms;
     Ui::CreateButton("Delete", page, {"privacy.delete", UiArt::Red, UiIcon::Close}, place(2, -254)).Clicked =
         &AskToDelete;
-    Ui::CreateButton("Blocked", page, {"privacy.blocked", UiArt::Navy, UiIcon::Lock}, place(2, -312)).Clicked = [] {
-        UiToasts::ShowKey("modes.soon_toast", ToastKind::Info, {LocKey{"privacy.blocked"}});
-    };
+    Ui::CreateButton("Blocked", page, {"privacy.blocked", UiArt::Navy, UiIcon::Lock}, place(2, -312)).Clicked =
+        &PlayerSafetyPopups::OpenBlockedList;
 }
 } // namespace
 

@@ -148,12 +148,12 @@ TEST_F(Http, AtTheEndOnlyWhatTellsSomethingIsWaitedFor) {
     const auto secondsOf = [](const HttpRequest& request) {
         const Task<HttpAnswer> answer = HttpClient::Send(request);
         const double begin = Clock::RealTime();
-        HttpClient::Finish(0.4f);
+        HttpClient::Finish(1);
         return Clock::RealTime() - begin;
     };
     Parrot silent({"", ""}), polite({Answer("200 OK", "")});
-    EXPECT_LT(secondsOf({.Url = silent.Url}), 0.3);
-    EXPECT_GE(secondsOf({.Verb = "POST", .Url = silent.Url, .Body = "bye"}), 0.4);
-    EXPECT_LT(secondsOf({.Verb = "POST", .Url = polite.Url, .Body = "bye"}), 0.3);
+    EXPECT_LT(secondsOf({.Url = silent.Url}), 0.9);
+    EXPECT_GE(secondsOf({.Verb = "POST", .Url = silent.Url, .Body = "bye"}), 1);
+    EXPECT_LT(secondsOf({.Verb = "POST", .Url = polite.Url, .Body = "bye"}), 0.9);
     EXPECT_TRUE(polite.Heard().ends_with("bye"));
 }

@@ -93,6 +93,8 @@ TEST(ImageFiles, AreThereAtOnceWhenTheyWerePrepared) {
     EXPECT_TRUE(missing.Done());
     ImageFile::FinishSaving();
     MainThread::RunPosted();
+    Tasks::Run();
+    EXPECT_TRUE(ready.Done());
     fs::remove(folder.Path() / "Red.png");
     const auto picture = ImageFile::Load("Red");
     ASSERT_TRUE(picture);

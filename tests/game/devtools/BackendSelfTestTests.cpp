@@ -1,6 +1,7 @@
 #include "game/devtools/selftests/BackendSelfTest.h"
 
 #include "engine/base/Log.h"
+#include "engine/render/ImageFile.h"
 #include "tests/game/support/RunningGame.h"
 #include "tools/apiserver/ApiServer.h"
 
@@ -19,6 +20,7 @@ std::string Play(std::vector<std::string> options) {
         Tasks::RunAfterPicture();
         std::this_thread::sleep_for(std::chrono::microseconds(300)); // the server needs a moment too
     }
+    ImageFile::FinishSaving(); // the folder goes
     return folder.Text("pictures/api_check.txt");
 }
 } // namespace
@@ -33,7 +35,7 @@ TEST(BackendSelfTest, PlaysThroughAllThatTheGameCanDoByNow) {
     ApiServer server({.ServerToken = "of servers", .AdminToken = "of its owners"});
     const std::string report =
         Play({"-api", server.Address(), "-servertoken", "of servers", "-admintoken", "of its owners"});
-    for (const char* area : {"boot", "net ping", "link", "tokens", "delete"}) {
+    for (const char* area : {"boot", "net ping", "link", "friends", "boards", "tokens", "delete"}) {
         EXPECT_NE(report.find(std::string("PASS ") + area), std::string::npos) << area;
         EXPECT_EQ(report.find(std::string("FAIL ") + area), std::string::npos) << area;
     }

@@ -50,6 +50,16 @@ TEST_F(CaptureTour, WhatNeedsTheMenuBeginsThere) {
     }
 }
 
+TEST(CaptureTours, NameTheirPicturesAfterTheFirst) {
+    const std::tuple<const char*, int, const char*> names[] = {
+        {"x.png", 1, "x.png"}, {"x.png", 12, "x_12.png"}, {"a.png/b.png", 2, "a_2.png/b_2.png"}, {"x.jpg", 3, "x.jpg"}};
+    for (const auto& [path, number, name] : names) EXPECT_EQ(CaptureTours::NameOf(path, number), name);
+    CommandLine::Set({"quorbel", "-launchonly", "1,18"});
+    EXPECT_TRUE(CaptureTours::IsListed("-launchonly", "18"));
+    EXPECT_FALSE(CaptureTours::IsListed("-launchonly", "8"));
+    EXPECT_TRUE(CaptureTours::IsListed("-modeshotsonly", "sumo"));
+}
+
 TEST(ShotMode, TellsWhenThereIsNoSuchMode) {
     const GameFolder folder;
     const auto shown = [](std::string wanted) {

@@ -7,6 +7,8 @@
 #include "game/director/TournamentFlow.h"
 #include "game/hud/tournament/PodiumScreen.h"
 #include "game/menu/MainMenu.h"
+#include "game/menu/TournamentPage.h"
+#include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
@@ -16,6 +18,7 @@
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/screens/rewards/ProfileChip.h"
 #include "game/screens/rewards/SeasonBanner.h"
+#include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
 
@@ -23,17 +26,6 @@
 #include <malloc.h>
 
 namespace {
-int CountObjects(const SceneObject& object) {
-    int count = 1;
-    for (int index = 0; index < object.ChildCount(); ++index) count += CountObjects(object.Child(index));
-    return count;
-}
-int CountObjects() {
-    int count = 0;
-    for (const auto& root : Scene::Roots()) count += CountObjects(*root);
-    return count;
-}
-
 // The whole game from its home screen, in the hands of somebody who taps what he sees.
 struct MenuRoad : testing::Test {
     explicit MenuRoad(std::vector<std::string> options = {}) : game(std::move(options), RunningGame::Beginning::Menu) {}
@@ -116,11 +108,11 @@ TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
         EXPECT_FALSE(game.Director().Matches().Current());
         EXPECT_EQ(Clock::Scale(), 1) << "the pause is over";
         game.Screen.Frame(90);
-        if (trip == 1) objects = CountObjects();
+        if (trip == 1) objects = RunningGame::CountObjects();
         if (trip == 9) bytes = memory();
     }
     EXPECT_LT(memory(), bytes + 1'000'000) << "a picture of the home screen alone takes more";
-    EXPECT_LE(CountObjects(), objects + 20) << "ripples and sparks come and go";
+    EXPECT_LE(RunningGame::CountObjects(), objects + 20) << "ripples and sparks come and go";
 }
 
 struct MenuRoadOfBots : MenuRoad {
@@ -154,6 +146,55 @@ TEST_F(MenuRoadOfBots, LeadsThroughEveryMode) {
         ExpectTrueCounters();
     }
 }
+
+// From its page to the podium and home, by what a player would press.
+struct RoadOfCups : MenuRoad {
+    explicit RoadOfCups(std::string fate) : MenuRoad({"-autoplay", std::move(fate)}) {}
+
+    void PlayTournament(bool withKeys) {
+        SceneObject& page = menu.OpenPage<TournamentPage>()->Object();
+        game.Screen.Frame(60);
+        Tap(page, "Join");
+        ASSERT_TRUE(Reaches(Flow::Match));
+        const TournamentFlow& tournament = game.Director().Matches().Tournament();
+        ASSERT_TRUE(tournament.IsRunning());
+        for (int second = 0; second < 900 && !tournament.Screen(); ++second) {
+            game.Screen.Frame(60);
+            const SceneObject* overlay = Scene::Find("Quorbel/TournamentOverlay");
+            if (game.Director().CurrentFlow() != Flow::Match || !overlay || !overlay->IsActive()) continue;
+            if (withKeys) {
+                game.Screen.Strike(Key::Enter);
+                continue;
+            }
+            std::vector<UiButton*> buttons;
+            overlay->Collect(buttons);
+            for (const UiButton* button : buttons)
+                if (button->Object().Name() != "Leave") {
+                    game.Screen.Tap(button->Root().ScreenRect().Center());
+                    break;
+                }
+        }
+        ASSERT_TRUE(tournament.Screen());
+        game.Screen.Frame(240); // until its buttons are there
+        ASSERT_TRUE(MatchRewards::Unshown);
+        Tap(*Scene::Find("Quorbel/PodiumScreen"), "Leave");
+        ASSERT_TRUE(Reaches(Flow::Menu));
+        LetRewardsFly();
+        ExpectTrueCounters();
+        EXPECT_EQ(GuestAccount::Current()->Tournaments, 1);
+    }
+};
+struct RoadOfWinners : RoadOfCups {
+    RoadOfWinners() : RoadOfCups("-tournamentcarry") {}
+};
+struct RoadOfLosers : RoadOfCups {
+    RoadOfLosers() : RoadOfCups("-tournamentdrop") {}
+};
+
+TEST_F(RoadOfWinners, IsWalkedWithOneFinger) { PlayTournament(false); }
+TEST_F(RoadOfWinners, IsWalkedWithKeys) { PlayTournament(true); }
+TEST_F(RoadOfLosers, IsWalkedWithOneFinger) { PlayTournament(false); }
+TEST_F(RoadOfLosers, IsWalkedWithKeys) { PlayTournament(true); }
 
 struct QuickPlay : MenuRoad {
     QuickPlay() : MenuRoad({"-quickplay"}) {}

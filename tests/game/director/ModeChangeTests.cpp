@@ -8,20 +8,14 @@
 #include <malloc.h>
 
 namespace {
-int CountBelow(const SceneObject& object) {
-    int count = 1;
-    for (int child = 0; child < object.ChildCount(); ++child) count += CountBelow(object.Child(child));
-    return count;
-}
-
 struct Held {
     int Objects;
     std::size_t Drawables, Bytes;
 };
 
-Held Now(const RunningGame& game) {
+Held Now() {
     const struct mallinfo2 memory = mallinfo2(); // meshes, pictures and what they are drawn with are most of it
-    return {CountBelow(game.Director().Object()), Drawable::All().size(), memory.uordblks + memory.hblkhd};
+    return {RunningGame::CountObjects(), Drawable::All().size(), memory.uordblks + memory.hblkhd};
 }
 
 TEST(Match, LeavesNothingBehindWhenAnotherOneBegins) {
@@ -38,7 +32,7 @@ TEST(Match, LeavesNothingBehindWhenAnotherOneBegins) {
             game.Director().Matches().Restart();
             game.Screen.Frame(5);
         }
-        return Now(game);
+        return Now();
     };
     const Held ten = changeUntil(10), fifty = changeUntil(50); // the same mode is on
     EXPECT_LE(fifty.Objects, ten.Objects + 3);                 // rings and puddles come and go

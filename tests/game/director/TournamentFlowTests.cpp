@@ -1,58 +1,36 @@
+#include "engine/app/Display.h"
+#include "engine/base/Clock.h"
+#include "engine/base/HeapCounter.h"
 #include "engine/render/Drawable.h"
-#include "engine/scene/Scene.h"
-#include "game/director/TournamentFlow.h"
+#include "engine/text/ShapedText.h"
 #include "game/hud/tournament/PodiumScreen.h"
-#include "game/hud/tournament/TournamentDirector.h"
 #include "game/hud/tournament/TournamentOverlay.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerProfile.h"
 #include "game/player/PlayerWallet.h"
+#include "game/scene/AudioKit.h"
 #include "game/scene/Music.h"
 #include "game/ui/Loc.h"
-#include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
-#include "tests/game/support/RunningGame.h"
+#include "tests/game/director/TournamentGame.h"
+#include "tests/game/support/Photographer.h"
+#include "tests/support/HeldMemory.h"
 
-#include <algorithm>
 #include <gtest/gtest.h>
+#include <optional>
 #include <random>
 
 namespace {
 using enum TournamentState;
 
-struct TournamentGame : RunningGame {
-    explicit TournamentGame(std::vector<std::string> options = {}) : RunningGame(With(std::move(options))) {
-        Steps.clear();
-        Lead().Trace = [this](const std::string& step) { Steps.push_back(step); };
-    }
-    static std::vector<std::string> With(std::vector<std::string> options) {
-        options.insert(options.end(), {"-norbleshotmode", "tournament", "-autoplay"});
-        return options;
-    }
-
-    TournamentFlow& Flow() { return Director().Matches().Tournament(); }
-    TournamentDirector& Lead() { return *Flow().Lead(); }
-    bool ReachState(TournamentState state) {
-        return RunUntil([&] { return Lead().State() == state; }, 400);
-    }
-    bool ReachPodium() {
-        return RunUntil([&] { return Flow().Screen() != nullptr; }, 1200);
-    }
-    // Whatever is seen of that name.
-    void Press(const char* canvas, const char* button) {
-        Scene::Find(canvas)->FindDeep(button)->Get<UiButton>()->Click();
-    }
-
-    std::vector<std::string> Steps;
-};
-
 int Crowns() { return GuestAccount::Current()->Crowns; }
 
 TEST(TournamentRoad, LeadsTheWinnerToThePodiumAndHome) {
     TournamentGame game({"-tournamentcarry"});
+    Photographer photographer;
     EXPECT_EQ(game.Lead().State(), Intro);
     EXPECT_TRUE(game.Director().Hud().Hidden);
     EXPECT_FALSE(game.Director().Round());
@@ -64,7 +42,8 @@ TEST(TournamentRoad, LeadsTheWinnerToThePodiumAndHome) {
     const std::string next = game.Steps.back();
     game.Screen.Strike(Key::Enter); // was meant for the round
     EXPECT_EQ(game.Lead().State(), Standings);
-    game.Screen.Frame(60);
+    game.Screen.Frame(130);
+    photographer.Take("road_standings");
     game.Screen.Strike(Key::Enter);
     EXPECT_EQ(game.Lead().State(), Roulette);
     const std::string drawn = game.Steps.back().substr(game.Steps.back().rfind(' ') + 1);
@@ -75,10 +54,9 @@ TEST(TournamentRoad, LeadsTheWinnerToThePodiumAndHome) {
     EXPECT_EQ(Crowns(), 1);
     ASSERT_TRUE(game.Lead().Reward());
     EXPECT_EQ(game.Lead().Reward()->Kristal, 3);
-    std::vector<int> places;
-    for (const TournamentEntry& entry : game.Flow().Book()->Entries()) places.push_back(entry.Placement);
-    std::ranges::sort(places);
-    EXPECT_EQ(places, (std::vector{1, 2, 3, 4, 5, 6, 7, 8}));
+    game.ExpectAllPlaces();
+    game.Screen.Frame(250);
+    photographer.Take("road_podium");
 
     game.Press("Quorbel/PodiumScreen", "Leave");
     ASSERT_TRUE(game.RunUntil([&] { return game.Director().InMenu(); }));
@@ -122,6 +100,18 @@ TEST(TournamentRoad, StandsStillBehindAPopup) {
     }
 }
 
+// Whoever plays a match after a tournament finds everything as he knows it.
+void ExpectUsualMatch(TournamentGame& game) {
+    MainMenu::Instance()->PlayMode("sumo");
+    ASSERT_TRUE(game.RunUntil([&] { return game.Director().Round() != nullptr; }, 30));
+    EXPECT_FALSE(game.Director().Hud().Hidden);
+    EXPECT_FALSE(UiToasts::Held());
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    EXPECT_EQ(Clock::Scale(), 1);
+    game.Screen.Strike(Key::R);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown) << "its restart key is back";
+}
+
 TEST(TournamentRoad, PaysNothingToWhoLeavesWhileStillIn) {
     for (const TournamentState state : {Intro, Roulette, Round, Standings}) {
         TournamentGame game({"-tournamentcarry"});
@@ -132,53 +122,140 @@ TEST(TournamentRoad, PaysNothingToWhoLeavesWhileStillIn) {
         ASSERT_TRUE(game.RunUntil([&] { return game.Director().InMenu(); }));
         EXPECT_FALSE(MatchRewards::Unshown);
         EXPECT_EQ(GuestAccount::Current()->Tournaments, 0);
-        EXPECT_FALSE(UiToasts::Held());
-
-        MainMenu::Instance()->PlayMode("sumo");
-        ASSERT_TRUE(game.RunUntil([&] { return game.Director().Round() != nullptr; }, 30));
-        EXPECT_FALSE(game.Director().Hud().Hidden);
-        ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
-        game.Screen.Strike(Key::R);
-        EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown) << "its restart key is back";
+        ExpectUsualMatch(game);
     }
 }
 
-// Whole tournaments in the hands of somebody who presses and pauses at odd moments, and leaves some of them.
-TEST(TournamentRoad, SurvivesOddPlayersAndLeavesNothingBehind) {
+// Presses, pauses, turns the phone over and changes the language at odd moments, and goes home early now and then.
+class OddPlayer {
+public:
+    OddPlayer(TournamentGame& game, unsigned seed) : game(game), random(seed) {}
+
+    int Number(int below) { return std::uniform_int_distribution(0, below - 1)(random); }
+    void DoSomething() {
+        switch (Number(9)) {
+        case 0:
+            return game.Screen.Strike(Key::Enter);
+        case 1:
+            return game.Screen.Strike(Key::R);
+        case 2:
+            return game.Screen.Strike(Key::Escape); // a pause, or its end
+        case 3:
+            return game.Lead().Skip();
+        case 4:
+            return game.Screen.Frame(1, 0.7f);
+        case 5:
+            Loc::SetLanguage(OneOf({"en", "tr", "ar", "ja"}), false);
+            return;
+        case 6: {
+            const Int2 size = OneOf<Int2>({{1600, 900}, {1280, 590}, {2048, 1536}, {900, 1600}});
+            return Display::SetSize(size.x, size.y);
+        }
+        default:
+            return game.Screen.Tap({Number(Display::Width()), Number(Display::Height())});
+        }
+    }
+
+private:
+    template <class Value> Value OneOf(std::initializer_list<Value> values) {
+        return values.begin()[Number(static_cast<int>(values.size()))];
+    }
+
+    TournamentGame& game;
+    std::mt19937 random;
+};
+
+struct Held {
+    int Objects;
+    std::size_t Drawables;
+    std::int64_t Pieces;
+};
+
+// What is there on a home screen that has come to rest.
+Held CountAtHome(TournamentGame& game) {
+    for (const char* language : {"tr", "en"}) Loc::SetLanguage(language, false); // also strikes listeners that are gone
+    Display::SetSize(1600, 900);
+    const auto isCalm = [] {
+        UiPopups::CloseAll(); // levels and seasons
+        return !MainMenu::Instance()->Busy() && !MatchRewards::Unshown;
+    };
+    EXPECT_TRUE(game.RunUntil(isCalm, 60));
+    game.Screen.Frame(120);
+    ShapedText::ForgetAll(); // it remembers what it has read lately
+    return {RunningGame::CountObjects(), Drawable::All().size(), HeldPieces()};
+}
+
+TEST(TournamentRoad, SurvivesTwentyOddPlayersAndLeavesNothingBehind) {
     TournamentGame game;
-    const ModeDef& mode = *game.Director().Matches().Mode();
-    std::mt19937 random(5);
-    const auto number = [&](int below) { return std::uniform_int_distribution(0, below - 1)(random); };
-    std::size_t drawables = 0;
-    for (int turn = 0; turn < 12; ++turn) {
+    OddPlayer player(game, 5);
+    std::optional<Held> before;
+    for (int turn = 0; turn < 20; ++turn) {
         SCOPED_TRACE(turn);
-        const int leavesAfter = turn % 3 == 0 ? 60 * number(90) : 1'000'000;
+        const bool isOdd = turn % 4 != 0, leaves = turn % 5 == 4;
+        const int leavesAfter = leaves ? 60 * player.Number(90) : 1'000'000,
+                  paid = GuestAccount::Current()->Tournaments;
+        bool hasEnded = false; // for the player
         int frames = 0;
         for (; frames < 60'000 && !game.Flow().Screen() && !game.Director().InMenu(); frames += 10) {
             game.Screen.Frame(10);
-            if (game.Director().CurrentFlow() != GameBootstrap::Flow::Match) continue;
-            if (frames > leavesAfter) game.Director().Matches().ReturnToMenu();
-            if (number(40) == 0) game.Screen.Strike(number(2) ? Key::Enter : Key::R);
-            if (number(40) == 0) game.Lead().Skip();
-            if (number(90) == 0) game.Director().OpenPause();
-            if (UiPopups::AnyOpen()) UiPopups::CloseAll();
-            if (number(200) == 0) Loc::SetLanguage(number(2) ? "ar" : "en", false);
+            if (game.Director().CurrentFlow() != GameBootstrap::Flow::Match || game.Lead().State() == Aborted) continue;
+            hasEnded = !game.Flow().Book()->Player().Alive() || game.Flow().Book()->Finished();
+            if (frames > leavesAfter)
+                game.Director().Matches().ReturnToMenu();
+            else if (isOdd && player.Number(15) == 0)
+                player.DoSomething();
+            if (UiPopups::AnyOpen() && player.Number(20) == 0) UiPopups::CloseAll();
         }
         ASSERT_LT(frames, 60'000) << "it never ends";
+        EXPECT_EQ(GuestAccount::Current()->Tournaments, paid + hasEnded) << "paid once, and for nothing but an end";
         if (game.Flow().Screen()) {
-            std::vector<int> places;
-            for (const TournamentEntry& entry : game.Flow().Book()->Entries()) places.push_back(entry.Placement);
-            std::ranges::sort(places);
-            EXPECT_EQ(places, (std::vector{1, 2, 3, 4, 5, 6, 7, 8}));
-            game.Director().Matches().ReturnToMenu();
+            game.ExpectAllPlaces();
+            EXPECT_FALSE(UiToasts::Held());
+            if (turn % 3 == 1) {
+                game.Press("Quorbel/PodiumScreen", "Again");
+                ASSERT_TRUE(game.RunUntil([&] { return !game.Flow().Screen(); }));
+                continue;
+            }
+            game.Press("Quorbel/PodiumScreen", "Leave");
         }
         ASSERT_TRUE(game.RunUntil([&] { return game.Director().InMenu(); }));
         EXPECT_FALSE(UiToasts::Held());
-        game.Screen.Frame(60);
-        if (turn == 1) drawables = Drawable::All().size();
-        if (turn > 1) EXPECT_LE(Drawable::All().size(), drawables + 5);
-        game.Director().Travel(GameBootstrap::Flow::Match, [&] { game.Director().Matches().StartGameMode(mode); });
-        ASSERT_TRUE(game.RunUntil([&] { return game.Director().CurrentFlow() == GameBootstrap::Flow::Match; }));
+        const Held now = CountAtHome(game);
+        if (turn > 7 && !before) before = now; // every game was played, and every picture shown
+        MainMenu::Instance()->PlayMode("tournament");
+        ASSERT_TRUE(game.RunUntil([&] { return game.Flow().IsRunning(); }, 30));
     }
+    game.Director().Matches().ReturnToMenu();
+    ASSERT_TRUE(game.RunUntil([&] { return game.Director().InMenu(); }));
+    const Held after = CountAtHome(game);
+    EXPECT_LE(after.Objects, before->Objects + 15) << "ripples and sparks come and go";
+    EXPECT_LE(after.Drawables, before->Drawables + 5);
+    EXPECT_LE(after.Pieces, before->Pieces + 200);
+    ExpectUsualMatch(game);
+}
+
+// Once everything has come in, only the seconds that are left are written anew.
+TEST(TournamentRoad, TakesNoMemoryWhileNothingHappens) {
+    TournamentGame game({"-tournamentcarry"});
+    for (const MusicTrack track : {MusicTrack::Arena, MusicTrack::Final, MusicTrack::Podium})
+        AudioKit::MusicClip(track)->LoadNow(); // it loads on a thread of its own, which takes memory
+    const auto expectCalm = [&](const char* what, float after) {
+        SCOPED_TRACE(what);
+        game.Screen.Frame(RoundToInt(60 * after));
+        int busy = 0;
+        for (int frame = 0; frame < 60; ++frame) {
+            const std::int64_t before = HeapCounter::Total();
+            game.Screen.Frame();
+            busy += HeapCounter::Total() > before;
+        }
+        EXPECT_LE(busy, 3);
+    };
+    expectCalm("intro", 2.5f);
+    ASSERT_TRUE(game.ReachState(Roulette));
+    expectCalm("roulette", 3.4f);
+    ASSERT_TRUE(game.ReachState(Standings));
+    expectCalm("standings", 3);
+    ASSERT_TRUE(game.ReachPodium());
+    expectCalm("podium", 10);
 }
 } // namespace

@@ -1,3 +1,4 @@
+#include "engine/app/Display.h"
 #include "engine/base/Random.h"
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
@@ -14,13 +15,12 @@
 #include "tests/game/support/UiStage.h"
 #include "tests/support/Screen.h"
 
+#include <cmath>
 #include <cstdlib>
 #include <fmt/format.h>
 
 // The screens of a tournament as players meet them. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
-constexpr const char* Languages[] = {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"};
-
 struct Exhibit {
     explicit Exhibit(UiStage& stage) : Stage(stage) { Random::Seed(3); }
 
@@ -36,7 +36,7 @@ struct Exhibit {
     void Run(float seconds) {
         constexpr float Step = 0.05f;
         for (float time = 0; Overlay && time < seconds; time += Step) Overlay->Tick(Step);
-        Stage.Run(Overlay ? 0.9f : seconds);
+        Stage.Frame(RoundToInt((Overlay ? 0.9f : seconds) / Step), Step);
     }
     TournamentOverlay& Open() {
         Overlay = TournamentOverlay::Create(UiRoot::Host());
@@ -127,15 +127,31 @@ TEST_P(TournamentPictures, TakeFewSteps) {
 INSTANTIATE_TEST_SUITE_P(Sizes, TournamentPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
-// Whatever a language writes has room. Low screens are the tightest.
-TEST(TournamentAudit, FindsNothingInAnyLanguage) {
-    for (const char* language : Languages)
-        for (const Scene& scene : Scenes) {
-            UiStage stage({1280, 590}, language);
-            Exhibit show(stage);
-            scene.Open(show);
-            show.Run(scene.Seconds);
-            for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                ADD_FAILURE() << scene.Name << ' ' << language << ' ' << finding.ToString();
+// Whatever a language writes has room, with a notch and without.
+struct TournamentAudit : testing::TestWithParam<std::string> {};
+
+TEST_P(TournamentAudit, FindsNothing) {
+    for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
+        for (const float notch : {0.0f, 0.055f}) { // its share of the width
+            UiStage stage(size, GetParam());
+            const Vec2 corner{std::round(notch * static_cast<float>(size.x)), notch > 0 ? 20 : 0};
+            Display::SetSize(size.x, size.y,
+                             Rect::FromCorners(corner, {static_cast<float>(size.x) - corner.x, size.y}));
+            for (const Scene& scene : Scenes) {
+                Exhibit show(stage);
+                scene.Open(show);
+                show.Run(scene.Seconds);
+                const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
+                EXPECT_GT(report.Graphics, 10) << scene.Name;
+                for (const UiLayoutAudit::Finding& finding : report.Findings)
+                    ADD_FAILURE() << scene.Name << " at " << size.x << "x" << size.y << (notch > 0 ? " cut " : " ")
+                                  << finding.ToString();
+                while (UiRoot::Host().ChildCount() > 0) UiRoot::Host().Child(0).Destroy();
+                stage.Frame();
+            }
         }
 }
+
+INSTANTIATE_TEST_SUITE_P(Languages, TournamentAudit,
+                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
+                         [](const auto& language) { return language.param.substr(0, 2); });

@@ -196,7 +196,8 @@ TEST_F(HomeIsland, HomeShotShowsTheWholeHeroBetweenTheControls) {
 TEST_F(HomeIsland, FilmsEveryPlaceInItsOwnWay) {
     Film film;
     NorbleWorld other;
-    LobbyStage& filmed = LobbyStage::Create(SceneObject::Create("Other"), other, film);
+    SceneObject& place = SceneObject::Create("Other");
+    LobbyStage& filmed = LobbyStage::Create(place, other, film);
     EXPECT_GE(film.Distance, LobbyStage::HomeMinDistance);
     filmed.SetShot(LobbyShot::Wardrobe);
     EXPECT_NEAR(film.Distance, 8.6f, 0.01f);
@@ -215,6 +216,7 @@ TEST_F(HomeIsland, FilmsEveryPlaceInItsOwnWay) {
     EXPECT_NEAR(film.Aim.y, 0.45f, 0.01f);
     filmed.SetShot(LobbyShot::Page);
     EXPECT_NEAR(film.Distance, 12, 0.01f);
+    place.Destroy();
 }
 
 TEST(HomeIslandWithoutAPicture, StandsStillAndAnswersNothing) {

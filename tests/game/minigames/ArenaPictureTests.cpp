@@ -115,9 +115,11 @@ template <class Test> bool Around(Vec2 place, float reach, const Test& test) {
 
 TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
     constexpr float Edge = 0.5f, Crack = 0.12f; // world units that do not count
-    using Stands = std::function<bool(Minigame&, Vec2)>;
-    const Stands bySumo = [](Minigame& game, Vec2 place) { return glm::length(place) < game.Arena()->CurrentRadius(); };
-    const Stands byGame = [](Minigame& game, Vec2 place) { return game.IsGround(place); };
+    using Stands = std::function<bool(Minigame*, Vec2)>;
+    const Stands bySumo = [](Minigame* game, Vec2 place) {
+        return glm::length(place) < game->Arena()->CurrentRadius();
+    };
+    const Stands byGame = [](Minigame* game, Vec2 place) { return game->IsGround(place); };
     struct {
         GameModeKind Mode;
         Stands IsGround;
@@ -131,9 +133,9 @@ TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
         {GameModeKind::KingOfHill, byGame, true},
         {GameModeKind::HexFall, byGame, true},
         {GameModeKind::Soccer,
-         [](Minigame&, Vec2 place) { return Rect::FromCorners(-SoccerPitch::Half, SoccerPitch::Half).Contains(place); },
+         [](Minigame*, Vec2 place) { return Rect::FromCorners(-SoccerPitch::Half, SoccerPitch::Half).Contains(place); },
          false},
-        {GameModeKind::Playground, [](Minigame&, Vec2 place) { return PlaygroundMode::Area.Contains(place); }, false},
+        {GameModeKind::Playground, [](Minigame*, Vec2 place) { return PlaygroundMode::Area.Contains(place); }, false},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(Match::NameOf(each.Mode));
@@ -157,7 +159,7 @@ TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
         }
         Step();
         HideDressing(match.Root());
-        const auto stands = [&](Vec2 place) { return each.IsGround(*match.Game(), place); };
+        const auto stands = [&](Vec2 place) { return each.IsGround(match.Game(), place); };
         int ground = 0, water = 0, wrongWater = 0, wrongFloor = 0;
         std::string wrong;
         for (const Vec2 view : each.Views) {

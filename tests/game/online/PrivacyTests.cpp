@@ -1,5 +1,6 @@
 #include "game/online/Privacy.h"
 
+#include "engine/base/CommandLine.h"
 #include "game/online/CloudSync.h"
 #include "tests/game/online/OnlineGame.h"
 
@@ -39,4 +40,14 @@ TEST(Privacy, ADeletionThatTheServerDoesNotHearLeavesTheDeviceAlone) {
     EXPECT_EQ(outcome.FailedAt, Privacy::DeleteStage::Offline) << outcome.Reason;
     EXPECT_EQ(GuestAccount::Current()->Id, id);
     EXPECT_TRUE(Privacy::ConsentAsked());
+}
+
+TEST(Privacy, PictureRunsAnswerForNobody) {
+    OnlineGame game(false);
+    Privacy::Answer(true);
+    CommandLine::Set({"quorbel", "-norbleshot", "a.png"});
+    Privacy::SetAnalyticsConsent(false);
+    EXPECT_FALSE(Privacy::AnalyticsConsent());
+    Privacy::ResetStatics(); // the next run
+    EXPECT_TRUE(Privacy::AnalyticsConsent());
 }

@@ -1,6 +1,7 @@
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
+#include "game/ads/AdService.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/DailyRewards.h"
@@ -21,6 +22,7 @@
 // The pages where money goes. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
 void GetRich() {
+    AdService::Start(); // the shop offers it
     PlayerWallet::Set(Currency::Damla, 2480);
     PlayerWallet::Set(Currency::Kristal, 96);
     PlayerCosmetics::Grant(PlayerCosmetics::Showcase()[1], true);

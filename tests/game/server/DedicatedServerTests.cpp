@@ -1,7 +1,9 @@
 #include "game/server/DedicatedServer.h"
 
 #include "engine/app/Lifecycle.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Unicode.h"
+#include "engine/net/HttpClient.h"
 #include "engine/scene/SceneObject.h"
 #include "game/director/NetFlow.h"
 #include "game/net/match/NetMatchHost.h"
@@ -149,6 +151,24 @@ TEST_F(DedicatedServerTest, KeepsAMatchForThoseOfOneRoom) {
     ASSERT_TRUE(member.Join(Port));
     EXPECT_TRUE(Until([&] { return member.End == "room_over"; }));
     EXPECT_EQ(State().Matches, 1);
+}
+
+TEST_F(DedicatedServerTest, WaitsForTheNextRoomWhenAnotherTakesTheServer) {
+    std::string offer = R"({"ok":true,"reservation":{"id":"m1","room":"ROOMA1"}})";
+    HttpClient::AnswerWith(
+        [&](HttpRequest) -> Task<HttpAnswer> { co_return HttpAnswer{.Status = 200, .Body = offer}; });
+    ASSERT_TRUE(Until([&] { return State().Room.IsFor("m1"); }));
+    offer = R"({"ok":true,"reservation":{"id":"m2","room":"ROOMB2"}})";
+    const double nextHeartbeat = State().Room.Held()->Since + 10;
+    ASSERT_TRUE(Until([&] { return Clock::RealTime() > nextHeartbeat - 2; }));
+    NetGuest ada("Ada");
+    ada.Request.Room = "ROOMA1";
+    ASSERT_TRUE(ada.Join(Port));
+    ASSERT_TRUE(Until(ServerPhase::Countdown));
+    ASSERT_TRUE(Until([&] { return ada.End == "room"; }));
+    Game.Screen.Frame(60 * 5);
+    EXPECT_TRUE(State().Room.IsFor("m2")) << "its players are on their way";
+    EXPECT_EQ(State().Phase, ServerPhase::Lobby);
 }
 
 TEST(ServerApi, CleansTheServersNameForTheMatch) {

@@ -9,6 +9,14 @@
 #include "game/social/account/NamePickerPanel.h"
 #include "tests/support/BuiltResources.h"
 
+namespace {
+int CountFrom(const SceneObject& object) {
+    int count = 1;
+    for (int child = 0; child < object.ChildCount(); ++child) count += CountFrom(object.Child(child));
+    return count;
+}
+} // namespace
+
 RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) : renderer(Renderer::CreateNull()) {
     options.insert(options.begin(), {"quorbel", "-nosound"});
     if (beginning == Beginning::Match) options.emplace_back("-frames");
@@ -30,6 +38,12 @@ RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) 
 BootScreen* RunningGame::Launch() {
     const SceneObject* canvas = Scene::Find("Quorbel/BootCanvas");
     return canvas ? canvas->Get<BootScreen>() : nullptr;
+}
+
+int RunningGame::CountObjects() {
+    int count = 0;
+    for (const auto& root : Scene::Roots()) count += CountFrom(*root);
+    return count;
 }
 
 bool RunningGame::PlayUntil(RoundPhase phase, float most) {

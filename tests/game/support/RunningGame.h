@@ -28,6 +28,7 @@ public:
     RoundManager& Round() const { return *Director().Round(); }
     NorbleBody& Player() const { return *Director().Player(); }
     static BootScreen* Launch(); // none once the game is in sight
+    static int CountObjects();   // in the whole scene
     // False when the phase did not come within so many seconds of play.
     bool PlayUntil(RoundPhase phase, float most = 200);
     // False when it did not come true within so many seconds.

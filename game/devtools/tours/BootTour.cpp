@@ -1,0 +1,55 @@
+#include "engine/base/CommandLine.h"
+#include "game/devtools/tours/Tours.h"
+#include "game/director/launch/BootScreen.h"
+#include "game/player/GuestAccount.h"
+#include "game/social/account/NamePickerPanel.h"
+#include "game/social/account/NamePickerPopup.h"
+#include "game/social/settings/SettingsPopup.h"
+#include "game/ui/Loc.h"
+
+namespace {
+Task<> WaitFor(Ref<BootScreen> screen, BootStage stage) {
+    co_await Tour::WaitFor("the launch screen", [=] { return !screen || screen->Stage() >= stage; });
+}
+
+// A name that is refused, one by chance, and in.
+Task<> Introduce(Tour& tour, Ref<BootScreen> screen, int& shot) {
+    co_await WaitFor(screen, BootStage::NamePick);
+    co_await tour.Snap(1.3f, ++shot);
+    const Ref<NamePickerPanel> picker = screen ? screen->NamePicker() : nullptr;
+    if (picker) {
+        picker->SetName("ab", false);
+        picker->TrySubmit();
+    }
+    co_await tour.Snap(0.3f, ++shot);
+    Loc::SetLanguage("en", false); // the card follows
+    if (picker) picker->Roll();
+    co_await tour.Snap(1.2f, ++shot);
+    if (picker) picker->TrySubmit();
+}
+
+Task<> Photograph(Ref<BootScreen> screen) {
+    Tour tour(*CommandLine::Value("-norbleshot"));
+    const bool isNew = !GuestAccount::HasProfile();
+    int shot = 0;
+    co_await tour.Snap(1, ++shot);
+    co_await tour.Snap(1.35f, ++shot);
+    co_await WaitFor(screen, BootStage::Loading);
+    co_await tour.Snap(0.7f, ++shot);
+    if (isNew) co_await Introduce(tour, screen, shot);
+    co_await WaitFor(screen, BootStage::Revealing);
+    co_await tour.Snap(0.62f, ++shot);
+    co_await Tour::WaitFor("the menu", [&] { return !screen; });
+    co_await tour.Snap(2.2f, ++shot);
+    if (isNew) {
+        SettingsPopup::Open();
+        co_await tour.Snap(1.2f, ++shot);
+        NamePickerPopup::Open(); // over the settings
+        co_await tour.Snap(1.3f, ++shot);
+    }
+    co_await RealSeconds(1);
+    co_await tour.End();
+}
+} // namespace
+
+Task<> Tours::Boot(BootScreen& screen) { return Photograph(screen); }

@@ -1,0 +1,47 @@
+#include "game/devtools/CaptureTours.h"
+#include "game/devtools/tours/Tours.h"
+#include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
+#include "game/director/TournamentFlow.h"
+#include "game/hud/HudView.h"
+#include "game/player/ModeCatalog.h"
+
+#include <fmt/format.h>
+
+namespace {
+// Until something worth a picture goes on.
+float SecondsUntilAction(GameModeKind kind) {
+    switch (kind) {
+    case GameModeKind::Sumo:
+        return 2.2f;
+    case GameModeKind::Playground:
+        return 3;
+    case GameModeKind::DropGrab:
+        return 4.3f;
+    case GameModeKind::Tournament:
+        return 4.4f;
+    default:
+        return 5.5f;
+    }
+}
+} // namespace
+
+// A picture for the card of each mode, or of those that -modeshotsonly names.
+Task<> Tours::Modes(std::string folder) {
+    GameBootstrap& director = Tour::Director();
+    Tour tour(folder + "/modes.png");
+    for (const ModeDef& mode : ModeCatalog::Modes()) {
+        if (!mode.Available || mode.Thumbnail.empty() || !CaptureTours::IsListed("-modeshotsonly", mode.Id)) continue;
+        if (mode.Kind == GameModeKind::Tournament)
+            director.Matches().Tournament().ShowPreview();
+        else
+            director.Matches().StartGameMode(mode);
+        director.Hud().Hidden = true;
+        director.Arrive(GameBootstrap::Flow::Match);
+        const std::string name = mode.Thumbnail.substr(mode.Thumbnail.rfind('/') + 1);
+        co_await tour.SnapFile(SecondsUntilAction(mode.Kind), fmt::format("{}/{}.png", tour.Folder(), name));
+        co_await RealSeconds(0.5f);
+    }
+    co_await RealSeconds(1);
+    co_await tour.End();
+}

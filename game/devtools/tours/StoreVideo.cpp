@@ -1,0 +1,103 @@
+#include "engine/app/Application.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Log.h"
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "game/core/RoundManager.h"
+#include "game/devtools/tours/StoreMatch.h"
+#include "game/devtools/tours/Tours.h"
+#include "game/director/GameBootstrap.h"
+
+#include <filesystem>
+#include <fmt/format.h>
+#include <vector>
+
+namespace {
+constexpr float VideoRate = 30; // frames a second
+constexpr int MostRetries = 4;
+
+// Numbered frames without a gap: 00000.jpg, 00001.jpg and so on.
+struct Film {
+    std::string Folder;
+    int Frames = 0;
+    std::vector<Task<bool>> Saved{};
+
+    std::string PathOf(int frame) const { return fmt::format("{}/{:05}.jpg", Folder, frame); }
+    // Nobody waits for the disk, or the next picture would come some frames later.
+    void Add(const Picture& picture) {
+        constexpr int MostWaiting = 24; // pictures in memory
+        Saved.push_back(ImageFile::Save(PathOf(Frames), picture));
+        if (++Frames % MostWaiting == 0) ImageFile::FinishSaving();
+    }
+    void CutFrom(int first) {
+        ImageFile::FinishSaving();
+        while (Frames > first) std::filesystem::remove(PathOf(--Frames));
+    }
+};
+
+// Every frame of the clip lasts as long, however long it takes to draw. The former step comes back afterwards.
+class FixedStep {
+public:
+    FixedStep() : before(Clock::CaptureRate()) { Clock::SetCaptureRate(VideoRate); }
+    ~FixedStep() { Clock::SetCaptureRate(before); }
+    FixedStep(const FixedStep&) = delete;
+    FixedStep& operator=(const FixedStep&) = delete;
+
+private:
+    float before;
+};
+
+// False when the player's creature fell: then the clip is gone, and its numbers are free again.
+Task<bool> Record(Film& film, int frames, bool keep) {
+    const int first = film.Frames;
+    const StoreMatch::PlayerDownWatch watch(Tour::Director().Round());
+    const FixedStep step;
+    for (int frame = 0; frame < frames && (keep || !watch.Down()); ++frame) {
+        co_await NextFrame();
+        Glyphs::Finish();
+        film.Add(co_await Application::Capture());
+    }
+    if (keep || !watch.Down()) co_return true;
+    film.CutFrom(first);
+    co_return false;
+}
+
+// A wait below zero counts from the end of the countdown.
+Task<> RecordMatch(Film& film, std::string mode, float wait, int frames) {
+    for (int retries = 0; retries <= MostRetries; ++retries) {
+        const bool isLast = retries == MostRetries;
+        co_await StoreMatch::Start(mode, wait >= 0);
+        if (wait < 0)
+            co_await Tour::WaitFor("the countdown", [&] {
+                const RoundManager* round = Tour::Director().Round();
+                return !round || round->Phase() != RoundPhase::Countdown
+                       || round->PhaseTime() >= round->CountdownTime + wait;
+            });
+        else
+            co_await RealSeconds(wait);
+        if (!isLast && StoreMatch::IsPlayerOut()) continue;
+        if (co_await Record(film, frames, isLast)) co_return;
+        Log::Info(fmt::format("[Quorbel] Video: {} clip dropped (your norble fell), try {}", mode, retries + 2));
+    }
+}
+} // namespace
+
+// Four matches and the podium, 24 seconds at thirty frames each.
+Task<> Tours::StoreVideo(Tour tour) {
+    Film film{tour.Folder()};
+    co_await RealSeconds(3);
+    StoreMatch::ClearScreen();
+    co_await RecordMatch(film, "sumo", -0.6f, 165);
+    co_await RecordMatch(film, "hexfall", 11, 150);
+    co_await RecordMatch(film, "soccer", 0.4f, 150);
+    co_await RecordMatch(film, "drops", 7, 120);
+    StoreMatch::ShowPodium();
+    co_await RealSeconds(1.2f);
+    co_await Record(film, 135, true);
+    StoreMatch::End();
+    Log::Info(fmt::format("[Quorbel] Video frames: {} in {}", film.Frames, film.Folder));
+    co_await RealSeconds(0.5f);
+    bool saved = true;
+    for (const Task<bool>& frame : film.Saved) saved &= co_await frame;
+    Application::Quit(saved ? 0 : 1);
+}

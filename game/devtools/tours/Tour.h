@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "game/devtools/tours/ContactSheet.h"
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class GameBootstrap;
+class MainMenu;
+class NorbleBody;
+class SceneObject;
+class UiButton;
+class UiTabs;
+
+// A run that plays by itself: it walks through the game as a player would, saves pictures of what there is to see, and
+// quits. Its seconds are those of the game, whatever the time scale.
+class Tour {
+public:
+    explicit Tour(std::string path, float delay = 0);
+
+    std::string Path;           // of the first picture
+    float Delay = 0;            // seconds before it, where a tour leaves that open
+    int Scale = 1;              // of the pictures, unless -norbleshotsuper says otherwise
+    std::string Folder() const; // "." when the path names none; it is there
+    std::string File() const;   // "tour.png"
+    std::string Name() const;   // "tour"
+
+    static GameBootstrap& Director();
+    static MainMenu& Menu();
+
+    // After so many seconds: tour.png, tour_2.png and so on. What follows comes two frames later.
+    Task<> Snap(float after, int number);
+    Task<> SnapFile(float after, std::string file); // anywhere
+    // Quits when all pictures are saved, and beside them sheet_tour.png with all of them; the exit code tells whether
+    // they are.
+    Task<> End();
+
+    // False, and a line in the log, when it did not come true in time.
+    static Task<bool> WaitFor(std::string what, std::function<bool()> condition, float most = 30);
+    // Presses play and waits for the match.
+    static Task<bool> EnterMatch();
+    static Task<> LeaveMatch(); // until the menu is back
+    static void ThrowBotsOut(); // which ends most matches
+
+private:
+    std::vector<Task<bool>> shots; // they are written while the game goes on
+    ContactSheet sheet;
+};
+
+// What tours find and press.
+namespace TourHands {
+void ClickFooter(int index); // of the topmost popup; the last button when there are fewer
+UiButton* FindButton(const SceneObject* root, std::string_view name);
+UiTabs* FirstTabs(const SceneObject* root);                             // none without any
+SceneObject* FindDeep(SceneObject* root, std::string_view name);        // active ones only
+std::string PathOf(const SceneObject& object, const SceneObject* root); // "Frame/Tabs/Tab2"
+} // namespace TourHands

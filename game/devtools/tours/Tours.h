@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/devtools/tours/Tour.h"
+
+class BootScreen;
+
+// Each has a file of its own, and reads like the list of its steps.
+namespace Tours {
+Task<> Match(Tour tour);          // three pictures of whatever is on the screen
+Task<> Boot(BootScreen& screen);  // how a player is greeted; it outlives the screen
+Task<> Modes(std::string folder); // the cards in the mode menu
+
+Task<> Menu(Tour tour);
+Task<> Overlays(Tour tour);
+Task<> UiKit(Tour tour);
+Task<> Ads(Tour tour);
+Task<> Ui(Tour tour);
+Task<> TournamentFlow(Tour tour); // also checks that it runs by itself
+
+// What shops and trailers show of the game.
+Task<> StorePictures(Tour tour);
+Task<> StoreVideo(Tour tour);
+
+// They press and measure, and leave a report.
+Task<> MenuAudit(Tour tour);
+Task<> ScreenAudit(Tour tour);
+} // namespace Tours

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/base/Color.h"
+#include "engine/base/Task.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/RectTransform.h"
+#include "game/player/CosmeticCatalog.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class NorbleAvatar;
+class UiButton;
+struct FriendRow;
+struct NorbleFigure;
+
+// A line of the friends page: someone's creature and name, what he is doing, and the buttons for him.
+class FriendRowView final : public Component {
+public:
+    std::string PlayerId;
+    std::vector<Ref<UiButton>> Buttons; // what asks the server
+
+    static FriendRowView& Create(RectTransform& parent, const FriendRow& row, std::function<void()> accept,
+                                 std::function<void()> remove);
+    void SetAsking(bool on); // nothing can be asked meanwhile
+
+    static Color PresenceColor(const FriendRow& row);
+    static std::string_view StateKey(const FriendRow& row);
+
+    // What all of them have, also those of the last match: the face for the rest, and who stands on it.
+    struct Frame {
+        RectTransform &Root, &Face;
+        NorbleAvatar& Avatar;
+        static constexpr float TextStart = 98; // layout units from the face's left edge
+    };
+    // Puts his clothes on as soon as their pictures are there.
+    static Task<> Dress(NorbleAvatar& avatar, CosmeticLook outfit);
+    static Frame CreateFrame(RectTransform& parent, bool standsOut, const NorbleFigure& figure);
+
+private:
+    void AddState(RectTransform& face, const FriendRow& row);
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "game/menu/MenuPage.h"
+#include "game/online/FriendRow.h"
+#include "game/player/PlayerProfile.h"
+#include "game/social/RowList.h"
+
+#include <set>
+#include <string>
+
+class UiBadge;
+class UiTabs;
+
+// The player's friends, those who want to become friends, and whom he played with last.
+class FriendsPage final : public MenuPage {
+public:
+    static constexpr std::string_view PageName = "FriendsPage";
+    static Task<> Prepare(const MainMenu& menu); // reads its pictures before it opens
+
+    static void CopyCode(); // the player's own
+
+    void Update() override;
+
+private:
+    struct LastOne {
+        RecentPlayer Player;
+        bool Added = false;
+        bool operator==(const LastOne& other) const;
+    };
+
+    std::string_view TitleKey() const override { return "friends.title"; }
+    Vec2 DesignSize() const override { return {1480, 720}; }
+    void Build(RectTransform& frame, Vec2 size) override;
+    void BuildLists(RectTransform& frame);
+    void Refresh();
+    void RefreshButton();
+    RectTransform& AddRow(RectTransform& content, const FriendRow& row);
+    RectTransform& AddLastOne(RectTransform& content, const LastOne& one);
+
+    void ConfirmRemoval(const FriendRow& row);
+    Task<> Ask(FriendRow row, bool accepts);
+    Task<> AddAgain(RecentPlayer player, Ref<UiButton> button);
+    void ShowAsking(const std::string& playerId);
+
+    Ref<UiTabs> tabs;
+    Ref<UiBadge> requests;
+    Ref<UiButton> refresh;
+    Ref<RectTransform> emptyFriends, emptyRecent, loading;
+    RowList<FriendRow> friends;
+    RowList<LastOne> recent;
+    std::set<std::string> asking; // players about whom the server is being asked
+};

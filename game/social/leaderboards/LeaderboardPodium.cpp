@@ -1,0 +1,116 @@
+#include "game/social/leaderboards/LeaderboardPodium.h"
+
+#include "game/menu/MenuUi.h"
+#include "game/online/OnlineLeaderboards.h"
+#include "game/player/NorbleClasses.h"
+#include "game/player/PlayerLook.h"
+#include "game/social/leaderboards/LeaderboardRowView.h"
+#include "game/ui/BootArt.h"
+#include "game/ui/BootMascot.h"
+#include "game/ui/LocalizedText.h"
+#include "game/ui/UiAnim.h"
+#include "game/ui/UiFx.h"
+#include "game/ui/UiIcons.h"
+
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace {
+constexpr float Width = 152, Radius = 24;
+constexpr float Headroom = 230; // above a block, for who stands on it
+
+struct Medal {
+    const char* Kit; // its color there
+    Color Stroke;
+};
+Medal MedalOf(int rank) {
+    if (rank == 1) return {"Gold", UiArt::Gold.Border};
+    if (rank == 2) return {"White", {0.32f, 0.34f, 0.5f}};
+    return {"Orange", UiArt::Orange.Border};
+}
+
+// Whoever leads wears the crown in place of his hat.
+void AddCrown(BootMascot& mascot) {
+    const float head = BootArt::BodyHeight * mascot.Size();
+    Image& crown = Ui::CreateImage("Crown", mascot.Root(), UiIconArt::Get("Crown"), Color::White,
+                                   {.Anchor = Ui::Bottom, .Position = {-6, head + 16}, .Size = {96, 78}});
+    crown.SetKeepsAspect(true);
+    crown.Rect().SetRotation(8);
+}
+} // namespace
+
+LeaderboardPodium& LeaderboardPodium::Create(RectTransform& parent) {
+    RectTransform& area = Ui::CreateRect("Stands", parent, Ui::At(Ui::Bottom, {0, 92}, {520, 500}));
+    LeaderboardPodium& podium = area.Object().Add<LeaderboardPodium>();
+    podium.area = area;
+    return podium;
+}
+
+void LeaderboardPodium::Clear() {
+    for (const Ref<RectTransform>& stand : stands)
+        if (stand) stand->Object().Destroy();
+    stands.clear();
+}
+
+void LeaderboardPodium::Show(std::span<const LeaderboardEntry> entries) {
+    constexpr struct {
+        std::size_t Entry;
+        float X, Height;
+    } Places[] = {{1, -166, 205}, {0, 0, 270}, {2, 166, 160}};
+    Clear();
+    for (const auto& place : Places)
+        if (place.Entry < entries.size()) AddStand(entries[place.Entry], place.X, place.Height);
+    clock = 0;
+}
+
+void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float height) {
+    const bool leads = entry.Rank == 1;
+    const Medal medal = MedalOf(entry.Rank);
+    RectTransform& stand = Ui::CreateRect(fmt::format("Stand{}", entry.Rank), *area,
+                                          Ui::At(Ui::Bottom, {x, 0}, {Width, height + Headroom}));
+    stand.SetScale(0);
+    stands.emplace_back(stand);
+
+    RectTransform& block = Ui::CreateRect("Block", stand, Ui::At(Ui::Bottom, {0, 0}, {Width, height}));
+    UiKit::AddBean(block, medal.Kit, Radius);
+    Label& rank = Ui::CreateLabel("Rank", block, {}, {UiTheme::CandyLook(medal.Stroke), 84, Ui::OnCapitals, 0.25f},
+                                  {.Anchor = Ui::Top, .Position = {0, -62}, .Size = {Width - 30, 90}});
+    LeaderboardRowView::ShowNumber(rank, entry.Rank);
+    const MenuUi::ChipParts score = MenuUi::Chip("Score", block, {UiIcon::Crown, {}, UiArt::Dark, 24},
+                                                 Ui::At(Ui::Bottom, {0, 18}, {Width - 24, 44}));
+    LeaderboardRowView::ShowNumber(score.Text, entry.Score);
+    Ui::AutoSize(score.Text, 0.45f);
+
+    const float size = leads ? 190 : 160;
+    BootMascot& mascot = BootMascot::Create("Mascot", stand, NorbleClasses::Portrait(entry.Style, entry.Color, false),
+                                            NorbleClasses::Accent(entry.Style, entry.Color, false), size, Vec2(0.0f));
+    mascot.Root().SetAnchor(Ui::Bottom);
+    mascot.Root().SetPosition({0, height - 10});
+    mascot.IdleHops = true;
+    mascot.IdleHopStrength = leads ? 520 : 380;
+    if (entry.IsPlayer)
+        mascot.SetOutfit(leads ? PlayerLook::Outfit().With(CosmeticSlot::Hat, {}) : PlayerLook::Outfit());
+    if (leads) {
+        constexpr float Always = 99; // seconds
+        mascot.Happy(Always);
+        AddCrown(mascot);
+    }
+
+    const float head = height + BootArt::BodyHeight * size + (leads ? 58 : 18);
+    const TextLook look = entry.IsPlayer ? UiTheme::PillLook().WithFace({1, 0.9f, 0.4f}) : UiTheme::PillLook();
+    Ui::CreateLabel("Name", stand, entry.Name,
+                    {look, 24, {TextAlign::Center, TextAnchor::Bottom}, 0.55f, true}, // long ones take two lines
+                    Ui::At(Ui::Bottom, {0, head}, {Width + 6, 56}));
+    LeaderboardRowView::AddSafety(block, entry, {.Anchor = Ui::TopRight, .Position = {-4, -4}, .Size = Vec2(42)});
+}
+
+void LeaderboardPodium::Update() {
+    constexpr float First = 0.15f, Step = 0.12f, Growth = 0.4f; // seconds
+    if (stands.empty()) return;
+    clock += UiFx::FrameTime(0.1f);
+    float start = First;
+    for (const Ref<RectTransform>& stand : stands) {
+        stand->SetScale(UiAnim::EaseOutBack((clock - start) / Growth, 2));
+        start += Step;
+    }
+}

@@ -1,0 +1,62 @@
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/ads/MockAdOverlay.h"
+#include "game/devtools/UiLayoutAudit.h"
+#include "game/ui/UiRoot.h"
+#include "tests/game/support/UiStage.h"
+#include "tests/support/Screen.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+// For eyes: QUORBEL_PICTURES names a folder.
+namespace {
+struct View {
+    const char* Name;
+    Int2 Size;
+    const char* Language;
+    float Seconds;
+};
+const View Views[] = {
+    {"ad", {1600, 900}, "en", 2}, {"ad_over", {1600, 900}, "en", 6}, {"ad_phone", {1280, 590}, "ar", 6}};
+
+struct AdPictures : ScreenTest, testing::WithParamInterface<View> {
+    AdPictures() : ScreenTest(GetParam().Size.x, GetParam().Size.y), stage(GetParam().Size, GetParam().Language) {}
+    UiStage stage;
+};
+} // namespace
+
+TEST_P(AdPictures, ShowItInFewSteps) {
+    MockAdOverlay::Open(nullptr);
+    stage.Run(GetParam().Seconds);
+    for (int pass = 0; pass < 2; ++pass) {
+        Canvas::RebuildAll();
+        Glyphs::Finish();
+    }
+    std::vector<const CanvasMesh*> meshes;
+    for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
+    renderer->Draw(meshes); // for its counters
+    const Picture picture = Draw(meshes);
+    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
+        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
+        ImageFile::FinishSaving();
+    }
+    EXPECT_LE(renderer->Counters().DrawCalls, 40);
+}
+
+INSTANTIATE_TEST_SUITE_P(Views, AdPictures, testing::ValuesIn(Views),
+                         [](const auto& view) { return std::string(view.param.Name); });
+
+TEST(AdAudit, FindsNothingInAnyLanguage) {
+    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+        for (const Int2 size : {Int2(1280, 590), Int2(1600, 900)}) {
+            UiStage stage(size, language);
+            MockAdOverlay::Open(nullptr);
+            for (int part = 0; part < 2; ++part) {
+                stage.Run(3);
+                for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
+                    ADD_FAILURE() << language << ' ' << finding.ToString();
+            }
+        }
+}

@@ -1,0 +1,66 @@
+#include "engine/ui/Label.h"
+#include "game/ads/AdService.h"
+#include "game/ads/MockAdOverlay.h"
+#include "game/hud/HudView.h"
+#include "game/menu/MainMenu.h"
+#include "game/player/GuestAccount.h"
+#include "game/player/MatchRewards.h"
+#include "game/player/PlayerWallet.h"
+#include "game/screens/shop/ShopPage.h"
+#include "game/ui/UiButton.h"
+#include "game/ui/UiPopup.h"
+#include "tests/game/support/RunningGame.h"
+
+#include <gtest/gtest.h>
+
+// From the results card through an advertisement to twice the reward. Keys meant for it stay with it.
+TEST(AdRoad, DoublesWhatAMatchPaid) {
+    RunningGame game({"-adsfast", "-autoplay"});
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    game.Screen.Frame(90);
+    ASSERT_TRUE(MatchRewards::Unshown);
+    const int paid = MatchRewards::Unshown->Damla, before = PlayerWallet::Damla();
+    HudView& hud = game.Director().Hud();
+    hud.Clicked.Double();
+    game.Screen.Frame(30);
+    ASSERT_TRUE(MockAdOverlay::IsOpen());
+
+    for (const Key key : {Key::Enter, Key::R, Key::F1}) game.Screen.Strike(key);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Results);
+    EXPECT_FALSE(UiPopups::AnyOpen());
+    game.Screen.Strike(Key::Escape);
+    EXPECT_TRUE(UiPopups::AnyOpen()); // whether to leave early
+    game.Screen.Strike(Key::Escape);
+    game.Screen.Frame(90);
+    EXPECT_TRUE(MockAdOverlay::Current()->RewardReady());
+    game.Screen.Strike(Key::Escape);
+    game.Screen.Frame(60);
+    EXPECT_FALSE(MockAdOverlay::IsOpen());
+    EXPECT_EQ(PlayerWallet::Damla(), before + paid);
+    hud.Clicked.Double(); // it is used up
+    EXPECT_FALSE(MockAdOverlay::IsOpen());
+    game.Screen.Strike(Key::Enter);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
+}
+
+TEST(AdRoad, GivesKristalInTheShop) {
+    RunningGame game({"-adsfast", "-offline"}, RunningGame::Beginning::Menu);
+    MainMenu& menu = *MainMenu::Instance();
+    ASSERT_TRUE(game.RunUntil(&AdService::Ready));
+    ShopPage::Open(menu, ShopPage::CurrencyTab);
+    game.Screen.Frame(60);
+    const auto offer = [&]() -> UiButton& {
+        return *menu.CurrentPage()->Object().FindDeep("AdKristal")->Get<UiButton>();
+    };
+    const int before = PlayerWallet::Kristal();
+    for (int watched = 1; watched <= 3; ++watched) {
+        ASSERT_TRUE(game.RunUntil([&] { return offer().IsInteractable(); })) << watched;
+        offer().Click();
+        ASSERT_TRUE(game.RunUntil([] { return MockAdOverlay::Current() && MockAdOverlay::Current()->RewardReady(); }));
+        MockAdOverlay::Current()->Claim();
+        EXPECT_EQ(PlayerWallet::Kristal(), before + watched * AdService::FreeKristalAmount());
+    }
+    game.Screen.Frame(150);
+    EXPECT_FALSE(offer().IsInteractable());
+    EXPECT_EQ(offer().Label->Text(), "Come back tomorrow for more");
+}

@@ -1,0 +1,88 @@
+#include "engine/app/Application.h"
+#include "engine/app/Display.h"
+#include "engine/base/Clock.h"
+#include "tests/game/support/RunningGame.h"
+#include "tests/support/BlindWindow.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <regex>
+#include <set>
+
+// The whole game walks through itself without a picture, and its reports say what it found.
+namespace {
+struct Blind final : BlindWindow {
+    bool PollEvents() override { return true; }
+};
+
+constexpr std::int64_t Noon = (std::int64_t{20740} * 24 + 12) * 3600 * 1000; // milliseconds: a quiet Wednesday
+
+std::string Play(std::vector<std::string> options, const char* report, Int2 size = {1600, 900}) {
+    const TemporaryFolder folder;
+    options.insert(options.end(), {"-norbleshot", folder / "t.png", "-adsfast", "-autoplay"});
+    Display::SetSize(size.x, size.y);
+    const RunningGame game(std::move(options), RunningGame::Beginning::Launch);
+    Display::SetSize(size.x, size.y);
+    Clock::SetCaptureRate(60);
+    Clock::FreezeUtc(Noon);
+    Blind window;
+    EXPECT_EQ(Application::Run(&window), 0);
+    return folder.Text(report);
+}
+
+std::vector<std::string> Matches(const std::string& text, const char* pattern) {
+    const std::regex wanted(pattern, std::regex::ECMAScript | std::regex::multiline);
+    std::vector<std::string> found;
+    for (std::sregex_iterator match(text.begin(), text.end(), wanted); match != std::sregex_iterator(); ++match)
+        found.push_back((*match)[1]);
+    return found;
+}
+} // namespace
+
+TEST(AuditTour, EveryButtonLeavesTheMenuWhole) {
+    const std::string report = Play({"-norbleshotaudit"}, "audit.txt");
+    EXPECT_EQ(Matches(report, "^(FAIL.*)$"), std::vector<std::string>());
+    EXPECT_NE(report.find("AUDIT OK"), std::string::npos) << report;
+    EXPECT_GE(Matches(report, "^PASS (.*/.*) ->").size(), 100u) << report;
+}
+
+namespace {
+struct ScreenAudit : testing::TestWithParam<const char*> {};
+
+// All that a player can open.
+const std::set<std::string> Screens{
+    "home_lobby",           "shop_featured",     "shop_style",       "shop_eggs",        "shop_currency",
+    "wardrobe_tab0",        "wardrobe_tab1",     "wardrobe_tab2",    "wardrobe_tab3",    "wardrobe_tab4",
+    "norbles_page",         "events_page",       "tournament_page",  "modes_page",       "pass_track",
+    "quests_list",          "achievements_list", "settings_general", "settings_audio",   "settings_graphics",
+    "settings_privacy",     "settings_about",    "confirm_popup",    "levelup_popup",    "achievements_claimall",
+    "achievements_claimed", "pause_popup",       "results_card",     "leaderboard_page", "friends_page",
+    "room_intro",           "findroom_list",     "room_lobby_host",  "room_seatmenu",    "room_invite",
+    "room_settings",        "room_lobby_guest",  "profile_popup",    "account_popup",    "toast_reward"};
+} // namespace
+
+TEST_P(ScreenAudit, FindsNothing) {
+    for (const Int2 size : {Int2(1600, 900), Int2(1280, 590)}) {
+        const std::string report = Play({"-norbleshotuiaudit", "-lang", GetParam()}, "audit_t.txt", size);
+        const std::vector<std::string> shot = Matches(report, "^== (\\w+)");
+        EXPECT_EQ(std::set(shot.begin(), shot.end()), Screens);
+        std::vector<std::string> findings = Matches(report, "^  ([A-Z]+ .*)$");
+        // A room's seats are narrow: long names are cut short there on purpose.
+        std::erase_if(findings, [](const std::string& finding) {
+            return finding.find("Bg/Face/Name - truncated") != std::string::npos;
+        });
+        EXPECT_EQ(findings, std::vector<std::string>()) << size.x;
+        EXPECT_NE(report.find("TOTAL findings: "), std::string::npos) << "it did not come to its end";
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Languages, ScreenAudit,
+                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
+                         [](const auto& language) { return std::string(language.param).substr(0, 2); });
+
+// One press, and the rest happens by itself, whether the player stays in or goes out.
+TEST(TournamentTour, ReachesThePodium) {
+    for (const char* option : {"-tournamentcarry", "-nosound"})
+        EXPECT_NE(Play({"-norbleshottourflow", option}, "tourflow_log.txt").find("RESULT: PASS"), std::string::npos)
+            << option;
+}

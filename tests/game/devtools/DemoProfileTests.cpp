@@ -1,0 +1,33 @@
+#include "game/devtools/DemoProfile.h"
+
+#include "game/player/Challenges.h"
+#include "game/player/SeasonPass.h"
+#include "tests/game/screens/ScreenPlayer.h"
+
+#include <gtest/gtest.h>
+
+TEST(DemoProfile, HasPlayedForAWhile) {
+    const ScreenPlayer stage;
+    PlayerProfile& profile = *GuestAccount::Current();
+    profile.Norbles = {{"jelly", {0, 0, 2}, true, true}};
+    profile.Friends = {{.Name = "Deniz"}};
+    for (int time = 0; time < 2; ++time) { // again and again
+        DemoProfile::Seed();
+        ASSERT_EQ(profile.Norbles.size(), 4u);
+        EXPECT_EQ(profile.Norbles[0].Counts, (std::vector{3, 0, 0, 0, 0}));
+        EXPECT_EQ(profile.Style, "galaxy");
+        EXPECT_EQ(profile.Hat, "hat.top_hat");
+        EXPECT_EQ(profile.Kristal, 520);
+        EXPECT_EQ(profile.Friends.size(), 1u);
+        EXPECT_EQ(SeasonPass::Tier(), 5);
+        EXPECT_EQ(SeasonPass::ClaimableCount(), 2);
+        const auto& daily = profile.DailyChallenges;
+        EXPECT_TRUE(daily[0].Done());
+        EXPECT_EQ(daily[1].Progress, daily[1].Target / 2);
+        EXPECT_EQ(daily[2].Progress, 0);
+        EXPECT_EQ(Challenges::ClaimableCount(), 1);
+    }
+    profile.Friends.clear();
+    DemoProfile::Seed();
+    EXPECT_EQ(profile.Friends.size(), 2u);
+}
