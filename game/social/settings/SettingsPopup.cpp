@@ -53,7 +53,8 @@ Task<> SettingsPopup::Prepare(const MainMenu&) {
         co_await NextFrame(); // painting takes its time, too
         if (Sprite* picture = UiIcons::Get(icon)) UiIcons::InkOf(*picture);
     }
-    for (const LanguageInfo& language : Loc::Languages()) {
+    const std::vector<LanguageInfo> languages = Loc::Languages(); // frames pass meanwhile
+    for (const LanguageInfo& language : languages) {
         co_await NextFrame();
         TextLayout::Preferred(
             language.NativeName,

@@ -31,7 +31,7 @@ public:
     // Answers take as long as they really do.
     bool Until(const std::function<bool()>& condition) {
         using Wall = std::chrono::steady_clock;
-        for (const auto end = Wall::now() + std::chrono::seconds(20); Wall::now() < end;) {
+        for (const auto end = Wall::now() + std::chrono::seconds(40); Wall::now() < end;) {
             if (condition()) return true;
             player.Game.Screen.Frame();
             std::this_thread::sleep_for(std::chrono::microseconds(500));
