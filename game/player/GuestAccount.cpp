@@ -24,7 +24,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <chrono>
 #include <fmt/format.h>
+#include <thread>
 
 Event<> GuestAccount::Changed;
 Event<> GuestAccount::Saved;
@@ -42,6 +44,8 @@ struct {
     std::optional<FileLock> Lock;           // on the slot
     std::vector<std::string_view> Warnings; // which the player has not heard yet
     bool IsListening = false;
+    bool HasBegun = false;   // whoever tells the player is there
+    bool CannotSave = false; // and he knows
 } state;
 
 // The text on the disk: the profile, and behind its fields what older games skip. One is a stamp that grows with every
@@ -100,12 +104,23 @@ PlayerProfile Repaired(PlayerProfile profile) {
 // A phone may end the program without another word.
 void StoreBeforeTheEnd();
 
+// Who starts the game anew right after it was killed or crashed finds the old program still leaving.
+void TakeSlot() {
+    using namespace std::chrono_literals;
+    constexpr auto Patience = 1s, Pause = 50ms;
+    for (auto waited = 0ms; waited <= Patience; waited += Pause) {
+        if (waited > 0ms) std::this_thread::sleep_for(Pause);
+        state.Lock.emplace(GuestAccount::FilePath().replace_extension(".lock"));
+        if (state.Lock->IsOurs()) return;
+    }
+}
+
 // Of two copies of the game that save, each would wipe what the other one earned.
 bool OwnsSlot() {
     if (!state.Lock) {
         if (!std::exchange(state.IsListening, true))
             for (Event<>* end : {&Lifecycle::Paused, &Lifecycle::Quitting}) end->Add(StoreBeforeTheEnd);
-        state.Lock.emplace(GuestAccount::FilePath().replace_extension(".lock"));
+        TakeSlot();
         if (!state.Lock->IsOurs()) {
             Log::Warning("[Quorbel] Oyun bu profille zaten açık; burada hiçbir şey kaydedilmeyecek.");
             state.Warnings.emplace_back("profile.open_elsewhere");
@@ -123,6 +138,16 @@ void KeepUnreadableFile(std::string_view why, bool hasProfile) {
     if (!hasProfile) state.Warnings.emplace_back("profile.unreadable");
 }
 
+// Nothing is lost while the settings still take their copy.
+void TellThatNothingIsSaved() {
+    if (state.CannotSave || SettingsStore::SaveNow()) return;
+    state.CannotSave = true;
+    if (state.HasBegun)
+        GuestAccount::Warned("profile.not_saved");
+    else
+        state.Warnings.emplace_back("profile.not_saved");
+}
+
 enum class Saving { Soon, Now };
 
 void Store(Saving saving) {
@@ -135,10 +160,14 @@ void Store(Saving saving) {
     SettingsStore::Save();
     const Files::Path file = GuestAccount::FilePath();
     const auto written = [file, stamp = state.Stamp](const Result<>& result) {
-        if (!result)
+        const bool isCurrent = state.Current && file == GuestAccount::FilePath(); // neither deleted nor left meanwhile
+        if (!result) {
             Log::Warning(fmt::format("[Quorbel] Misafir profili dosyaya yazılamadı: {}", result.Error()));
-        else if (state.Current && file == GuestAccount::FilePath()) // neither deleted nor left meanwhile
+            if (isCurrent) TellThatNothingIsSaved();
+        } else if (isCurrent) {
+            state.CannotSave = false;
             NoteInFile(stamp);
+        }
     };
     if (saving == Saving::Now)
         written(Files::WriteNow(file, text));
@@ -173,6 +202,7 @@ void GuestAccount::UseSlot(std::string_view name) {
     state.Stamp = state.StampInFile = 0;
     state.Lock.reset();
     state.Warnings.clear();
+    state.HasBegun = state.CannotSave = false;
 }
 
 std::filesystem::path GuestAccount::FilePath() {
@@ -231,6 +261,7 @@ void GuestAccount::BeginSession() {
     CountUp(profile->Sessions);
     profile->LastPlayedUtc = Now();
     Save();
+    state.HasBegun = true;
     for (const std::string_view key : std::exchange(state.Warnings, {})) Warned(key);
 }
 

@@ -54,7 +54,7 @@ public:
 
 extern Event<> Changed; // another profile, or another name
 extern Event<> Saved;
-extern Event<std::string_view> Warned; // with the session's begin: the key of a text that the player should read
+extern Event<std::string_view> Warned; // from the session's begin on: the key of a text that the player should read
 
 std::int64_t Now(); // Unix seconds, UTC
 std::string ValidOrRandom(std::string_view name);

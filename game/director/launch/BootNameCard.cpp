@@ -42,6 +42,7 @@ void BootNameCard::Build(RectTransform& content, RectTransform& safeArea, std::s
     picker = NamePickerPanel::Create(body, PickerSize, suggestedName,
                                      {.NoteKey = "name.guest_note", .IsGenerated = true, .WithConfirm = true});
     picker->Confirmed.Add([this](const std::string& name) {
+        group->SetInteractable(false); // or the dice would still show him another one
         if (Confirmed) Confirmed(name);
     });
     Ui::CreateRibbon("Ribbon", root, "name.title", UiArt::Gold,

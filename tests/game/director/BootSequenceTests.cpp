@@ -6,6 +6,7 @@
 #include "game/director/launch/BootScreen.h"
 #include "game/player/GuestAccount.h"
 #include "game/social/account/NamePickerPanel.h"
+#include "game/ui/UiButton.h"
 #include "tests/game/support/RunningGame.h"
 
 #include <gtest/gtest.h>
@@ -38,6 +39,9 @@ TEST(BootSequence, AsksANewPlayerForHisName) {
     picker.SetName("Deniz", false);
     picker.TrySubmit();
     picker.TrySubmit(); // two taps
+    game.Screen.Tap(picker.DiceButton().Root().ScreenRect().Center());
+    game.Screen.Frame();
+    EXPECT_EQ(picker.CurrentName(), "Deniz") << "he sees the name that he got";
     ASSERT_TRUE(game.RunUntil([&] { return InSight(game); }, 3));
     EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
 }

@@ -13,6 +13,7 @@
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>
+#include <thread>
 
 namespace {
 using testing::ElementsAre;
@@ -220,6 +221,16 @@ TEST_F(Account, PlaysButSavesNothingInASecondCopyOfTheGame) {
     EXPECT_FALSE(FileLock(folder / "guest_profile.lock").IsOurs());
 }
 
+TEST_F(Account, SavesWhenTheCopyBeforeItWasOnlyLeaving) {
+    GuestAccount::UseSlot("");
+    std::optional<FileLock> killed(folder / "guest_profile.lock");
+    std::jthread leaving([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(120));
+        killed.reset();
+    });
+    EXPECT_TRUE(GuestAccount::IsSaved());
+}
+
 TEST_F(Account, KeepsTheLastSecondsBeforeAPauseOrTheEnd) {
     for (void (*const end)() : {&Lifecycle::Pause, &Lifecycle::Quit}) {
         const int before = PlayerStats::Get(Stat::Dashes);
@@ -279,6 +290,32 @@ TEST_F(Account, LoadsTheNewerCopyWhenOneCouldNotBeWritten) {
         Restart();
         EXPECT_EQ(Profile().Damla, before + 1) << each.File;
     }
+}
+
+TEST_F(Account, TellsThePlayerOnceThatNothingCanBeSaved) {
+    std::vector<std::string> warnings;
+    GuestAccount::Warned.Add([&](std::string_view key) { warnings.emplace_back(key); });
+    const auto save = [] {
+        ++Profile().Damla;
+        GuestAccount::Save();
+        Files::Flush();
+        MainThread::RunPosted();
+    };
+    GuestAccount::BeginSession();
+    const Log::Recorder log;
+    {
+        const Blocked profile(folder / "guest_profile.json");
+        save();
+        EXPECT_THAT(warnings, ElementsAre()) << "the settings have a copy";
+        const Blocked settings(folder / "settings.json");
+        save();
+        save();
+        EXPECT_THAT(warnings, ElementsAre("profile.not_saved"));
+    }
+    save(); // there is room again
+    const Blocked profile(folder / "guest_profile.json"), settings(folder / "settings.json");
+    save();
+    EXPECT_THAT(warnings, ElementsAre("profile.not_saved", "profile.not_saved"));
 }
 
 TEST_F(Account, DeletesEveryCopyOrSaysThatItCouldNot) {
