@@ -10,33 +10,9 @@
 #include "game/rooms/SeatMenu.h"
 #include "game/rooms/invites/InvitePanel.h"
 #include "game/ui/UiPopup.h"
-#include "game/ui/UiToasts.h"
-
-#include <algorithm>
 
 namespace {
 bool CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
-
-// Servers may have other words for it. What they say never becomes a text's key as it is.
-void TellWhyItIsOver(std::string_view reason) {
-    if (reason == "left") return; // by himself
-    const char* const key = reason == "connection" ? "room.left_connection"
-                            : reason == "kicked"   ? "room.left_kicked"
-                                                   : "room.left_closed";
-    UiToasts::ShowKey(key, ToastKind::Warning);
-}
-
-void TellAnswer(const std::string& name, std::string_view outcome) {
-    constexpr struct {
-        std::string_view Outcome;
-        const char* Key;
-        ToastKind Kind;
-    } Known[] = {{"accepted", "room.invite_accepted", ToastKind::Success},
-                 {"declined", "room.invite_declined", ToastKind::Info},
-                 {"expired", "room.invite_expired", ToastKind::Info}};
-    for (const auto& [known, key, kind] : Known)
-        if (outcome == known) UiToasts::ShowKey(key, kind, {name});
-}
 } // namespace
 
 Task<> CustomRoomPage::Prepare(const MainMenu&) {
@@ -51,8 +27,6 @@ void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
     RoomInfo::Create(*this, *room);
     RoomPlayers::Create(*room);
     RoomSession::Changed.Add(this, [this] { Refresh(); });
-    RoomSession::Left.Add(this, TellWhyItIsOver);
-    RoomSession::InviteAnswered.Add(this, TellAnswer);
     Refresh();
 }
 

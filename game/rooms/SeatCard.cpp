@@ -24,6 +24,7 @@
 
 namespace {
 constexpr float AvatarSize = 92, CornerButton = 42;
+constexpr float GladOfMatch = 10; // seconds, or until it begins
 
 bool CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
 
@@ -94,7 +95,7 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
         avatar.SetPlayerLook();
     else
         avatar.SetOutfit(member.Outfit);
-    avatar.Mascot().Happy(member.Ready ? 1.2f : 0.2f);
+    avatar.Mascot().Happy(RoomSession::IsStarting() ? GladOfMatch : member.Ready ? 1.2f : 0.2f);
     const TextLook look = UiTheme::PillLook();
     Label& name = AddName(face, member.IsMe ? look.WithFace({1, 0.95f, 0.7f}) : look);
     if (member.IsMe)
@@ -129,7 +130,7 @@ void BuildBot(RectTransform& slot, int seat) {
     NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", card.Root, {bot.Style, bot.Color},
                                                 Ui::At(Ui::Top, {0, -4}, Vec2(AvatarSize)), false);
     avatar.SetOutfit(bot.Outfit);
-    avatar.Mascot().Happy(0.5f);
+    avatar.Mascot().Happy(RoomSession::IsStarting() ? GladOfMatch : 0.5f);
     LocalizedText::Bind(AddName(card.Root, UiTheme::PillLook()), bot.NameKey);
     AddState(card.Root, UiIcon::Norble, "room.seat_bot", UiArt::Navy);
 }
@@ -200,9 +201,9 @@ const BotProfile& SeatCard::BotOn(int seat) {
 }
 
 std::string SeatCard::Describe(const LobbySeat* seat, const RoomMember* member) {
-    const char* const viewer = CanManage() ? "host" : RoomSession::IsHost() ? "starting" : "guest";
+    const char* const viewer = RoomSession::IsStarting() ? "starting" : RoomSession::IsHost() ? "host" : "guest";
     if (member)
-        return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}", RoomSession::IsHost(), member->PlayerId, member->Name,
+        return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}", viewer, RoomSession::IsHost(), member->PlayerId, member->Name,
                            member->Style, member->Color, member->Ready, member->IsHost,
                            PlayerSafety::CanActOn(member->PlayerId));
     if (!seat) return "free";
