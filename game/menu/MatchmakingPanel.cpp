@@ -118,7 +118,7 @@ void MatchmakingPanel::SeatBot(std::size_t index) {
     const BotProfile& bot = lineup[(index - 1) % lineup.size()];
     Seat& seat = seats[index];
     seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {bot.Style, bot.Color}, {.Size = Vec2(SeatSize)}, false);
-    seat.Avatar->SetOutfit(bot.Outfit);
+    seat.Avatar->Dress(bot.Outfit).Detach();
     LocalizedText::Bind(*seat.Name, [key = bot.NameKey] { return Loc::Get(key); });
     if (online) ShowTag(seat, BotTag);
     Welcome(seat);
@@ -128,7 +128,7 @@ void MatchmakingPanel::SeatOther(Seat& seat, const MatchSeat& other) {
     seat.PlayerId = other.PlayerId;
     seat.Avatar =
         NorbleAvatar::Create("Avatar", *seat.Root, {other.Style, other.Color}, {.Size = Vec2(SeatSize)}, false);
-    seat.Avatar->SetOutfit(other.Outfit);
+    seat.Avatar->Dress(other.Outfit).Detach();
     LocalizedText::Bind(*seat.Name, [name = other.Name] { return name; });
     if (other.HasAccount() && PlayerSafety::CanActOn(other.PlayerId))
         seat.Safety =

@@ -26,7 +26,8 @@ public:
 
     void SetLook(const NorbleFigure& figure);
     void SetOutfit(const CosmeticLook& look);
-    void SetPlayerLook(); // this player's own creature, dressed
+    Task<> Dress(CosmeticLook look); // the same as soon as its pictures are there: no frame waits for them
+    void SetPlayerLook();            // this player's own creature, dressed
     BootMascot& Mascot() const { return *mascot; }
 
 private:

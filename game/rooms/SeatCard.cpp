@@ -94,7 +94,7 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
     if (member.IsMe)
         avatar.SetPlayerLook();
     else
-        avatar.SetOutfit(member.Outfit);
+        avatar.Dress(member.Outfit).Detach();
     avatar.Mascot().Happy(RoomSession::IsStarting() ? GladOfMatch : member.Ready ? 1.2f : 0.2f);
     const TextLook look = UiTheme::PillLook();
     Label& name = AddName(face, member.IsMe ? look.WithFace({1, 0.95f, 0.7f}) : look);
@@ -129,7 +129,7 @@ void BuildBot(RectTransform& slot, int seat) {
     LetHostTap(card.Plate, card.Art, seat);
     NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", card.Root, {bot.Style, bot.Color},
                                                 Ui::At(Ui::Top, {0, -4}, Vec2(AvatarSize)), false);
-    avatar.SetOutfit(bot.Outfit);
+    avatar.Dress(bot.Outfit).Detach();
     avatar.Mascot().Happy(RoomSession::IsStarting() ? GladOfMatch : 0.5f);
     LocalizedText::Bind(AddName(card.Root, UiTheme::PillLook()), bot.NameKey);
     AddState(card.Root, UiIcon::Norble, "room.seat_bot", UiArt::Navy);

@@ -35,8 +35,6 @@ public:
         NorbleAvatar& Avatar;
         static constexpr float TextStart = 98; // layout units from the face's left edge
     };
-    // Puts his clothes on as soon as their pictures are there.
-    static Task<> Dress(NorbleAvatar& avatar, CosmeticLook outfit);
     static Frame CreateFrame(RectTransform& parent, bool standsOut, const NorbleFigure& figure);
 
 private:

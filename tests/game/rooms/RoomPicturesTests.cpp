@@ -47,16 +47,6 @@ const View Views[] = {
     {"room_guest", [](RoomStage& stage) { OpenRoom(stage, RoomStage::FullHouse(false)); }},
     {"room_starting", [](RoomStage& stage) { OpenRoom(stage, Starting(RoomStage::FullHouse(true))); }},
     {"room_names", [](RoomStage& stage) { OpenRoom(stage, RoomStage::WithNames(RoomStage::FullHouse(true))); }},
-    {"banner_names",
-     [](RoomStage& stage) {
-         stage.Menu.OpenPage<FindRoomPage>();
-         RoomInvites::Arrived({.Id = RoomStage::Names[0],
-                               .HostName = RoomStage::Names[0],
-                               .Mode = "hotpotato",
-                               .Players = 7,
-                               .Capacity = 8,
-                               .ExpiresUtc = Clock::UtcSeconds() + 100});
-     }},
     {"room_create", [](RoomStage&) { RoomCreateDialog::Open(false, {}); }},
     {"room_settings", [](RoomStage&) { RoomCreateDialog::Open(true, {true, 20, 30}); }},
     {"room_seat",
@@ -79,6 +69,16 @@ const View Views[] = {
          stage.Menu.OpenPage<FindRoomPage>();
          stage.Server->Refuse(BackendErrorCode::Offline);
      }},
+    {"banner_names",
+     [](RoomStage& stage) {
+         stage.Menu.OpenPage<FindRoomPage>();
+         RoomInvites::Arrived({.Id = RoomStage::Names[0],
+                               .HostName = RoomStage::Names[0],
+                               .Mode = "hotpotato",
+                               .Players = 7,
+                               .Capacity = 8,
+                               .ExpiresUtc = Clock::UtcSeconds() + 100});
+     }},
 };
 
 struct RoomPictures : ScreenTest, testing::WithParamInterface<View> {
@@ -92,7 +92,10 @@ struct RoomPictures : ScreenTest, testing::WithParamInterface<View> {
 
 TEST_P(RoomPictures, ShowAPageInFewSteps) {
     GetParam().Open(stage);
-    stage.Run(1.5f);
+    for (int picture = 0; picture < 12; ++picture) { // until all have their hats on
+        ImageFile::FinishSaving();
+        stage.Run(0.12f);
+    }
     for (int pass = 0; pass < 2; ++pass) {
         Canvas::RebuildAll();
         Glyphs::Finish();
