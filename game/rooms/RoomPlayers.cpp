@@ -46,7 +46,7 @@ RoomPlayers& RoomPlayers::Create(RectTransform& room) {
     RectTransform& card = MenuUi::Panel("Members", room, UiArt::CardStyle, Ui::At(Ui::Right, {0, 0}, {990, 700}));
     RoomPlayers& players = card.Object().Add<RoomPlayers>();
     players.BuildHead(card);
-    players.grid = Ui::CreateRect("Grid", card, Ui::At(Ui::Top, {0, -98}, {914, 414}));
+    players.grid = Ui::CreateRect("Grid", card, Ui::At(Ui::Top, {0, -94}, {914, 442}));
     players.BuildFoot(card);
     RoomSession::Changed.Add(&players, [&players] { players.Refresh(); });
     players.Refresh();
@@ -70,7 +70,7 @@ void RoomPlayers::BuildHead(RectTransform& card) {
 }
 
 void RoomPlayers::BuildFoot(RectTransform& card) {
-    const UiPlace place = Ui::At(Ui::Bottom, {0, 42}, Ui::ButtonArea(UiButtonSize::Large, 420));
+    const UiPlace place = Ui::At(Ui::Bottom, {0, 36}, Ui::ButtonArea(UiButtonSize::Large, 420));
     ready = Ui::CreateButton("Ready", card, {"room.ready", UiArt::Green, UiIcon::Check}, place);
     ready->Clicked = [] { RoomSession::SetReadyAsync(true).Detach(); };
     waiting = Ui::CreateButton("Waiting", card, {"room.wait_host", UiArt::Navy, UiIcon::Hourglass}, place);
@@ -81,7 +81,7 @@ void RoomPlayers::BuildFoot(RectTransform& card) {
     starting->Label->Restyle([](TextStyle& style) { style.Markup = true; });
     MenuUi::LiveText(*starting->Label, StartingText);
     hint = Ui::CreateLabel("Hint", card, {}, {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.7f},
-                           {.Anchor = Ui::Bottom, .Position = {0, 142}, .Size = {910, 32}});
+                           {.Anchor = Ui::Bottom, .Position = {0, 134}, .Size = {910, 32}});
     hint->SetTint(Color::White.WithAlpha(0.88f));
 }
 

@@ -23,7 +23,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float AvatarSize = 92, CornerButton = 42;
+constexpr float AvatarSize = 106, CornerButton = 42;
 constexpr float GladOfMatch = 10; // seconds, or until it begins
 
 bool CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
@@ -49,7 +49,7 @@ Face AddCard(RectTransform& slot, const UiArt::PillStyle& style) {
 // Who has a long name is cut short.
 Label& AddName(RectTransform& face, const TextLook& look) {
     Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.65f},
-                                  Ui::At(Ui::Top, {0, -95}, {face.Size().x - 4, 30}));
+                                  Ui::At(Ui::Top, {0, -109}, {face.Size().x - 4, 30}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     return name;
 }
@@ -138,7 +138,7 @@ void BuildBot(RectTransform& slot, int seat) {
 void BuildInvited(RectTransform& slot, const LobbySeat& seat) {
     const Face card = AddCard(slot, MenuUi::TileOf(UiArt::Purple));
     LetHostTap(card.Plate, card.Art, seat.Index);
-    AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, FromTop({0, -46}, Vec2(76)));
+    AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, FromTop({0, -54}, Vec2(88)));
     AddName(card.Root, UiTheme::PillLook())
         .SetText(OnlineServices::DisplayName(seat.InviteeName, seat.InviteePlayerId));
     MenuUi::LiveText(AddState(card.Root, UiIcon::Clock, {}, UiArt::Gold), [until = seat.InviteExpiresUtc] {

@@ -125,6 +125,26 @@ TEST_F(RoomPage, TakesHardlyAnyMemoryWhileNothingHappens) {
     EXPECT_LT(busy, 60) << most;
 }
 
+TEST_F(RoomPage, ClosesWhatBelongsToARoomThatIsGone) {
+    Open(RoomStage::FullHouse(true));
+    CustomRoomPage::OpenSeatMenu(6);
+    CustomRoomPage::OpenInvite(-1);
+    stage.Run(0.5f);
+    stage.Server->Left("closed");
+    stage.Run(0.5f);
+    EXPECT_FALSE(UiPopups::AnyOpen());
+}
+
+// A server may take a while, and the host goes on meanwhile.
+TEST_F(RoomPage, ForgetsNoSeatWhileAnotherOneIsUnderWay) {
+    Open(RoomStage::FullHouse(true));
+    const Task<> first = SeatMenu::ApplyAsync(6, "bot", false), second = SeatMenu::ApplyAsync(7, "open", false);
+    EXPECT_EQ(stage.Server->Asked, std::vector<std::string>{"seat 6 bot"});
+    stage.Server->Answer();
+    stage.Frame(2);
+    EXPECT_EQ(stage.Server->Asked.back(), "seat 7 open");
+}
+
 TEST_F(RoomPage, AsksBeforeItLeavesARoom) {
     Open(RoomStage::FullHouse(false));
     stage.Menu.HandleBack();
