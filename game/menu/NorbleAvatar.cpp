@@ -55,7 +55,8 @@ void NorbleAvatar::SetOutfit(const CosmeticLook& look) { mascot->SetOutfit(look)
 
 // The first time that a hat is drawn takes some milliseconds, too. One in a frame is not felt.
 Task<> NorbleAvatar::Dress(CosmeticLook look) {
-    if (const Task<> pictures = CosmeticCatalog::PrepareWorn(look); !pictures.Done()) {
+    const bool isFelt = Clock::CaptureRate() == 0; // pictures are taken in steps of their own
+    if (const Task<> pictures = isFelt ? CosmeticCatalog::PrepareWorn(look) : Finished(); !pictures.Done()) {
         co_await pictures;
         co_await Until([] { return std::exchange(lastDressed, Clock::Frame()) != Clock::Frame(); });
     }
