@@ -22,7 +22,7 @@ Task<> CustomRoomPage::Prepare(const MainMenu&) {
 }
 
 void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
-    intro = RoomIntro::Create(*this, frame, size);
+    views = frame;
     room = Ui::CreateRect("Room", frame, {.Size = size});
     RoomInfo::Create(*this, *room);
     RoomPlayers::Create(*room);
@@ -32,7 +32,8 @@ void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
 
 void CustomRoomPage::Refresh() {
     if (IsClosing()) return; // whoever leaves does not see the way in once more
-    intro->Object().SetActive(!RoomSession::InRoom());
+    if (!intro && !RoomSession::InRoom()) intro = RoomIntro::Create(*this, *views, DesignSize());
+    if (intro) intro->Object().SetActive(!RoomSession::InRoom());
     room->Object().SetActive(RoomSession::InRoom());
 }
 
