@@ -32,7 +32,10 @@ void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
 
 void CustomRoomPage::Refresh() {
     if (IsClosing()) return; // whoever leaves does not see the way in once more
-    if (!intro && !RoomSession::InRoom()) intro = RoomIntro::Create(*this, *views, DesignSize());
+    if (!intro && !RoomSession::InRoom()) {
+        intro = RoomIntro::Create(*this, *views, DesignSize());
+        intro->Object().MoveToBack();
+    }
     if (intro) intro->Object().SetActive(!RoomSession::InRoom());
     room->Object().SetActive(RoomSession::InRoom());
 }
