@@ -105,7 +105,7 @@ FriendRowView& FriendRowView::Create(RectTransform& parent, const FriendRow& row
     }
     if (!row.IsBot && PlayerSafety::CanActOn(row.PlayerId))
         PlayerSafetyPopups::ActionsButton(
-            face, {row.PlayerId, row.Name, "friends"},
+            face, {row.PlayerId, row.Name, "friends", {row.Style, row.Color, row.Level, row.Outfit}},
             {.Anchor = Ui::Right, .Position = {-taken - 34, 0}, .Size = Vec2(SafetyDiameter)});
     return view;
 }

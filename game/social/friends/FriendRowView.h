@@ -1,10 +1,8 @@
 #pragma once
 
 #include "engine/base/Color.h"
-#include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/CosmeticCatalog.h"
 
 #include <functional>
 #include <string>
