@@ -1,18 +1,13 @@
 #include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/online/rooms/RoomInvites.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/rooms/SeatMenu.h"
-#include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/rooms/RoomStage.h"
-#include "tests/support/Screen.h"
-
-#include <cstdlib>
-#include <fmt/format.h>
+#include "tests/game/support/ScreenPictures.h"
 
 // Every state of the room pages. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -81,11 +76,8 @@ const View Views[] = {
      }},
 };
 
-struct RoomPictures : ScreenTest, testing::WithParamInterface<View> {
-    RoomPictures() : ScreenTest(1600, 900) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
-    }
+struct RoomPictures : ScreenPictures, testing::WithParamInterface<View> {
+    RoomPictures() { ShowSky(); }
     RoomStage stage;
 };
 } // namespace
@@ -96,18 +88,7 @@ TEST_P(RoomPictures, ShowAPageInFewSteps) {
         ImageFile::FinishSaving();
         stage.Run(0.12f);
     }
-    for (int pass = 0; pass < 2; ++pass) {
-        Canvas::RebuildAll();
-        Glyphs::Finish();
-    }
-    std::vector<const CanvasMesh*> meshes;
-    for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-    renderer->Draw(meshes); // for its counters
-    const Picture picture = Draw(meshes);
-    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
-        ImageFile::FinishSaving();
-    }
+    Look(GetParam().Name);
     EXPECT_LE(renderer->Counters().DrawCalls, 50);
     EXPECT_LE(renderer->Counters().TextureChanges, 20);
 }
