@@ -307,6 +307,21 @@ TEST_F(TransportTest, EachKindOfDeliveryKeepsItsPromiseOnABadLine) {
     EXPECT_TRUE(client.Line.IsOpen());
 }
 
+TEST_F(TransportTest, WhoVanishedIsNotWaitedFor) {
+    LinkSimulator line("127.0.0.1", Port, {});
+    Side lost;
+    ASSERT_TRUE(lost.Join(line.Port()));
+    ASSERT_TRUE(Until([&] { return !lost.Log.empty() && !Server.Log.empty(); }));
+    line.Change({.Loss = 1});
+    Until([] { return false; }, 200ms); // what was on its way arrives
+    enet_time_set(enet_time_get() + 3000);
+    Server.Line.Close();
+    Frame();
+    Frame();
+    EXPECT_FALSE(Server.Line.IsClosing());
+    EXPECT_TRUE(Server.Line.Listen(Port)); // for the next match
+}
+
 TEST_F(TransportTest, DamagedAndMadeUpPacketsHarmNobodyElse) {
     LinkSimulator line("127.0.0.1", Port, {.Damage = 0.5f});
     Side healthy;

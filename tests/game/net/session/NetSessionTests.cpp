@@ -159,8 +159,13 @@ TEST_F(NetSessionTest, WhoLostTheLineComesBackInHisOwnPlace) {
     EXPECT_FALSE(after.Join(Port)); // as long as she answers, nobody takes it from her
     EXPECT_EQ(after.End, "full");
     line.Change({.Loss = 1});
+    NetFrames([] { return false; }, 0.2f); // what was on its way arrives
     enet_time_set(enet_time_get() + 4000);
     Heard();
+    NetSession::RequiredRoom = "ABCD12";
+    EXPECT_FALSE(after.Join(Port)); // who may not come in ends nobody's line either
+    EXPECT_THAT(Heard(), IsEmpty());
+    NetSession::RequiredRoom.clear();
     EXPECT_TRUE(after.Join(Port));
     EXPECT_THAT(Heard(), ElementsAre("-Ada", "2", "+Ada", "2"));
     EXPECT_THAT(Names(), ElementsAre("Deniz", "Ada"));
