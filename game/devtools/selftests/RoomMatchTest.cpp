@@ -294,7 +294,7 @@ Task<> RoomMatchTest::CleanUp() {
     RoomInvites::Paused = true;
     co_await RoomSession::LeaveAsync();
     co_await RealSeconds(BeforeDeleting);
-    if (const Result<> gone = Files::Delete(IdFile(role)); !gone) throw std::runtime_error(gone.Error());
+    if (const Result<> gone = Files::Delete(IdFile(role)); !gone) RoomTestLog("id file: " + gone.Error());
     const PlayerProfile* const profile = GuestAccount::Current();
     co_await Backend::Auth().DeleteAccountAsync(profile && !profile->Id.empty() ? std::vector{profile->Id}
                                                                                 : std::vector<std::string>());

@@ -1,6 +1,7 @@
 #!/bin/bash
 # In the middle of a room's match a member, the game server or the player who hosts it is gone at once. The others play
-# on or are in the menu within 15 seconds, and whoever comes back plays the next match. It takes some four minutes.
+# on or are in the menu within 15 seconds, and whoever comes back plays the next match. Then the same in quick play. It
+# takes some seven minutes.
 #     lost_players.sh build/dev/bin
 . "$(dirname "$0")/programs.sh"
 
@@ -45,3 +46,22 @@ open_server
 meet server
 await 300 "RESULT: PASS" host guest
 say "and all play together again"
+end server
+forget server
+
+search() { play "$1" -offline -quickplay -gameserver "127.0.0.1:$port"; }
+serve server -lobbyseconds 8 -servermodes koth
+for player in one two three; do search "$player"; done
+await 90 "Ağ maçı kuruldu" server one two three
+sleep 8
+end one
+forget one
+search one
+await 240 "kazanan koltuk" server two three
+agree server two three
+await 60 "Ağ maçı kuruldu" one
+say "quick play goes on without a player, and with him again"
+sleep 8
+end server
+await 15 "bağlantı koptu" one
+say "the server is gone, and he knows"
