@@ -1,6 +1,9 @@
 #include "engine/base/Log.h"
 #include "game/core/NorbleAbility.h"
 #include "game/core/Plane.h"
+#include "game/player/GuestAccount.h"
+#include "game/player/PlayerStats.h"
+#include "tests/game/GameFolder.h"
 #include "tests/game/support/NetMatchBench.h"
 
 #include <algorithm>
@@ -106,6 +109,20 @@ TEST(NetMatchHost, StopsWhoFallsSilent) {
     EXPECT_EQ(body.MoveInput, Vec2(1, 0));
     net.Host->ApplyInputs(1.5f);
     EXPECT_EQ(body.MoveInput, Vec2(0, 0));
+}
+
+TEST(NetMatchClient, CountsWhatItsPlayerDoes) {
+    const GameFolder folder;
+    GuestAccount::Create("Deniz");
+    NetMatchBench net({.Clients = 1, .Bots = 1, .Loss = 0, .ClientsPlay = false});
+    net.Run(1 + CountdownSeconds);
+    NorbleBody& player = *net.Client(0).Played->Player();
+    player.TryDash({0, 1});
+    net.Run(0.3f);
+    EXPECT_EQ(PlayerStats::Get(Stat::Dashes), 1);
+    player.TryAbility({0, -1});
+    net.Run(0.3f);
+    EXPECT_EQ(PlayerStats::Get(Stat::Abilities), 1);
 }
 
 TEST(NetMatchHost, GivesLeaversToBots) {
