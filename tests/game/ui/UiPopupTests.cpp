@@ -1,5 +1,6 @@
 #include "game/ui/UiPopup.h"
 
+#include "engine/ui/CanvasGroup.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
@@ -7,6 +8,7 @@
 #include "tests/game/support/UiStage.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 struct PopupTest : testing::Test {
@@ -100,6 +102,26 @@ TEST_F(PopupTest, MovesToastsOutOfItsWay) {
     EXPECT_TRUE(Toast());
     stage.Run(3);
     EXPECT_FALSE(Toast());
+}
+
+TEST_F(PopupTest, KeepsItsButtonsFreeOfToasts) {
+    UiPopup& popup = UiPopup::Open("Prize", "", UiArt::Paper, {600, 560}, 96);
+    for (const char* text : {"one", "two", "three"}) UiToasts::Show(text);
+    const auto covers = [&](const RectTransform& toast) {
+        return toast.Object().Get<CanvasGroup>()->Alpha() > 0
+               && toast.ScreenRect().YMax() > popup.Card().ScreenRect().Y;
+    };
+    std::set<std::string> seen;
+    for (int step = 0; step < 100; ++step) {
+        stage.Run(0.1f);
+        std::vector<CanvasGroup*> toasts;
+        UiRoot::ToastLayer().Object().Collect(toasts);
+        for (const CanvasGroup* toast : toasts) {
+            EXPECT_FALSE(covers(*toast->Object().Get<RectTransform>())) << step;
+            if (toast->Alpha() == 1) seen.insert(toast->Object().Find("Text")->Get<Label>()->Text());
+        }
+    }
+    EXPECT_EQ(seen.size(), 3u); // one after the other
 }
 
 TEST(Toasts, ShowTheNewestThreeAndTextsOfOthersAsTheyAre) {
