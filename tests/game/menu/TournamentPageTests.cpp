@@ -38,7 +38,7 @@ TEST(TournamentPage, TellsHowOftenOnePlaysOnlineAndForWhat) {
         TournamentFeed::Refresh(true);
         stage.Run(0.5f);
         EXPECT_NE(Says(page, "Desc").find(text), std::string::npos) << Says(page, "Desc");
-        EXPECT_NE(Says(page, "Desc").find("60 crystals and 1800 drops"), std::string::npos) << Says(page, "Desc");
+        EXPECT_NE(Says(page, "Desc").find("60 Crystals and 1,800 Drops"), std::string::npos) << Says(page, "Desc");
     }
     EXPECT_EQ(Says(page, "Rank"), "");
     for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
