@@ -74,6 +74,27 @@ TEST_P(NetMatch, EndsForAllWithTheSameWinner) {
 INSTANTIATE_TEST_SUITE_P(Modes, NetMatch,
                          testing::Values("sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"));
 
+TEST_P(NetMatch, BeginsAnewForAll) {
+    NetMatchBench net({.Mode = GetParam(), .Clients = 2});
+    net.Run(20); // amid the first round
+    net.Server.Round().StartRound();
+    net.Run(1);
+    const NorbleList& real = net.Server.Played->Norbles;
+    for (const auto& client : net.Clients) {
+        EXPECT_EQ(client->Round().Phase(), RoundPhase::Countdown);
+        EXPECT_TRUE(client->Round().Eliminated().empty());
+        for (std::size_t seat = 0; seat < real.size(); ++seat) {
+            const NorbleBody& shown = *client->Played->Norbles[seat];
+            EXPECT_TRUE(shown.Collides());
+            EXPECT_LT(Plane::Distance(shown.Position, real[seat]->Position), 0.1f);
+            EXPECT_EQ(client->Played->Game()->Score(shown), net.Server.Played->Game()->Score(*real[seat]));
+        }
+    }
+    ASSERT_TRUE(net.RunToResults());
+    for (const auto& client : net.Clients)
+        EXPECT_EQ(Seats(client->Played->Norbles, client->Round().Winners()), Seats(real, net.Server.Round().Winners()));
+}
+
 constexpr float CountdownSeconds = 3;
 
 TEST(NetMatchHost, WaitsForAllWhoBuild) {
