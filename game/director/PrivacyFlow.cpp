@@ -6,11 +6,11 @@
 #include "game/backend/IAuthService.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
-#include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
 #include "game/social/account/NamePickerPopup.h"
 #include "game/social/account/PrivacyConsentPopup.h"
@@ -97,7 +97,7 @@ Task<> PrivacyFlow::WipeRoutine() {
 Task<> PrivacyFlow::BeginAnew() {
     GuestAccount::Create(PlayerNames::Random());
     GuestAccount::BeginSession();
-    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook();
+    PlayerLook::NotifyChanged();
     SignInAnew().Detach();
     UiToasts::ShowKey("privacy.deleted", ToastKind::Success);
     co_await RealSeconds(0.6f);

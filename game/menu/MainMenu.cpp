@@ -18,6 +18,7 @@
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
 #include "game/rooms/CustomRoomPage.h"
+#include "game/rooms/RoomNews.h"
 #include "game/rooms/invites/InviteToast.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/progress/ProgressionPage.h"
@@ -26,6 +27,7 @@
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
@@ -59,6 +61,7 @@ MainMenu& MainMenu::Create(SceneObject& parent) {
     instance = menu;
     menu.Build(canvas.Rect());
     InviteToast::Ensure(menu);
+    RoomNews::Tell(menu);
     menu.Object().SetActive(false);
     return menu;
 }
@@ -117,6 +120,7 @@ void MainMenu::Show(bool instant) {
         FriendsPage::Prepare(*this).Detach();
         LeaderboardPage::Prepare(*this).Detach();
         CustomRoomPage::Prepare(*this).Detach();
+        SettingsPopup::Prepare(*this).Detach();
     }
     Object().SetActive(true);
     state = MenuState::Home;

@@ -33,8 +33,9 @@ TEST(TournamentPage, TellsHowOftenOnePlaysOnlineAndForWhat) {
     } cases[] = {{30, "every 30 minutes"}, {3, "every 5 minutes"}, {150, "every 2 hours"}, {210, "every 4 hours"}};
     for (const auto& [minutes, text] : cases) {
         api.Say("GET /api/tournaments/schedule",
-                fmt::format(R"({{"next":{{"id":"b","startsIn":3600}},"everyMin":{},"prize":{{"kristal":60,"damla":1800}}}})",
-                            minutes));
+                fmt::format(
+                    R"({{"next":{{"id":"b","startsIn":3600}},"everyMin":{},"prize":{{"kristal":60,"damla":1800}}}})",
+                    minutes));
         TournamentFeed::Refresh(true);
         stage.Run(0.5f);
         EXPECT_NE(Says(page, "Desc").find(text), std::string::npos) << Says(page, "Desc");
