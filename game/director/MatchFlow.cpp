@@ -112,12 +112,8 @@ Match& MatchFlow::Open(GameModeKind kind) {
 }
 
 RoundManager& MatchFlow::MakeRound() {
-    RoundManager& round = match->MakeRound();
     seconds = 0;
-    round.PhaseChanged.Add([this](RoundPhase phase) {
-        if (phase == RoundPhase::Countdown) seconds = 0;
-    });
-    return round;
+    return match->MakeRound();
 }
 
 void MatchFlow::Begin() {
@@ -208,5 +204,8 @@ void MatchFlow::ClearMode() {
 void MatchFlow::Tick(float dt, float unscaledDt) {
     seconds += unscaledDt;
     if (match && !tournament->CoversMatch()) director.Net().Drive(*match, dt, unscaledDt);
+    // Each round begins with a countdown, also one that a host begins anew.
+    const RoundManager* round = match ? match->Round() : nullptr;
+    if (round && round->Phase() == RoundPhase::Countdown) seconds = round->PhaseTime();
     tournament->Tick(unscaledDt);
 }
