@@ -20,6 +20,7 @@ constexpr int MostRetries = 4;
 struct Film {
     std::string Folder;
     int Frames = 0;
+    bool IsSmooth = true; // no moment was left out between two pictures
     std::vector<Task<bool>> Saved{};
 
     std::string PathOf(int frame) const { return fmt::format("{}/{:05}.jpg", Folder, frame); }
@@ -52,12 +53,16 @@ Task<bool> Record(Film& film, int frames, bool keep) {
     const int first = film.Frames;
     const StoreMatch::PlayerDownWatch watch(Tour::Director().Round());
     const FixedStep step;
+    const std::int64_t begin = Clock::Frame();
     for (int frame = 0; frame < frames && (keep || !watch.Down()); ++frame) {
         co_await NextFrame();
         Glyphs::Finish();
         film.Add(co_await Application::Capture());
     }
-    if (keep || !watch.Down()) co_return true;
+    if (keep || !watch.Down()) {
+        film.IsSmooth &= Clock::Frame() - begin == film.Frames - first;
+        co_return true;
+    }
     film.CutFrom(first);
     co_return false;
 }
@@ -97,7 +102,8 @@ Task<> Tours::StoreVideo(Tour tour) {
     StoreMatch::End();
     Log::Info(fmt::format("[Quorbel] Video frames: {} in {}", film.Frames, film.Folder));
     co_await RealSeconds(0.5f);
-    bool saved = true;
-    for (const Task<bool>& frame : film.Saved) saved &= co_await frame;
-    Application::Quit(saved ? 0 : 1);
+    if (!film.IsSmooth) Log::Error("[Quorbel] Video: moments are missing between its frames");
+    bool good = film.IsSmooth;
+    for (const Task<bool>& frame : film.Saved) good &= co_await frame;
+    Application::Quit(good ? 0 : 1);
 }
