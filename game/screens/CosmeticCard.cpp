@@ -19,7 +19,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float ThumbLift = 22; // layout units above the middle
+constexpr float RimWidth = 8, RimOff = 4; // layout units: half of it lies inside
+constexpr float ThumbLift = 22;           // layout units above the middle
 constexpr Color NotOwned{0.78f, 0.74f, 0.9f}, Chosen{1, 0.84f, 0.2f};
 
 const UiArt::PillStyle& StyleOf(const CosmeticDef* item) {
@@ -48,13 +49,14 @@ CosmeticCard& CosmeticCard::Create(RectTransform& parent, CosmeticSlot slot, con
     return card;
 }
 
+Sprite* CosmeticCard::Rim(Vec2 size) {
+    const float radius = UiKit::BeanRadius(size) + RimOff;
+    return UiArt::RoundRing(Vec2(2 * std::ceil(radius) + 2), radius, radius, RimWidth);
+}
+
 void CosmeticCard::Build(Vec2 size) {
-    constexpr float RimWidth = 8, Off = 4; // half of the rim lies inside
-    const Vec2 around = size + 2 * Off;
-    const float radius = UiKit::BeanRadius(size) + Off;
-    frame =
-        Ui::CreateImage("Selected", *root, UiArt::RoundRing(Vec2(2 * std::ceil(radius) + 2), radius, radius, RimWidth),
-                        Chosen, {.Size = around + 2 * RimWidth});
+    const Vec2 around = size + 2 * RimOff;
+    frame = Ui::CreateImage("Selected", *root, Rim(size), Chosen, {.Size = around + 2 * RimWidth});
     frame->SetSliced(true, UiArt::MaskDensity);
     UiButton& button = Ui::CreateButton("Card", *root, {.Style = StyleOf(Def)}, {.Size = size});
     button.Jelly->SetShape(KitShape::Bean);

@@ -8,6 +8,7 @@
 class BootMascot;
 class Image;
 class Label;
+class Sprite;
 class UiButton;
 
 // One thing to wear, or the choice to wear none, on a tile in the colour of its rarity: with its name, and marks that
@@ -17,6 +18,7 @@ public:
     // The position is that of the card's middle, counted from the parent's upper left corner.
     static CosmeticCard& Create(RectTransform& parent, CosmeticSlot slot, const CosmeticDef* item, Vec2 size,
                                 Vec2 position);
+    static Sprite* Rim(Vec2 size); // of the selected one; painting it takes its time
 
     const CosmeticDef* Def = nullptr; // none is the empty choice
     CosmeticSlot Slot = CosmeticSlot::Hat;

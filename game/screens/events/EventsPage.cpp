@@ -8,9 +8,11 @@
 #include "game/menu/TournamentPage.h"
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
+#include "game/online/TournamentFeed.h"
 #include "game/player/DailyRewards.h"
 #include "game/scene/Haptics.h"
 #include "game/screens/UiBob.h"
+#include "game/screens/events/TournamentCard.h"
 #include "game/screens/rewards/HeldMoney.h"
 #include "game/screens/rewards/ProgressionUi.h"
 #include "game/ui/BootArt.h"
@@ -26,6 +28,7 @@
 
 namespace {
 constexpr int BigSlot = 6; // the week's last one
+constexpr UiPlace TournamentPlace = Ui::At(Ui::BottomRight, {0, 0}, {590, 286});
 constexpr Color WarmStroke{0.55f, 0.18f, 0.02f};
 
 UiPlace FromTop(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
@@ -44,9 +47,14 @@ void AddEventChip(std::string name, RectTransform& card, UiEventChip::Shows show
 void EventsPage::Build(RectTransform& frame, Vec2) {
     BuildCalendar(frame);
     BuildWeekend(frame);
-    BuildTeaser(frame);
+    teaser = BuildTeaser(frame);
+    tournament = TournamentCard::Create(frame, TournamentPlace);
+    tournament->Opened = [this] { OpenTournament(); };
     DailyRewards::Changed.Add(this, [this] { Refresh(); });
+    TournamentFeed::Changed.Add(this, [this] { ShowTournament(); });
+    TournamentFeed::Refresh(false);
     Refresh();
+    ShowTournament();
 }
 
 void EventsPage::BuildCalendar(RectTransform& frame) {
@@ -140,9 +148,9 @@ void EventsPage::BuildWeekend(RectTransform& frame) {
     AddEventChip("Countdown", card, UiEventChip::Shows::Time, {369, 64}, {170, 42});
 }
 
-void EventsPage::BuildTeaser(RectTransform& frame) {
-    RectTransform& card =
-        MenuUi::Panel("Teaser", frame, MenuUi::CardOf(UiArt::Blue), Ui::At(Ui::BottomRight, {0, 0}, {590, 286}));
+// Against bots there is always one.
+RectTransform& EventsPage::BuildTeaser(RectTransform& frame) {
+    RectTransform& card = MenuUi::Panel("Teaser", frame, MenuUi::CardOf(UiArt::Blue), TournamentPlace);
     Ui::CreateImage("Glow", card, BootArt::SoftDisc(), {1, 0.95f, 0.6f, 0.45f},
                     {.Anchor = Ui::Left, .Position = {128, 0}, .Size = Vec2(230)});
     Image& art = Ui::CreateImage("Art", card, UiIconArt::Get("Crown"), Color::White,
@@ -157,7 +165,19 @@ void EventsPage::BuildTeaser(RectTransform& frame) {
                            TextAt({232, -92}, {310, 82}));
     about.Restyle([](TextStyle& text) { text.LineSpacing = -6; });
     Ui::CreateButton("Open", card, {"tournament.page.join", UiArt::Green}, Ui::At(Ui::BottomLeft, {232, 40}, {290, 66}))
-        .Clicked = [this] { Menu().OpenPage<TournamentPage>(); };
+        .Clicked = [this] { OpenTournament(); };
+    return card;
+}
+
+void EventsPage::ShowTournament() {
+    const bool isThere = TournamentFeed::Available();
+    if (std::exchange(hasTournament, isThere) == isThere) return;
+    teaser->Object().SetActive(!isThere);
+    tournament->Show(isThere);
+}
+
+void EventsPage::OpenTournament() {
+    if (!IsClosing()) Menu().OpenPage<TournamentPage>();
 }
 
 void EventsPage::Refresh() {
@@ -192,6 +212,7 @@ void EventsPage::Update() {
     if (IsClosing()) return;
     const float dt = UiFx::FrameTime(0.1f);
     clock += dt;
+    TournamentFeed::Refresh(false);                // a minute lies between two questions
     if (today != DailyRewards::Today()) Refresh(); // midnight brings the next gift
     float place = 0;
     for (Day& day : days) {

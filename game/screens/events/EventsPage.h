@@ -6,6 +6,7 @@
 #include <vector>
 
 class Image;
+class TournamentCard;
 
 // What comes back again and again: a gift for every day of the week, the weekend of double experience, and what the
 // game has yet to bring.
@@ -29,12 +30,16 @@ private:
     void BuildCalendar(RectTransform& frame);
     void BuildDay(RectTransform& card, int slot);
     static void BuildWeekend(RectTransform& frame);
-    void BuildTeaser(RectTransform& frame);
+    RectTransform& BuildTeaser(RectTransform& frame);
+    void ShowTournament(); // the real one when there is a timetable
+    void OpenTournament();
     void Claim();
 
     std::vector<Day> days;
     Ref<UiButton> claim;
-    Ref<RectTransform> nextChip;
+    Ref<RectTransform> nextChip, teaser;
+    Ref<TournamentCard> tournament;
+    bool hasTournament = false;
     float clock = 0; // seconds
     int today = 0;   // that the calendar shows
 };

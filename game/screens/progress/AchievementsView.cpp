@@ -108,7 +108,7 @@ void AchievementsView::BuildHeader(RectTransform& face) {
     tiersLabel = tiers.Text;
     const MenuUi::ChipParts level =
         MenuUi::Chip("Level", face, {UiIcon::User, {}, UiArt::Purple, 24}, Ui::At(Ui::TopRight, {-8, -4}, {260, 56}));
-    LocalizedText::Bind(level.Text, [] { return Loc::Format("profile.level", {PlayerLevel::Level()}); });
+    levelLabel = level.Text;
 }
 
 void AchievementsView::BuildFooter(RectTransform& face) {
@@ -197,6 +197,7 @@ void AchievementsView::RefreshHeader() {
     LocalizedText::Bind(*pointsLabel, "achievements.points", {Achievements::TotalPoints()});
     LocalizedText::Bind(*tiersLabel, "achievements.tiers",
                         {Achievements::TotalClaimedTiers(), Achievements::TotalTiers()});
+    LocalizedText::Bind(*levelLabel, "profile.level", {PlayerLevel::Level()});
     const int ready = Achievements::ReadyTierCount();
     claimAll->SetVisible(ready > 0);
     claimAllBadge->SetCount(ready);

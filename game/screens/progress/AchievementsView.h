@@ -44,7 +44,7 @@ private:
     Ref<ProgressionPage> page;
     std::vector<Card> cards; // as they are shown
     Ref<RectTransform> content;
-    Ref<Label> pointsLabel, tiersLabel, hint, readyLabel;
+    Ref<Label> pointsLabel, tiersLabel, levelLabel, hint, readyLabel;
     Ref<UiButton> claimAll;
     Ref<UiBadge> claimAllBadge;
     float cardWidth = 0;

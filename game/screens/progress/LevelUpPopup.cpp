@@ -9,7 +9,10 @@
 #include "game/screens/CosmeticArt.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
+#include "game/ui/UiAnim.h"
+#include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/UiSparkles.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -21,10 +24,27 @@ constexpr float HappySeconds = 5;
 // A place that hangs from the middle of the upper edge by its own middle.
 UiPlace Below(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
 
+// The star lands on the card once that stands, and sparks fly.
+class StarLanding final : public Component {
+public:
+    void Update() override {
+        constexpr float Begins = 0.25f, Grows = 0.4f; // seconds
+        RectTransform& star = *Object().Get<RectTransform>();
+        const bool wasThere = time >= Begins + Grows / 2;
+        time += UiFx::FrameTime(0.1f);
+        star.SetScale(UiAnim::EaseOutBack((time - Begins) / Grows, 3));
+        if (!wasThere && time >= Begins + Grows / 2)
+            UiSparkles::Burst(star, {0, 0}, 14, {1, 0.95f, 0.6f}, 1.4f * star.Size().x);
+    }
+
+private:
+    float time = 0;
+};
+
 void AddStar(RectTransform& body, int level) {
     constexpr Vec2 Middle{0, -95};
     SceneObject& rays =
-        Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.9f, 0.55f, 0.55f}, Below(Middle, Vec2(520))).Object();
+        Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.9f, 0.55f, 0.8f}, Below(Middle, Vec2(560))).Object();
     rays.Add<UiSpinner>().Speed = -20;
     rays.Add<UiPulse>();
     Image& star = Ui::CreateImage("Star", body, UiArt::Star(), Color::White, Below(Middle, Vec2(170)));
@@ -32,6 +52,8 @@ void AddStar(RectTransform& body, int level) {
                                         {TextLook::Stroked(UiFont::Display, {0.5f, 0.22f, 0.02f}, 0.26f), 72});
     number.Rect().SetOffsets({0, -4}, {0, -4});
     LocalizedText::Bind(number, [level] { return Loc::Culture().Show(level); });
+    star.Rect().SetScale(0);
+    star.Object().Add<StarLanding>();
 }
 
 void AddPay(RectTransform& body, const LevelReward& reward) {

@@ -66,17 +66,40 @@ void ProgressionPage::Build(RectTransform& frame, Vec2 size) {
     for (int tab = 0; tab < tabs->Count(); ++tab) badges[static_cast<std::size_t>(tab)] = tabs->AddInlineBadge(tab);
 
     const Vec2 room{size.x, size.y - TabsHeight};
-    const auto addPage = [&](const char* name) -> RectTransform& {
-        return Ui::CreateRect(name, frame, Ui::At(Ui::Bottom, {0, 0}, room));
-    };
-    season = SeasonTrackView::Build(addPage("SeasonPage"), *this);
-    challenges = ChallengesView::Build(addPage("QuestsPage"), *this);
-    achievements = AchievementsView::Build(addPage("AchievementsPage"), *this);
-    tabs->SetPage(SeasonTab, *season->Object().Get<RectTransform>());
-    tabs->SetPage(ChallengesTab, *challenges->Object().Get<RectTransform>());
-    tabs->SetPage(AchievementsTab, *achievements->Object().Get<RectTransform>());
-    tabs->Changed.Add(this, [this](int) { RefreshBadges(); });
+    int tab = 0;
+    for (const char* name : {"SeasonPage", "QuestsPage", "AchievementsPage"}) {
+        RectTransform& page = Ui::CreateRect(name, frame, Ui::At(Ui::Bottom, {0, 0}, room));
+        rooms[static_cast<std::size_t>(tab)] = page;
+        tabs->SetPage(tab++, page);
+    }
+    tabs->Changed.Add(this, [this](int chosen) {
+        Fill(chosen);
+        RefreshBadges();
+    });
     RefreshBadges();
+}
+
+// All three at once would take longer than a frame has.
+void ProgressionPage::Fill(int tab) {
+    RectTransform& room = *rooms[static_cast<std::size_t>(tab)];
+    if (tab == SeasonTab && !season) season = SeasonTrackView::Build(room, *this);
+    if (tab == ChallengesTab && !challenges) challenges = ChallengesView::Build(room, *this);
+    if (tab == AchievementsTab && !achievements) achievements = AchievementsView::Build(room, *this);
+}
+
+SeasonTrackView& ProgressionPage::Season() {
+    Fill(SeasonTab);
+    return *season;
+}
+
+ChallengesView& ProgressionPage::Challenges() {
+    Fill(ChallengesTab);
+    return *challenges;
+}
+
+AchievementsView& ProgressionPage::Achievements() {
+    Fill(AchievementsTab);
+    return *achievements;
 }
 
 void ProgressionPage::ShowTab(int index) {
@@ -93,9 +116,15 @@ void ProgressionPage::RefreshBadges() {
 }
 
 void ProgressionPage::Update() {
-    constexpr float BadgeInterval = 1; // seconds
+    constexpr float BadgeInterval = 1, Settled = 0.8f; // seconds
     MenuPage::Update();
-    badgeTimer -= UiFx::FrameTime(0.1f);
+    if (IsClosing()) return;
+    const float dt = UiFx::FrameTime(0.1f);
+    Fill(CurrentTab());
+    if (clock < Settled && clock + dt >= Settled) Fill(ChallengesTab); // so that they are there when somebody looks
+    if (clock < 2 * Settled && clock + dt >= 2 * Settled) Fill(AchievementsTab);
+    clock += dt;
+    badgeTimer -= dt;
     if (badgeTimer > 0) return;
     badgeTimer = BadgeInterval;
     RefreshBadges();

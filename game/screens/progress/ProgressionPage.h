@@ -23,9 +23,9 @@ public:
 
     void ShowTab(int index); // the nearest one that there is
     int CurrentTab() const;
-    SeasonTrackView& Season() const { return *season; }
-    ChallengesView& Challenges() const { return *challenges; }
-    AchievementsView& Achievements() const { return *achievements; }
+    SeasonTrackView& Season();
+    ChallengesView& Challenges();
+    AchievementsView& Achievements();
 
     void RefreshBadges(); // views do this with everything that changes
     void NotEnoughKristal();
@@ -36,11 +36,13 @@ private:
     std::string_view TitleKey() const override { return "progress.title"; }
     Vec2 DesignSize() const override { return {1480, 720}; }
     void Build(RectTransform& frame, Vec2 size) override;
+    void Fill(int tab); // with its view, once
 
     Ref<UiTabs> tabs;
+    std::array<Ref<RectTransform>, 3> rooms; // of the tabs
     std::array<Ref<UiBadge>, 3> badges;
     Ref<SeasonTrackView> season;
     Ref<ChallengesView> challenges;
     Ref<AchievementsView> achievements;
-    float badgeTimer = 0; // seconds
+    float badgeTimer = 0, clock = 0; // seconds
 };

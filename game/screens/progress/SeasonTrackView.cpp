@@ -1,6 +1,7 @@
 #include "game/screens/progress/SeasonTrackView.h"
 
 #include "engine/ui/ScrollView.h"
+#include "game/hud/ScreenWipe.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
@@ -92,6 +93,17 @@ void SeasonTrackView::ScrollToCurrent() {
     const float view = scroll->Viewport()->Size().x, hidden = content->Size().x - view;
     const float middle = (static_cast<float>(tier) + 0.5f) * ColumnWidth + TrackPad;
     scroll->SetHorizontalPosition(hidden <= 0 ? 0 : Clamp01((middle - view / 2) / hidden));
+    ShowCardsInSight();
+}
+
+// Most of them are not, and there are many.
+void SeasonTrackView::ShowCardsInSight() {
+    const float left = -content->Position().x - ColumnWidth,
+                right = left + scroll->Viewport()->Size().x + 2 * ColumnWidth;
+    for (const TierCard& card : cards) {
+        const float x = card.Root->Position().x;
+        card.Root->Object().SetActive(x > left && x < right);
+    }
 }
 
 void SeasonTrackView::Tap(TierCard& card) {
@@ -155,6 +167,7 @@ void SeasonTrackView::ClaimAll() {
 
 // One new thing after the other.
 void SeasonTrackView::ShowNext(std::vector<const CosmeticDef*> items, std::vector<HatchResult> hatches) {
+    if (ScreenWipe::Running()) return; // a match begins, and this page goes
     if (!items.empty()) {
         const CosmeticDef& next = *items.front();
         items.erase(items.begin());
@@ -202,6 +215,7 @@ void SeasonTrackView::Update() {
     const float dt = UiFx::FrameTime(0.1f);
     clock += dt;
     medallion->SetScale(medallionPop.Step(1, 320, 11, dt));
+    ShowCardsInSight();
     for (std::size_t index = 0; index < cards.size(); ++index) {
         TierCard& card = cards[index];
         const float grown = UiAnim::EaseOutBack((clock - 0.02f * static_cast<float>(index / 2)) / 0.3f, 1.8f);

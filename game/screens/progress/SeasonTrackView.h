@@ -55,6 +55,7 @@ private:
     void RefreshRail(int tier, float fraction);
     void RefreshPremiumButton();
     void ScrollToCurrent();
+    void ShowCardsInSight();
 
     void Tap(TierCard& card);
     void Claim(TierCard& card);

@@ -40,7 +40,7 @@ void HatchSequence::ShowResult() {
     AddFacts(card);
     AddButtons();
     if (result.IsNew) {
-        Confetti({0, 300}, 50, 900);
+        for (const float side : {-430.0f, 430.0f}) Confetti({side, 60}, 25, 900); // the middle stays free to read
         Flash(0.3f);
     }
 }

@@ -8,6 +8,7 @@
 #include "game/look/SdfCanvas.h"
 #include "game/menu/ShopArt.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/SkinCatalog.h"
 #include "game/scene/Haptics.h"
 #include "game/scene/ScreenFx.h"
 #include "game/scene/Sfx.h"
@@ -26,6 +27,8 @@ namespace {
 constexpr float EggSize = 460, EggFloor = 40, EggHeight = 900; // layout units: where it lands, and comes from
 constexpr float Cut = 0.48f;                                   // of an egg without halves: the upper part
 constexpr int MostCracks = 3;
+// Behind each rarity's light; gold shines on red.
+constexpr Color Moods[] = {{0.03f, 0.25f, 0.17f}, {0.05f, 0.14f, 0.44f}, {0.25f, 0.06f, 0.48f}, {0.47f, 0.07f, 0.12f}};
 
 std::array<std::unique_ptr<Sprite>, MostCracks> crackSprites;
 const Statics::Entry reset{[] { crackSprites = {}; }};
@@ -86,6 +89,7 @@ void HatchSequence::Build() {
     eggColor = egg ? egg->Glow : Color::White;
     rarityColor = RarityGlow(result.Class->Rarity);
     rarityLight = rarityColor * rarityColor; // what is added to violet has to be richer
+    raysShine = 0.35f + 0.15f * static_cast<float>(result.Class->Rarity);
     eggShadow = Ui::CreateImage("Shadow", Stage(), BootArt::ContactShadow(), Color::White.WithAlpha(0.8f),
                                 {.Position = {0, -140}, .Size = {300, 80}});
     const UiPlace whole{.Size = Vec2(EggSize)};
@@ -165,7 +169,9 @@ void HatchSequence::Crack() {
     Sparkles(middle, 6, 420, Color::White, 46);
     Haptics::Impact(cracks == MostCracks);
     Sfx::Play(isChest ? SfxId::ChestOpen : SfxId::EggCrack, 1, 1 + 0.07f * strength);
-    if (cracks == MostCracks) Rays().SetTint(rarityLight.WithAlpha(0));
+    if (cracks < MostCracks) return;
+    Rays().SetTint(rarityLight.WithAlpha(0));
+    SetMood(Moods[static_cast<std::size_t>(result.Class->Rarity)]);
 }
 
 void HatchSequence::Update() {
@@ -178,10 +184,12 @@ void HatchSequence::Update() {
     if (phase == Phase::Intro) return ShowIntro();
     if (phase == Phase::Crack) return ShowCracks(dt);
     DropShells(dt);
+    rarityTime += dt;
+    rarityTitle->Rect().SetScale(UiAnim::EaseOutBack((rarityTime - 0.2f) / 0.4f, 2.6f));
     if (phase == Phase::Burst && phaseTime > 0.75f) ShowResult();
     if (phase == Phase::Result) ShowCard();
     Glitter(dt);
-    Rays().SetTint(rarityLight.WithAlpha(0.55f + 0.1f * std::sin(3 * Now())));
+    Rays().SetTint(rarityLight.WithAlpha(raysShine + 0.1f * std::sin(3 * Now())));
     Glow().SetTint(rarityLight.WithAlpha(UiAnim::Damp(Glow().Tint().A, 0.7f, 3, dt)));
 }
 
@@ -205,7 +213,7 @@ void HatchSequence::ShowCracks(float dt) {
     Glow().SetTint(Lerp(eggColor, rarityLight, n / MostCracks).WithAlpha(0.35f + 0.1f * n + 0.08f * std::sin(6 * now)));
     Glow().Rect().SetScale(1 + 0.12f * n);
     if (isOpen) {
-        Rays().SetTint(rarityLight.WithAlpha(0.55f * Clamp01(crackTimer / 0.3f)));
+        Rays().SetTint(rarityLight.WithAlpha(raysShine * Clamp01(crackTimer / 0.3f)));
         if (crackTimer > 0.45f) Burst();
     } else if (crackTimer > (cracks == 0 ? 1.1f : 0.85f)) {
         Crack();
@@ -231,7 +239,19 @@ void HatchSequence::Burst() {
     Sfx::Play(SfxId::HatchBurst);
     Sfx::Play(SfxId::RevealSting, 0.9f, 1 + 0.06f * static_cast<float>(result.Class->Rarity));
     ScreenFx::Flash(rarityColor, 0.3f, 0.4f);
+    ShowRarity();
     ShowNorble();
+}
+
+// One reads it from afar: the rarer, the larger.
+void HatchSequence::ShowRarity() {
+    constexpr float Sizes[] = {48, 56, 64, 76};
+    const Rarity rarity = result.Class->Rarity;
+    const TextLook look = UiTheme::CandyLook(SkinCatalog::RarityStyle(rarity).Border).WithFace(rarityColor);
+    rarityTitle = Ui::CreateLocLabel("RarityTitle", Stage(), SkinCatalog::RarityKey(rarity),
+                                     {look, Sizes[static_cast<std::size_t>(rarity)], Ui::OnCapitals, 0.6f},
+                                     {.Position = {0, 372}, .Size = {1000, 96}});
+    rarityTitle->Rect().SetScale(0);
 }
 
 void HatchSequence::ShowNorble() {

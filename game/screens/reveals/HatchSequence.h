@@ -40,6 +40,7 @@ private:
     void Enter(Phase next);
     void Crack();
     void Burst();
+    void ShowRarity();
     void ShowNorble();
 
     void ShowIntro();
@@ -62,17 +63,18 @@ private:
     Price price; // that the button for one more shows
 
     Phase phase = Phase::Intro;
-    float phaseTime = 0, crackTimer = 0, shellTime = 0; // seconds
+    float phaseTime = 0, crackTimer = 0, shellTime = 0, rarityTime = 0; // seconds
     int cracks = 0;
     float sway = 0, swaySpeed = 0; // degrees, and per second
     Vec2 shellTopVelocity{0.0f};
     float shellSpin = 0;
     float glitter = 0; // pieces that are due
     Color eggColor, rarityColor, rarityLight;
+    float raysShine = 0; // the rarer, the brighter
 
     Ref<RectTransform> eggRoot, shellTop, shellBottom, resultCard, buttons;
     Ref<Image> eggImage, crackImage, eggShadow;
-    Ref<Label> tapHint;
+    Ref<Label> tapHint, rarityTitle;
     Ref<BootMascot> mascot;
     Ref<UiProgressBar> copiesBar;
     Ref<UiButton> againButton;

@@ -152,6 +152,7 @@ void MergeSequence::Fuse() {
 
     merged = AddFigure("Merged", NorbleCollection::WearsVariant(def->Id), result.ToLevel, Size, Meeting);
     Glow().SetTint(merged->Tint.WithAlpha(Glow().Tint().A));
+    SetMood(UiArt::Purple.Border);
     merged->DropIn(0, 120, 1100);
     merged->Happy(5);
     merged->IdleHops = true;

@@ -16,6 +16,7 @@
 #include "game/ui/UiSafeArea.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 constexpr Vec2 StageSize = UiRoot::ReferenceSize;
@@ -63,6 +64,7 @@ void NorbleReveal::Setup(RectTransform& canvas) {
     flash->SetPlain();
     flash->SetLook(RevealArt::Light()); // colours stay what they are
     flash->SetCatchesPointers(false);
+    dusk = mood = Dusk;
     Fit();
     current = *this;
 }
@@ -81,11 +83,12 @@ void NorbleReveal::Close(std::function<void()> onClosed) {
 }
 
 // Island and menu cost more than all of this: once they are as good as hidden, they need not be drawn.
-void NorbleReveal::Darken() {
-    if (!resting.empty()) return;
+void NorbleReveal::Darken(float dt) {
+    constexpr float MoodSharpness = 5;
     const float hidden = Clamp01((time - FadeIn) / FadeIn);
-    dim->SetTint(Dusk.WithAlpha(Dusk.A + (1 - Dusk.A) * hidden));
-    if (hidden < 1) return;
+    dusk = Lerp(dusk, mood, 1 - std::exp(-MoodSharpness * dt));
+    dim->SetTint(dusk.WithAlpha(Dusk.A + (1 - Dusk.A) * hidden));
+    if (hidden < 1 || !resting.empty()) return;
     if (Camera* island = Camera::Main()) resting.emplace_back(*island);
     if (const MainMenu* menu = MainMenu::Instance()) resting.emplace_back(*menu->Object().Get<Canvas>());
     for (const Ref<Component>& part : resting) part->SetEnabled(false);
@@ -116,13 +119,15 @@ void NorbleReveal::Update() {
         }
     } else {
         group->SetAlpha(Clamp01(time / FadeIn));
-        Darken();
+        Darken(dt);
     }
     rays->Rect().SetRotation(RaysTurn * time);
     flashAlpha = std::max(flashAlpha - 3.2f * dt, 0.0f);
     flash->SetTint(Color::White.WithAlpha(flashAlpha));
     MoveParticles(dt);
 }
+
+void NorbleReveal::SetMood(const Color& shade) { mood = shade; }
 
 void NorbleReveal::Flash(float alpha) { flashAlpha = std::max(flashAlpha, alpha); }
 

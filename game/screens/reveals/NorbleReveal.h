@@ -47,7 +47,8 @@ public:
     // Fades away; the callback runs when nothing is left of it. Until then no press gets through to the menu.
     void Close(std::function<void()> onClosed);
 
-    void Flash(float alpha); // white, over everything
+    void SetMood(const Color& shade); // that the dark behind it all turns to
+    void Flash(float alpha);          // white, over everything
     void Confetti(Vec2 from, int count, float speed);
     void Sparkles(Vec2 from, int count, float speed, Color color, float size);
     void Shards(Vec2 from, int count, Color color);
@@ -79,7 +80,7 @@ private:
     static RectTransform& CreateCanvas(std::string name);
     void Setup(RectTransform& canvas);
     void Fit();
-    void Darken();
+    void Darken(float dt);
     void ShowMenu();
     Vec2 ToFx(Vec2 stagePoint) const;
     Particle& Spawn(Sprite* sprite, Color color, Vec2 position, Vec2 velocity, Vec2 size, float life, float gravity,
@@ -91,6 +92,7 @@ private:
     Ref<Image> dim, rays, glow, flash;
     std::vector<Ref<Component>> resting; // what draws the island and the menu, while nothing shows of them
     std::vector<Particle> particles;
+    Color dusk, mood; // of the dark, now and soon
     float flashAlpha = 0;
     float time = 0, closeTime = 0; // seconds
     bool closing = false;

@@ -14,6 +14,7 @@
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiFx.h"
+#include "game/ui/UiIcons.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
@@ -48,6 +49,14 @@ Task<> WardrobePage::Prepare(const MainMenu&) {
         if (!item.IsModel()) continue;
         co_await ImageFile::Prepare(item.Icon);
         CosmeticCatalog::Icon(&item);
+    }
+    co_await NextFrame();
+    CosmeticCard::Rim(CardSize);
+    std::vector<UiIcon> icons{UiIcon::Dice, UiIcon::Forward, UiIcon::Close, UiIcon::Check, UiIcon::Lock};
+    for (const CosmeticSlot slot : CosmeticCatalog::Slots) icons.push_back(CosmeticCatalog::SlotIcon(slot));
+    for (const UiIcon icon : icons) {
+        co_await NextFrame();
+        UiIcons::Get(icon);
     }
 }
 
@@ -241,12 +250,20 @@ void WardrobePage::Update() {
     const float dt = UiFx::FrameTime(0.1f);
     clock += dt;
     FrameHero();
-    float place = 0;
-    for (const Ref<CosmeticCard>& card : Current().Cards)
-        card->Appear = UiAnim::EaseOutBack((clock - 0.08f - 0.025f * place++) / 0.3f, 2);
+    ShowCards();
     info->SetScale(infoPop.Step(1, 320, 16, dt));
     FillNext();
     if (const int today = DailyRewards::Today(); std::exchange(day, today) != today) RefreshAll();
+}
+
+// One after the other. None is drawn before its time: the first look at a picture takes some.
+void WardrobePage::ShowCards() {
+    float begins = 0.08f; // seconds
+    for (const Ref<CosmeticCard>& card : Current().Cards) {
+        card->Appear = UiAnim::EaseOutBack((clock - begins) / 0.3f, 2);
+        card->Object().SetActive(clock > begins);
+        begins += 0.025f;
+    }
 }
 
 // He stands in the middle of what the panel leaves free, and so does what lies below him.

@@ -59,6 +59,7 @@ private:
     void OnTab();
     void RollOutfit();
     void Celebrate(bool confetti);
+    void ShowCards();
     void FrameHero();
 
     // WardrobeInfo.cpp: all about the selected one

@@ -2,10 +2,16 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
 #include "game/menu/MainMenu.h"
+#include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
+#include "game/player/PlayerStats.h"
+#include "game/player/SeasonPass.h"
+#include "game/screens/progress/ProgressionPage.h"
+#include "game/screens/progress/SeasonTrackView.h"
 #include "game/screens/reveals/HatchSequence.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/screens/rewards/ProfileChip.h"
@@ -14,6 +20,7 @@
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -21,7 +28,11 @@ namespace {
 // Somebody who presses whatever there is in the menu, while days pass, rewards arrive and matches begin unasked.
 class Walker {
 public:
-    explicit Walker(unsigned seed) : random(seed) {}
+    explicit Walker(unsigned seed) : random(seed) {
+        PlayerWallet::Changed.Add([this](Currency, int before, int after) {
+            if (!isMeddling && after < before) ExpectSaid(before - after);
+        });
+    }
 
     void Step() {
         switch (Number(12)) {
@@ -55,14 +66,52 @@ public:
         }
     }
 
+    // There is one at a time, and none in a match.
+    void ExpectOneRevealAtMost() const {
+        if (!NorbleReveal::Current()) return;
+        std::vector<NorbleReveal*> reveals;
+        for (const auto& root : Scene::Roots()) root->Collect(reveals);
+        EXPECT_EQ(reveals.size(), 1u);
+        EXPECT_NE(game.Director().CurrentFlow(), GameBootstrap::Flow::Match);
+    }
+    // Each button of the home screen leads to a page that lets itself be closed again.
+    void VisitPages() {
+        for (const char* place : {"Events", "Quests", "Shop", "Norbles", "Wardrobe", "Season"}) {
+            Tap(*menu.Object().FindDeep(place));
+            EXPECT_EQ(menu.State(), MainMenu::MenuState::Page) << place;
+            if (!menu.CurrentPage()) continue;
+            Tap(*menu.CurrentPage()->Object().Find("Header/Back"));
+            EXPECT_TRUE(menu.IsHome()) << place;
+        }
+    }
+
     RunningGame game{{}, RunningGame::Beginning::Menu};
     MainMenu& menu = *MainMenu::Instance();
+    int Paid = 0; // times that something was bought
 
 private:
+    void Tap(const SceneObject& object) {
+        game.Screen.Tap(object.Get<RectTransform>()->ScreenRect().Center());
+        game.Screen.Frame(90);
+    }
+    // Nothing costs more than the question, or the button for one more egg, says.
+    void ExpectSaid(int price) {
+        ++Paid;
+        std::vector<Label*> labels;
+        if (UiPopup* question = UiPopups::Top()) question->Object().Collect(labels);
+        if (NorbleReveal* reveal = NorbleReveal::Current()) reveal->Object().Collect(labels);
+        const std::string said = PlayerWallet::Format(price);
+        EXPECT_TRUE(std::ranges::any_of(
+            labels, [&](const Label* label) { return label->Text().find(said) != std::string::npos; }))
+            << price << " was paid, and nobody had said so";
+    }
     int Number(int below) { return std::uniform_int_distribution(0, below - 1)(random); }
     Vec2 Anywhere() { return {Number(Display::Width() + 1), Number(Display::Height() + 1)}; }
 
     void PressAButton() {
+        if (UiPopup* question = UiPopups::Top(); question && Number(2) == 0)
+            if (const SceneObject* yes = question->Footer().Object().Find("Button1"))
+                return game.Screen.Tap(yes->Get<RectTransform>()->ScreenRect().Center());
         std::vector<UiButton*> buttons;
         for (const auto& root : Scene::Roots()) root->Collect(buttons);
         if (buttons.empty()) return;
@@ -76,7 +125,12 @@ private:
         constexpr const char* Languages[] = {"en", "tr", "ar", "ja"};
         const auto& modes = ModeCatalog::Modes();
         const Int2 size = Sizes[Number(5)];
-        switch (Number(8)) {
+        isMeddling = true;
+        const struct Done {
+            bool& Flag;
+            ~Done() { Flag = false; }
+        } done{isMeddling};
+        switch (Number(11)) {
         case 0:
             return Display::SetSize(size.x, size.y);
         case 1:
@@ -93,6 +147,16 @@ private:
             return game.Director().Matches().StartMatch(modes[static_cast<std::size_t>(Number(9))]);
         case 6:
             return HatchAnEgg();
+        case 7: // the season ends
+            return Clock::FreezeUtc(Clock::UtcMilliseconds() + SeasonPass::LengthDays * Day);
+        case 8: // there is much to get, and to merge
+            PlayerStats::Count(Stat::Dashes, 500);
+            SeasonPass::AddPoints(600);
+            for (const NorbleClassDef& def : NorbleClasses::All()) NorbleCollection::AddCopy(def.Id);
+            [[fallthrough]];
+        case 9: // the money for what was just asked about may be gone, or there at last
+            PlayerWallet::Set(Currency::Damla, Number(2) * 9000);
+            return PlayerWallet::Set(Currency::Kristal, Number(2) * 900);
         default:
             return game.Director().Matches().ReturnToMenu();
         }
@@ -106,24 +170,33 @@ private:
     }
 
     std::mt19937 random;
+    bool isMeddling = false; // what changes now was no purchase
 };
 
 class MenuWalk : public testing::TestWithParam<unsigned> {};
 
 TEST_P(MenuWalk, NeverLosesItsWay) {
-    const Log::Recorder log;
+    std::string exceptions;
+    const int listener = Log::Listen([&](const LogLine& line) {
+        const bool isRefusal = line.Message.ends_with("needs a connection"); // it came after the page was left
+        if (line.Kind == LogKind::Exception && !isRefusal) exceptions += std::string(line.Message) + "\n";
+    });
     Walker walker(GetParam());
     const MainMenu& menu = walker.menu;
     int visits = 0; // of pages
     for (int step = 0; step < 10'000; ++step) {
         walker.Step();
+        walker.ExpectOneRevealAtMost();
         const std::string state = menu.AuditState();
         ASSERT_FALSE(state.starts_with("BROKEN")) << state << " after step " << step;
         visits += state.starts_with("page:");
+        if (HasFailure()) FAIL() << "after step " << step;
     }
     EXPECT_GT(visits, 100);
+    EXPECT_GT(walker.Paid, 10);
     EXPECT_EQ(menu.HealCount, 0);
-    EXPECT_EQ(log.Count("exception"), 0) << log.All();
+    Log::Unlisten(listener);
+    EXPECT_EQ(exceptions, "");
 
     Display::SetSize(1600, 900);
     walker.Rest();
@@ -131,10 +204,27 @@ TEST_P(MenuWalk, NeverLosesItsWay) {
     EXPECT_NEAR(menu.PillOf(Currency::Damla).Shown(), PlayerWallet::Damla(), 0.5f);
     EXPECT_NEAR(menu.PillOf(Currency::Kristal).Shown(), PlayerWallet::Kristal(), 0.5f);
     EXPECT_EQ(menu.Profile().ShownXp(), PlayerLevel::TotalXp());
+    walker.VisitPages();
     ModeCatalog::Select("sumo");
     walker.game.Screen.Tap(menu.Object().FindDeep("Play")->Get<RectTransform>()->ScreenRect().Center());
     EXPECT_EQ(menu.AuditState(), "matchmaking");
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, MenuWalk, testing::Values(1, 4));
+
+// One new thing after the other is shown; what a match cuts short must not go on over it.
+TEST(SeasonRewards, StayBehindWhenAMatchBeginsAmidThem) {
+    RunningGame game({}, RunningGame::Beginning::Menu);
+    SeasonPass::AddPoints(SeasonPass::Def().PointsToTier(20));
+    GuestAccount::Current()->SeasonPremium = true;
+    ProgressionPage::Open(*MainMenu::Instance(), ProgressionPage::SeasonTab);
+    game.Screen.Frame(60);
+    static_cast<ProgressionPage*>(MainMenu::Instance()->CurrentPage())->Season().ClaimAll();
+    ASSERT_TRUE(game.RunUntil(&UiPopups::AnyOpen));
+    game.Director().Matches().StartMatch(*ModeCatalog::Find("sumo"));
+    ASSERT_TRUE(game.RunUntil([&] { return game.Director().CurrentFlow() == GameBootstrap::Flow::Match; }));
+    game.Screen.Frame(60);
+    EXPECT_FALSE(UiPopups::AnyOpen());
+    EXPECT_FALSE(NorbleReveal::Current());
+}
 } // namespace

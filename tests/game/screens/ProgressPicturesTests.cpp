@@ -1,6 +1,7 @@
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollView.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/Achievements.h"
@@ -110,13 +111,22 @@ void ShowChallengesFrom(std::size_t first) {
 
 // Whatever a language writes has room.
 TEST(ProgressAudit, FindsNothingInAnyLanguage) {
+    constexpr Int2 Sizes[] = {{1280, 590}, {1600, 900}, {2048, 1536}};
+    int turn = 0;
     for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
-        ScreenPlayer stage({1280, 590}, language);
+        ScreenPlayer stage(Sizes[turn++ % 3], language);
         PlayForAWhile();
         ProgressionPage& page = OpenPage(0);
         for (int tab = 0; tab < 3; ++tab) {
             page.ShowTab(tab);
             stage.Run(1.5f);
+            ExpectNoFindings(language);
+        }
+        page.ShowTab(ProgressionPage::SeasonTab);
+        auto& track = *page.Object().FindDeep("SeasonPage")->FindDeep("Scroll")->Get<ScrollView>();
+        for (const float share : {0.0f, 0.25f, 0.5f, 0.75f, 1.0f}) {
+            track.SetHorizontalPosition(share);
+            stage.Run(0.4f);
             ExpectNoFindings(language);
         }
         page.ShowTab(ProgressionPage::ChallengesTab);

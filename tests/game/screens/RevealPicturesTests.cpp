@@ -7,10 +7,13 @@
 #include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerWallet.h"
+#include "game/player/SkinCatalog.h"
 #include "game/screens/collection/NorblesPage.h"
+#include "game/screens/progress/LevelUpPopup.h"
 #include "game/screens/reveals/HatchSequence.h"
 #include "game/screens/reveals/MergeSequence.h"
 #include "game/ui/Ui.h"
+#include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
 #include "tests/support/Screen.h"
@@ -99,8 +102,10 @@ struct RevealPictures : ScreenTest, testing::WithParamInterface<Int2> {
 
 TEST_P(RevealPictures, Hatch) {
     const std::vector<float> moments{0.35f, 1.5f, 2.6f, 3.7f, 4.02f, 4.25f, 5.0f, 6.2f};
-    for (const auto& [name, result] : {std::pair("hatch_common", Egg("common", "jelly", 2)),
-                                       {"hatch_rare", Egg("rare", "galaxy", 1)},
+    for (const auto& [name, result] : {std::pair("hatch_copy", Egg("common", "jelly", 2)),
+                                       {"hatch_common", Egg("common", "chrome", 1)},
+                                       {"hatch_rare", Egg("rare", "water", 1)},
+                                       {"hatch_epic", Egg("rare", "lava", 1)},
                                        {"hatch_legend", Egg("legend", "gold", 1)},
                                        {"hatch_chest", Egg("chest", "pearl", 1)}}) {
         HatchSequence::Play(result, [] { return std::nullopt; });
@@ -121,6 +126,16 @@ TEST_P(RevealPictures, Merge) {
         EXPECT_TRUE(NorbleReveal::Current()->ShowingResult());
         NorbleReveal::CloseImmediate();
     }
+}
+
+TEST_P(RevealPictures, LevelUp) {
+    LevelUpPopup::Open({.Level = 12,
+                        .Damla = 250,
+                        .Kristal = 10,
+                        .Colors = {SkinCatalog::FindColor("pink")},
+                        .Cosmetics = {CosmeticCatalog::Find("hat.wizard")}});
+    SaveStrip("levelup", {0.05f, 0.15f, 0.3f, 0.5f, 0.8f, 1.2f, 2, 4});
+    EXPECT_TRUE(UiPopups::Top());
 }
 
 TEST_P(RevealPictures, Collection) {

@@ -1,7 +1,9 @@
+#include "engine/net/HttpClient.h"
 #include "engine/render/ImageFile.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
 #include "game/ads/AdService.h"
+#include "game/backend/rest/ApiClient.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/DailyRewards.h"
@@ -29,6 +31,15 @@ void GetRich() {
     PlayerCosmetics::Grant(CosmeticCatalog::Find("hat.wizard"), true);
 }
 
+// Somebody plays for the crown right now, and the player was among the last ones.
+void HoldTournament() {
+    ApiClient::Configure("http://api.test", false);
+    HttpClient::AnswerWith([](const HttpRequest&) {
+        return Finished(HttpAnswer{200, R"({"current":{"id":"a","state":"live","endsIn":1234},"everyMin":180,
+            "prize":{"kristal":60,"damla":1800},"rank":128,"players":1534})"});
+    });
+}
+
 struct View {
     const char* Name;
     void (*Open)(MainMenu& menu);
@@ -54,6 +65,11 @@ const View Views[] = {
     {"wardrobe_skins",
      [](MainMenu& menu) {
          menu.OpenPage<WardrobePage>()->ShowItem(CosmeticCatalog::OfSlot(CosmeticSlot::Skin).back());
+     }},
+    {"events_tournament",
+     [](MainMenu& menu) {
+         HoldTournament();
+         menu.OpenPage<EventsPage>();
      }},
 };
 

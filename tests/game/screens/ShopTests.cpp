@@ -1,6 +1,10 @@
 #include "engine/base/Clock.h"
+#include "engine/net/HttpClient.h"
+#include "engine/ui/Label.h"
+#include "game/backend/rest/ApiClient.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/home/HomeScreen.h"
+#include "game/online/TournamentFeed.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/NorbleCollection.h"
@@ -15,6 +19,8 @@
 #include "game/ui/UiTabs.h"
 #include "tests/game/screens/ScreenPlayer.h"
 
+#include <fmt/format.h>
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -227,4 +233,32 @@ TEST_F(SpendingOnScreen, CalendarGivesOneGiftADay) {
     menu.ClosePage();
     stage.Run(1);
     EXPECT_TRUE(menu.IsHome());
+}
+
+TEST_F(SpendingOnScreen, TournamentAgainstOthersTakesThePlaceOfTheOneAgainstBots) {
+    std::string schedule = "{}";
+    ApiClient::Configure("http://api.test", false);
+    HttpClient::AnswerWith([&](const HttpRequest&) { return Finished(HttpAnswer{200, schedule}); });
+    menu.OpenPage<EventsPage>();
+    stage.Run(1);
+    EXPECT_TRUE(Shows("Teaser"));
+    EXPECT_FALSE(Shows("Tournament"));
+
+    const auto about = [&] { return Find("Tournament/Card/Desc").Get<Label>()->Text(); };
+    for (const auto& [minutes, said] :
+         {std::pair(3, "5 minutes"), {30, "30 minutes"}, {90, "90 minutes"}, {150, "2 hours"}, {180, "3 hours"}}) {
+        schedule =
+            fmt::format(R"({{"next":{{"id":"b","startsIn":600}},"everyMin":{},"prize":{{"kristal":60}}}})", minutes);
+        TournamentFeed::Refresh(true);
+        stage.Run(1);
+        EXPECT_THAT(about(), testing::HasSubstr(said));
+    }
+    EXPECT_FALSE(Shows("Teaser"));
+    Tap("Tournament");
+    EXPECT_EQ(menu.CurrentPage()->Object().Name(), "TournamentPage");
+    menu.ClosePage();
+    stage.Run(1);
+    Tap("Tournament/Card/Join");
+    EXPECT_EQ(menu.CurrentPage()->Object().Name(), "TournamentPage");
+    HttpClient::AnswerWith({});
 }
