@@ -11,6 +11,7 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/MatchRewards.h"
 #include "game/player/PlayerNames.h"
 #include "game/social/account/NamePickerPopup.h"
 #include "game/social/account/PrivacyConsentPopup.h"
@@ -97,6 +98,7 @@ Task<> PrivacyFlow::WipeRoutine() {
 Task<> PrivacyFlow::BeginAnew() {
     GuestAccount::Create(PlayerNames::Random());
     GuestAccount::BeginSession();
+    MatchRewards::Unshown = nullptr; // the other player's
     if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook();
     SignInAnew().Detach();
     UiToasts::ShowKey("privacy.deleted", ToastKind::Success);

@@ -99,12 +99,24 @@ void Stay(Toast& toast, int slot, float dt) {
     Place(toast);
 }
 
-// It fades, keeps its slot and does not age; later it slides in again.
-void Wait(Toast& toast, int slot, float dt) {
+// How many have room: below an open popup there may be less of it.
+int Places() {
+    constexpr float Air = 10;
+    if (holds > 0) return 0;
+    const UiPopup* top = UiPopups::Top();
+    if (!top) return UiToasts::MaxVisible;
+    const RectTransform& card = top->Card();
+    const float foot = card.ParentRect()->Size().y * card.AnchorMin().y + card.OffsetMin().y;
+    const float room = foot - UiToasts::BottomOffset - Air + UiToasts::Spacing;
+    return std::clamp(static_cast<int>(room / (UiToasts::Height + UiToasts::Spacing)), 0, UiToasts::MaxVisible);
+}
+
+// It fades, keeps its slot and does not age; later it slides in again, from where others stand or from the top.
+void Wait(Toast& toast, int slot, bool isAlone, float dt) {
     toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 0, 8 * dt));
     if (toast.Group->Alpha() > 0) return;
-    toast.Y =
-        UiSpring(SlideIn - UiToasts::TopOffset - (UiToasts::Height + UiToasts::Spacing) * static_cast<float>(slot));
+    const float above = (UiToasts::Height + UiToasts::Spacing) * static_cast<float>(slot);
+    toast.Y = UiSpring(isAlone ? SlideIn - UiToasts::TopOffset - above : UiToasts::SlotY(0) - SlideIn);
     toast.Scale = UiSpring(SmallAtFirst);
     Place(toast);
 }
@@ -143,15 +155,7 @@ void UiToasts::Clear() {
 
 void UiToasts::Hold(bool on) { holds = std::max(0, holds + (on ? 1 : -1)); }
 
-bool UiToasts::Held() {
-    if (holds > 0) return true;
-    const UiPopup* top = UiPopups::Top();
-    if (!top) return false;
-    const RectTransform& card = top->Card();
-    const float foot = card.ParentRect()->Size().y * card.AnchorMin().y + card.OffsetMin().y;
-    return foot < BottomOffset + Height + 10;
-}
-
+bool UiToasts::Held() { return Places() == 0; }
 bool UiToasts::DockedAtBottom() { return UiPopups::AnyOpen(); }
 
 float UiToasts::SlotY(int slot) {
@@ -161,15 +165,16 @@ float UiToasts::SlotY(int slot) {
 
 void UiToasts::Tick(float dt) {
     if (toasts.empty()) return;
-    const bool held = Held();
+    const int places = Places();
     int slot = 0;
     for (Toast& toast : toasts) {
         if (!toast.Root) continue;
-        if (!held && (toast.Age += dt) > toast.Duration) toast.Leaving = true;
+        const bool waits = slot >= places;
+        if (!waits && (toast.Age += dt) > toast.Duration) toast.Leaving = true;
         if (toast.Leaving)
             Leave(toast, dt);
-        else if (held)
-            Wait(toast, slot++, dt);
+        else if (waits)
+            Wait(toast, slot++, places == 0, dt);
         else
             Stay(toast, slot++, dt);
     }

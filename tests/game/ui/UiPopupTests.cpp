@@ -1,5 +1,6 @@
 #include "game/ui/UiPopup.h"
 
+#include "engine/ui/CanvasGroup.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
@@ -100,6 +101,23 @@ TEST_F(PopupTest, MovesToastsOutOfItsWay) {
     EXPECT_TRUE(Toast());
     stage.Run(3);
     EXPECT_FALSE(Toast());
+}
+
+TEST_F(PopupTest, LeavesRoomForOneToastAfterTheOther) {
+    UiPopup::Open("High", "", UiArt::Paper, {600, 620});
+    for (const char* text : {"first", "second"}) UiToasts::Show(text);
+    const auto shown = [] {
+        std::vector<std::string> texts;
+        const SceneObject& layer = UiRoot::ToastLayer().Object();
+        for (int index = 0; index < layer.ChildCount(); ++index)
+            if (layer.Child(index).Get<CanvasGroup>()->Alpha() > 0.5f)
+                texts.push_back(layer.Child(index).Find("Text")->Get<Label>()->Text());
+        return texts;
+    };
+    stage.Run(1);
+    EXPECT_EQ(shown(), std::vector<std::string>{"second"});
+    stage.Run(2.6f);
+    EXPECT_EQ(shown(), std::vector<std::string>{"first"});
 }
 
 TEST(Toasts, ShowTheNewestThreeAndTextsOfOthersAsTheyAre) {
