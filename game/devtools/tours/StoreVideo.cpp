@@ -22,17 +22,21 @@ struct Film {
     int Frames = 0;
     bool IsSmooth = true; // no moment was left out between two pictures
     std::vector<Task<bool>> Saved{};
+    ContactSheet Sheet{}; // with a picture of every second
+    static constexpr int SheetStep = static_cast<int>(VideoRate);
 
     std::string PathOf(int frame) const { return fmt::format("{}/{:05}.jpg", Folder, frame); }
     // Nobody waits for the disk, or the next picture would come some frames later.
     void Add(const Picture& picture) {
         constexpr int MostWaiting = 24; // pictures in memory
         Saved.push_back(ImageFile::Save(PathOf(Frames), picture));
+        if (Frames % SheetStep == 0) Sheet.Add(picture);
         if (++Frames % MostWaiting == 0) ImageFile::FinishSaving();
     }
     void CutFrom(int first) {
         ImageFile::FinishSaving();
         while (Frames > first) std::filesystem::remove(PathOf(--Frames));
+        Sheet.Shorten(static_cast<std::size_t>((first + SheetStep - 1) / SheetStep));
     }
 };
 
@@ -101,6 +105,7 @@ Task<> Tours::StoreVideo(Tour tour) {
     co_await Record(film, 135, true);
     StoreMatch::End();
     Log::Info(fmt::format("[Quorbel] Video frames: {} in {}", film.Frames, film.Folder));
+    film.Saved.push_back(ImageFile::Save(fmt::format("{}/sheet_{}.png", film.Folder, tour.Name()), film.Sheet.Make()));
     co_await RealSeconds(0.5f);
     if (!film.IsSmooth) Log::Error("[Quorbel] Video: moments are missing between its frames");
     bool good = film.IsSmooth;
