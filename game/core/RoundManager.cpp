@@ -236,7 +236,7 @@ void RoundManager::UpdateHud(bool force) {
     const float override = game->TimerOverride();
     if (override >= 0) {
         hud->SetTimerVisible(true);
-        hud->SetTimer(override, override <= 3.5f);
+        hud->SetTimer(override, IsPlaying() && override <= 3.5f);
     } else {
         hud->SetTimer(timeLeft, game->RoundDuration() > 0 && timeLeft <= 10);
     }

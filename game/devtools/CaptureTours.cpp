@@ -24,9 +24,13 @@ constexpr struct {
 } Selectors[] = {
     {"-norbleshotapi", [](Tour tour) { return BackendSelfTest::Run(tour.Path); }},
     {"-norbleshotuiaudit", &Tours::ScreenAudit},
+    {"-norbleshotrooms",
+     [](Tour tour) { return CommandLine::Has("-roomlobbyshots") ? Tours::RoomLobby(tour) : Tours::Rooms(tour); }},
+    {"-norbleshotsafety", &Tours::Safety},
     {"-norbleshottourflow", &Tours::TournamentFlow},
     {"-norbleshotaudit", &Tours::MenuAudit},
     {"-norbleshotoverlays", &Tours::Overlays},
+    {"-norbleshotlobby", &Tours::Lobby},
     {"-norbleshotui5", &Tours::UiKit},
     {"-norbleshotui4", &Tours::UiKit},
     {"-norbleshotlaunch",
@@ -34,6 +38,14 @@ constexpr struct {
          return CommandLine::Has("-norbleshotvideo") ? Tours::StoreVideo(tour) : Tours::StorePictures(tour);
      }},
     {"-norbleshotp14", &Tours::Ads},
+    {"-norbleshotnet", &Tours::Net},
+    {"-norbleshotserver", &Tours::Server},
+    {"-norbleshotonline", &Tours::Online},
+    {"-norbleshotprogress", &Tours::Progress},
+    {"-norbleshottournament", &Tours::TournamentStages},
+    {"-norbleshotgames", &Tours::Games},
+    {"-norbleshotwardrobe", &Tours::Wardrobe},
+    {"-norbleshotnorbles", &Tours::Collection},
     {"-norbleshotmenu", &Tours::Menu},
     {"-norbleshotui", &Tours::Ui},
 };

@@ -7,6 +7,7 @@
 #include "game/player/MatchRewards.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerCosmetics.h"
+#include "game/player/PlayerLook.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
 #include "game/player/SeasonPass.h"
@@ -133,4 +134,5 @@ void DemoProfile::Seed() {
     MeetOthers(*profile);
     Progress(*profile);
     GuestAccount::Persist();
+    PlayerLook::NotifyChanged(); // the home screen stands already
 }

@@ -7,6 +7,7 @@
 #include "game/menu/EventSpotlight.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/menu/TournamentTexts.h"
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/TournamentFeed.h"
@@ -35,19 +36,7 @@ std::string Plus(int amount) { return fmt::format("+{}", Loc::Culture().Show(amo
 
 // How often one plays for more than the crown, and for what.
 std::string OnlineOffer() {
-    constexpr int LeastMinutes = 5, MostMinutes = 120; // beyond that it speaks of hours
-    if (!TournamentFeed::Available()) return Loc::Get("tournament.page.offline");
-    const TournamentSchedule& online = TournamentFeed::Schedule();
-    const bool isOften = online.EveryMinutes < MostMinutes;
-    const int time = isOften ? std::max(online.EveryMinutes, LeastMinutes)
-                             : RoundToInt(static_cast<float>(online.EveryMinutes) / 60);
-    return Loc::Format(isOften ? "events.tournament.desc_min" : "events.tournament.desc",
-                       {time, online.PrizeKristal, online.PrizeDamla});
-}
-
-std::string LastRank() {
-    const int rank = TournamentFeed::LastRank();
-    return rank > 0 ? Loc::Format("events.tournament.rank", {rank, TournamentFeed::LastPlayers()}) : std::string();
+    return TournamentFeed::Available() ? TournamentTexts::Offer() : Loc::Get("tournament.page.offline");
 }
 } // namespace
 
@@ -103,7 +92,7 @@ void TournamentPage::AddHero(RectTransform& frame) {
     MenuUi::LiveText(Ui::CreateLabel("Rank", hero, {},
                                      {.Look = UiTheme::CandyLook(UiArt::Gold.Border), .Size = 21, .Least = 0.6f},
                                      {.Anchor = Ui::Top, .Position = {0, -436}, .Size = {500, 30}}),
-                     LastRank);
+                     TournamentTexts::LastRank);
     UiButton& join = Ui::CreateButton("Join", hero, {"tournament.page.join", UiArt::Green, UiIcon::None, 44},
                                       Ui::At(Ui::Bottom, {0, 42}, {460, 112}));
     join.Jelly->SetShape(KitShape::Hero);

@@ -70,12 +70,13 @@ public:
             row.Root->Object().SetActive(inSight);
             if (!inSight) continue;
             row.Root->SetPosition({0, -row.Y - row.Root->Size().y / 2});
-            row.Root->SetScale(UiAnim::EaseOutBack(row.Age / Growth, 1.4f));
+            row.Root->SetScale(UiAnim::EaseOutBack(row.Age / Growth, Overshoot));
         }
     }
 
 private:
     static constexpr float Growth = 0.3f, Stagger = 0.05f; // seconds
+    static constexpr float Overshoot = 0.6f;               // more than that leaves the window
     static constexpr float Haste = 14;                     // of rows that change their place
 
     struct Row {

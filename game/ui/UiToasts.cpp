@@ -12,12 +12,14 @@
 #include "game/ui/UiRoot.h"
 
 #include <algorithm>
+#include <cmath>
 
 float UiToasts::TopOffset = UsualTop, UiToasts::BottomOffset = UsualBottom;
 
 namespace {
 constexpr float BadgeSize = 52, TextStart = 74, TextMargin = 104, WidestText = 760; // layout units
 constexpr float SlideIn = 46, SlideOut = 30, SmallAtFirst = 0.7f;
+constexpr float CardMargin = 10;     // to a popup's card
 constexpr float ShortestStay = 0.8f; // seconds
 
 struct Toast {
@@ -93,32 +95,27 @@ void Leave(Toast& toast, float dt) {
 }
 
 void Stay(Toast& toast, int slot, float dt) {
+    if (toast.Group->Alpha() <= 0) {
+        toast.Y = UiSpring(UiToasts::SlotY(slot) + (UiToasts::DockedAtBottom() ? -SlideIn : SlideIn));
+        toast.Scale = UiSpring(SmallAtFirst);
+    }
     toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 1, 8 * dt));
     toast.Y.Step(UiToasts::SlotY(slot), 220, 19, dt);
     toast.Scale.Step(1, 320, 14, dt);
     Place(toast);
 }
 
-// How many have room: below an open popup there may be less of it.
-int Places() {
-    constexpr float Air = 10;
-    if (holds > 0) return 0;
+// It does not age; later it slides in again.
+void Wait(const Toast& toast, float dt) { toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 0, 8 * dt)); }
+
+// Places that a popup's card does not take.
+int FreeSlots() {
     const UiPopup* top = UiPopups::Top();
     if (!top) return UiToasts::MaxVisible;
     const RectTransform& card = top->Card();
     const float foot = card.ParentRect()->Size().y * card.AnchorMin().y + card.OffsetMin().y;
-    const float room = foot - UiToasts::BottomOffset - Air + UiToasts::Spacing;
-    return std::clamp(static_cast<int>(room / (UiToasts::Height + UiToasts::Spacing)), 0, UiToasts::MaxVisible);
-}
-
-// It fades, keeps its slot and does not age; later it slides in again, from where others stand or from the top.
-void Wait(Toast& toast, int slot, bool isAlone, float dt) {
-    toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 0, 8 * dt));
-    if (toast.Group->Alpha() > 0) return;
-    const float above = (UiToasts::Height + UiToasts::Spacing) * static_cast<float>(slot);
-    toast.Y = UiSpring(isAlone ? SlideIn - UiToasts::TopOffset - above : UiToasts::SlotY(0) - SlideIn);
-    toast.Scale = UiSpring(SmallAtFirst);
-    Place(toast);
+    const float room = foot - UiToasts::BottomOffset - CardMargin + UiToasts::Spacing;
+    return std::max(static_cast<int>(std::floor(room / (UiToasts::Height + UiToasts::Spacing))), 0);
 }
 } // namespace
 
@@ -139,8 +136,6 @@ void UiToasts::Show(std::string_view text, ToastKind kind, float duration) {
     toast.Group->SetInteractable(false);
     toast.Group->SetAlpha(0);
     toast.Duration = std::max(duration, ShortestStay);
-    toast.Y = UiSpring(SlotY(0) + (DockedAtBottom() ? -SlideIn : SlideIn));
-    Place(toast);
     toasts.insert(toasts.begin(), std::move(toast));
     for (std::size_t index = MaxVisible; index < toasts.size(); ++index) toasts[index].Leaving = true;
 }
@@ -155,7 +150,8 @@ void UiToasts::Clear() {
 
 void UiToasts::Hold(bool on) { holds = std::max(0, holds + (on ? 1 : -1)); }
 
-bool UiToasts::Held() { return Places() == 0; }
+bool UiToasts::Held() { return holds > 0 || FreeSlots() == 0; }
+
 bool UiToasts::DockedAtBottom() { return UiPopups::AnyOpen(); }
 
 float UiToasts::SlotY(int slot) {
@@ -165,16 +161,16 @@ float UiToasts::SlotY(int slot) {
 
 void UiToasts::Tick(float dt) {
     if (toasts.empty()) return;
-    const int places = Places();
+    const int free = holds > 0 ? 0 : FreeSlots();
     int slot = 0;
     for (Toast& toast : toasts) {
         if (!toast.Root) continue;
-        const bool waits = slot >= places;
+        const bool waits = slot >= free;
         if (!waits && (toast.Age += dt) > toast.Duration) toast.Leaving = true;
         if (toast.Leaving)
             Leave(toast, dt);
         else if (waits)
-            Wait(toast, slot++, places == 0, dt);
+            Wait(toast, dt);
         else
             Stay(toast, slot++, dt);
     }

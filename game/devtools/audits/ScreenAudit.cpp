@@ -3,7 +3,6 @@
 #include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/ui/RectTransform.h"
-#include "game/core/RoundManager.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/director/GameBootstrap.h"
@@ -198,11 +197,8 @@ Task<> ShootPages(ScreenAuditor& audit) {
 
 // The player's own room with guests, and that of somebody else. No match begins meanwhile.
 Task<> ShootRooms(ScreenAuditor& audit) {
-    constexpr float LongestAnswer = 20, LongestArrival = 15; // seconds
+    constexpr float LongestArrival = 15; // seconds
     MainMenu& menu = Tour::Menu();
-    const auto answered = [](const auto& task) {
-        return Tour::WaitFor("the room's answer", [task] { return task.Done(); }, LongestAnswer);
-    };
     const auto starter = std::exchange(RoomSession::StartHandler, [](const RoomStart&) { return true; });
     menu.OpenPage<CustomRoomPage>();
     co_await audit.Shoot("room_intro");
@@ -222,9 +218,9 @@ Task<> ShootRooms(ScreenAuditor& audit) {
     options.LevelMin = 5;
     options.Seats[2] = "bot";
     options.Seats[5] = options.Seats[6] = "locked";
-    co_await answered(RoomSession::CreateAsync(options));
-    co_await answered(RoomSession::SetModeAsync("soccer"));
-    co_await answered(RoomSession::InviteAsync("m_friend_tour", 3));
+    co_await Tour::Answer(RoomSession::CreateAsync(options));
+    co_await Tour::Answer(RoomSession::SetModeAsync("soccer"));
+    co_await Tour::Answer(RoomSession::InviteAsync("m_friend_tour", 3));
     co_await Tour::WaitFor(
         "guests", [] { return RoomSession::Members().size() > 1 && RoomSession::AllReady(); }, LongestArrival);
     co_await RealSeconds(2.5f);
@@ -239,14 +235,14 @@ Task<> ShootRooms(ScreenAuditor& audit) {
     co_await audit.ShootPopup("room_invite");
     RoomCreateDialog::Open(true, {.IsPublic = true, .LevelMin = 10, .LevelMax = 30});
     co_await audit.ShootPopup("room_settings");
-    co_await answered(RoomSession::LeaveAsync());
+    co_await Tour::Answer(RoomSession::LeaveAsync());
     co_await RealSeconds(0.6f);
 
-    co_await answered(RoomSession::JoinAsync("LK8P8B"));
+    co_await Tour::Answer(RoomSession::JoinAsync("LK8P8B"));
     co_await RealSeconds(2.5f);
     co_await audit.Shoot("room_lobby_guest");
     audit.Crop("room_seats_guest", "Grid");
-    co_await answered(RoomSession::LeaveAsync());
+    co_await Tour::Answer(RoomSession::LeaveAsync());
     co_await audit.ClosePages();
     RoomSession::StartHandler = starter;
 }
@@ -285,13 +281,7 @@ Task<> ShootMatch(ScreenAuditor& audit) {
     Tour::Director().OpenPause();
     co_await audit.ShootPopup("pause_popup");
     Tour::ThrowBotsOut();
-    co_await Tour::WaitFor(
-        "the results",
-        [] {
-            const RoundManager* round = Tour::Director().Round();
-            return !round || round->Phase() == RoundPhase::Results;
-        },
-        60);
+    co_await Tour::ReachResults(60);
     co_await RealSeconds(1.3f);
     co_await audit.Shoot("results_card");
 }

@@ -1,5 +1,4 @@
 #include "game/ads/MockAdOverlay.h"
-#include "game/core/RoundManager.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
@@ -29,51 +28,46 @@ void ClaimAd() {
 Task<> Tours::Ads(Tour tour) {
     MainMenu& menu = Tour::Menu();
     GameBootstrap& director = Tour::Director();
-    int shot = 0;
     co_await RealSeconds(3.2f);
     UiToasts::Clear();
     PrivacyConsentPopup::Open();
-    co_await tour.Snap(1.2f, ++shot);
+    co_await tour.Snap(1.2f);
     TourHands::ClickFooter(1); // agrees
     co_await RealSeconds(0.8f);
     SettingsPopup::Open();
     co_await RealSeconds(0.9f);
     if (UiTabs* tabs = SettingsPopup::Tabs()) tabs->Select(SettingsPopup::PrivacyTab);
-    co_await tour.Snap(0.9f, ++shot);
+    co_await tour.Snap(0.9f);
     UiPopups::Confirm("privacy.delete_title", "privacy.delete_text", {}, "privacy.delete_confirm", {});
-    co_await tour.Snap(1, ++shot);
-    UiPopups::CloseAll();
-    co_await RealSeconds(0.6f);
+    co_await tour.Snap(1);
+    co_await Tour::ClosePopups(0.6f);
 
     ShopPage::Open(menu, ShopPage::CurrencyTab);
-    co_await tour.Snap(1.6f, ++shot);
+    co_await tour.Snap(1.6f);
     if (UiButton* offer = TourHands::FindButton(&menu.Object(), "AdKristal")) offer->Click();
-    co_await tour.Snap(1.1f, ++shot);
+    co_await tour.Snap(1.1f);
     co_await Tour::WaitFor("the end of the advertisement", &IsAdOver, LongestAd);
-    co_await tour.Snap(0.5f, ++shot);
+    co_await tour.Snap(0.5f);
     ClaimAd();
-    co_await tour.Snap(0.9f, ++shot);
+    co_await tour.Snap(0.9f);
     co_await RealSeconds(1.4f);
-    menu.ClosePage();
-    co_await RealSeconds(0.6f);
+    co_await Tour::ClosePage();
 
     menu.Hide();
     director.Matches().StartGameMode(*ModeCatalog::Find("sumo"));
     director.Hud().Hidden = false;
     director.Arrive(GameBootstrap::Flow::Match);
-    co_await Tour::WaitFor(
-        "the results", [&] { return !director.Round() || director.Round()->Phase() == RoundPhase::Results; },
-        LongestMatch);
-    co_await tour.Snap(1.6f, ++shot);
+    co_await Tour::ReachResults(LongestMatch);
+    co_await tour.Snap(1.6f);
     if (UiButton* twice = TourHands::FindButton(&director.Object(), "DoubleButton"); twice && twice->IsVisible())
         twice->Click();
-    co_await tour.Snap(1, ++shot);
+    co_await tour.Snap(1);
     co_await Tour::WaitFor("the end of the advertisement", &IsAdOver, LongestAd);
     ClaimAd();
-    co_await tour.Snap(1.1f, ++shot);
+    co_await tour.Snap(1.1f);
     co_await RealSeconds(1);
     co_await Tour::LeaveMatch();
-    co_await tour.Snap(2.6f, ++shot);
+    co_await tour.Snap(2.6f);
     co_await RealSeconds(1.5f);
     co_await tour.End();
 }

@@ -13,39 +13,38 @@ Task<> WaitFor(Ref<BootScreen> screen, BootStage stage) {
 }
 
 // A name that is refused, one by chance, and in.
-Task<> Introduce(Tour& tour, Ref<BootScreen> screen, int& shot) {
+Task<> Introduce(Tour& tour, Ref<BootScreen> screen) {
     co_await WaitFor(screen, BootStage::NamePick);
-    co_await tour.Snap(1.3f, ++shot);
+    co_await tour.Snap(1.3f);
     const Ref<NamePickerPanel> picker = screen ? screen->NamePicker() : nullptr;
     if (picker) {
         picker->SetName("ab", false);
         picker->TrySubmit();
     }
-    co_await tour.Snap(0.3f, ++shot);
+    co_await tour.Snap(0.3f);
     Loc::SetLanguage("en", false); // the card follows
     if (picker) picker->Roll();
-    co_await tour.Snap(1.2f, ++shot);
+    co_await tour.Snap(1.2f);
     if (picker) picker->TrySubmit();
 }
 
 Task<> Photograph(Ref<BootScreen> screen) {
     Tour tour(*CommandLine::Value("-norbleshot"));
     const bool isNew = !GuestAccount::HasProfile();
-    int shot = 0;
-    co_await tour.Snap(1, ++shot);
-    co_await tour.Snap(1.35f, ++shot);
+    co_await tour.Snap(1);
+    co_await tour.Snap(1.35f);
     co_await WaitFor(screen, BootStage::Loading);
-    co_await tour.Snap(0.7f, ++shot);
-    if (isNew) co_await Introduce(tour, screen, shot);
+    co_await tour.Snap(0.7f);
+    if (isNew) co_await Introduce(tour, screen);
     co_await WaitFor(screen, BootStage::Revealing);
-    co_await tour.Snap(0.62f, ++shot);
+    co_await tour.Snap(0.62f);
     co_await Tour::WaitFor("the menu", [&] { return !screen; });
-    co_await tour.Snap(2.2f, ++shot);
+    co_await tour.Snap(2.2f);
     if (isNew) {
         SettingsPopup::Open();
-        co_await tour.Snap(1.2f, ++shot);
+        co_await tour.Snap(1.2f);
         NamePickerPopup::Open(); // over the settings
-        co_await tour.Snap(1.3f, ++shot);
+        co_await tour.Snap(1.3f);
     }
     co_await RealSeconds(1);
     co_await tour.End();

@@ -35,9 +35,7 @@ Task<> StoreMatch::Start(std::string mode, bool passCountdown) {
     if (!CommandLine::Has("-autoplay")) director.Matches().LetBotPlay();
     director.Hud().Hidden = false;
     director.Arrive(GameBootstrap::Flow::Match);
-    if (passCountdown)
-        co_await Tour::WaitFor("the countdown",
-                               [&] { return !director.Round() || director.Round()->Phase() != RoundPhase::Countdown; });
+    if (passCountdown) co_await Tour::PassCountdown();
 }
 
 bool StoreMatch::IsPlayerOut() {

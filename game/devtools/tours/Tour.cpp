@@ -6,6 +6,7 @@
 #include "engine/render/ImageFile.h"
 #include "game/core/Match.h"
 #include "game/core/NorbleBody.h"
+#include "game/core/RoundManager.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
@@ -13,6 +14,7 @@
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
+#include "game/ui/UiToasts.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -33,6 +35,19 @@ GameBootstrap& Tour::Director() { return *GameBootstrap::Instance(); }
 MainMenu& Tour::Menu() { return *MainMenu::Instance(); }
 
 Task<> Tour::Snap(float after, int number) { return SnapFile(after, CaptureTours::NameOf(Path, number)); }
+
+Task<> Tour::Snap(float after) { return Snap(after, ShotCount() + 1); }
+
+Task<> Tour::SnapAs(float after, std::string_view content) {
+    return SnapFile(after, fmt::format("{}/{}_{}", Folder(), content, File()));
+}
+
+Task<> Tour::SnapCleanAs(float after, std::string_view content) {
+    const std::string file = fmt::format("{}/{}_{}", Folder(), content, File());
+    co_await RealSeconds(after);
+    co_await ClearToasts();
+    co_await SnapFile(0, file);
+}
 
 Task<> Tour::SnapFile(float after, std::string file) {
     if (after > 0) co_await RealSeconds(after);
@@ -68,6 +83,17 @@ Task<bool> Tour::EnterMatch() {
     return WaitFor("a match", [] { return Director().CurrentFlow() == GameBootstrap::Flow::Match; });
 }
 
+Task<> Tour::PassCountdown(float most) {
+    co_await WaitFor(
+        "the countdown", [] { return !Director().Round() || Director().Round()->Phase() != RoundPhase::Countdown; },
+        most);
+}
+
+Task<> Tour::ReachResults(float most) {
+    co_await WaitFor(
+        "the results", [] { return !Director().Round() || Director().Round()->Phase() == RoundPhase::Results; }, most);
+}
+
 Task<> Tour::LeaveMatch() {
     Director().Matches().ReturnToMenu();
     co_await WaitFor("the menu", [] { return Director().InMenu(); });
@@ -79,6 +105,21 @@ void Tour::ThrowBotsOut() {
     for (NorbleBody* body : match ? match->Norbles : NorbleList())
         if (!body->IsPlayer && glm::length(body->Position) > 0)
             body->Position = glm::normalize(body->Position) * FarOut;
+}
+
+Task<> Tour::ClearToasts() {
+    UiToasts::Clear();
+    co_await RealSeconds(0.3f);
+}
+
+Task<> Tour::ClosePage(float pause) {
+    Menu().ClosePage();
+    co_await RealSeconds(pause);
+}
+
+Task<> Tour::ClosePopups(float pause) {
+    UiPopups::CloseAll();
+    co_await RealSeconds(pause);
 }
 
 void TourHands::ClickFooter(int index) {

@@ -34,7 +34,11 @@ public:
 
     // After so many seconds: tour.png, tour_2.png and so on. What follows comes two frames later.
     Task<> Snap(float after, int number);
-    Task<> SnapFile(float after, std::string file); // anywhere
+    Task<> Snap(float after);                                  // the next one
+    Task<> SnapAs(float after, std::string_view content);      // "results_tour.png"
+    Task<> SnapCleanAs(float after, std::string_view content); // the same without toasts
+    Task<> SnapFile(float after, std::string file);            // anywhere
+    int ShotCount() const { return static_cast<int>(shots.size()); }
     // Quits when all pictures are saved, and beside them sheet_tour.png with all of them; the exit code tells whether
     // they are.
     Task<> End();
@@ -43,8 +47,20 @@ public:
     static Task<bool> WaitFor(std::string what, std::function<bool()> condition, float most = 30);
     // Presses play and waits for the match.
     static Task<bool> EnterMatch();
+    static Task<> PassCountdown(float most = 30);
+    static Task<> ReachResults(float most = 200);
     static Task<> LeaveMatch(); // until the menu is back
     static void ThrowBotsOut(); // which ends most matches
+
+    // These let what goes leave the screen.
+    static Task<> ClearToasts();
+    static Task<> ClosePage(float pause = 0.6f);
+    static Task<> ClosePopups(float pause = 0.5f);
+
+    // Until a server or a pretended player has answered, whatever he says.
+    template <class T> static Task<bool> Answer(Task<T> task) {
+        return WaitFor("an answer", [task] { return task.Done(); });
+    }
 
 private:
     std::vector<Task<bool>> shots; // they are written while the game goes on

@@ -11,6 +11,19 @@ Task<> Boot(BootScreen& screen);  // how a player is greeted; it outlives the sc
 Task<> Modes(std::string folder); // the cards in the mode menu
 
 Task<> Menu(Tour tour);
+Task<> Lobby(Tour tour);
+Task<> Collection(Tour tour);
+Task<> Wardrobe(Tour tour);
+Task<> Progress(Tour tour);
+Task<> Games(Tour tour);
+Task<> TournamentStages(Tour tour);
+Task<> Online(Tour tour);
+Task<> Net(Tour tour);
+Task<> Server(Tour tour);
+Task<> Rooms(Tour tour);
+Task<> RoomLobby(Tour tour);
+Task<> Safety(Tour tour);
+
 Task<> Overlays(Tour tour);
 Task<> UiKit(Tour tour);
 Task<> Ads(Tour tour);

@@ -145,8 +145,14 @@ Task<> InvitePanel::Find(std::string query) {
 
 void InvitePanel::ShowResults() {
     std::vector<InviteList::Person> people = found;
-    for (InviteList::Person& person : people)
+    for (InviteList::Person& person : people) {
         person.IsInvited = invitedHere.contains(person.PlayerId) || RoomSession::IsInvited(person.PlayerId);
+        if (const FriendRow* known = FriendsHub::Find(person.PlayerId)) { // a search knows no looks
+            person.Style = known->Style;
+            person.Color = known->Color;
+            person.Outfit = known->Outfit;
+        }
+    }
     results->Show(std::move(people));
 }
 

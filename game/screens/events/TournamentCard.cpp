@@ -2,11 +2,11 @@
 
 #include "engine/ui/Label.h"
 #include "game/menu/MenuUi.h"
+#include "game/menu/TournamentTexts.h"
 #include "game/menu/UiEventButton.h"
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/TournamentFeed.h"
-#include "game/player/PlayerWallet.h"
 #include "game/screens/UiBob.h"
 #include "game/ui/BootArt.h"
 #include "game/ui/Loc.h"
@@ -15,11 +15,9 @@
 #include "game/ui/UiFx.h"
 #include "game/ui/UiIcons.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace {
-constexpr int LongestInMinutes = 120, ShortestPause = 5; // minutes
 constexpr Color Waits{1, 0.9f, 0.5f, 0.45f}, Runs{0.7f, 1, 0.6f};
 
 UiPlace TextAt(Vec2 position, Vec2 size) { return Ui::At(Ui::TopLeft, position, size); }
@@ -28,23 +26,6 @@ UiPlace FootAt(Vec2 position, Vec2 size) {
 }
 
 TextLook OnGold() { return UiTheme::CandyLook(UiArt::Gold.Border); }
-
-// "A crown every 3 hours. The winner gets ..."
-std::string About() {
-    const TournamentSchedule& schedule = TournamentFeed::Schedule();
-    const std::string kristal = PlayerWallet::Format(schedule.PrizeKristal),
-                      damla = PlayerWallet::Format(schedule.PrizeDamla);
-    if (schedule.EveryMinutes < LongestInMinutes)
-        return Loc::Format("events.tournament.desc_min",
-                           {std::max(schedule.EveryMinutes, ShortestPause), kristal, damla});
-    return Loc::Format("events.tournament.desc",
-                       {RoundToInt(static_cast<float>(schedule.EveryMinutes) / 60), kristal, damla});
-}
-
-std::string LastTime() {
-    const int rank = TournamentFeed::LastRank();
-    return rank > 0 ? Loc::Format("events.tournament.rank", {rank, TournamentFeed::LastPlayers()}) : std::string();
-}
 } // namespace
 
 TournamentCard& TournamentCard::Create(RectTransform& parent, const UiPlace& place) {
@@ -79,11 +60,11 @@ void TournamentCard::AddTexts(RectTransform& card) {
     Label& about =
         Ui::CreateLabel("Desc", card, {}, {OnGold(), 20, Ui::LeftFromTop, 0.6f, true}, TextAt({232, -80}, {316, 88}));
     about.Restyle([](TextStyle& text) { text.LineSpacing = -6; });
-    MenuUi::LiveText(about, About);
+    MenuUi::LiveText(about, TournamentTexts::Offer);
     Label& last =
         Ui::CreateLabel("Rank", card, {}, {OnGold(), 18, Ui::LeftOfCenter, 0.67f}, TextAt({232, -168}, {316, 26}));
     last.SetTint({1, 0.95f, 0.75f});
-    MenuUi::LiveText(last, LastTime);
+    MenuUi::LiveText(last, TournamentTexts::LastRank);
 }
 
 void TournamentCard::AddWayIn(RectTransform& card) {

@@ -14,6 +14,7 @@
 #include "game/ui/UiFx.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/UiToasts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -67,6 +68,7 @@ void NorbleReveal::Setup(RectTransform& canvas) {
     dusk = mood = Dusk;
     Fit();
     current = *this;
+    UiToasts::Hold(true); // they would cover its title
 }
 
 void NorbleReveal::Fit() {
@@ -76,6 +78,7 @@ void NorbleReveal::Fit() {
 
 void NorbleReveal::Close(std::function<void()> onClosed) {
     if (std::exchange(closing, true)) return;
+    UiToasts::Hold(false);
     closed = std::move(onClosed);
     closeTime = 0;
     group->SetInteractable(false); // a second tap must not hit what lies below
@@ -100,6 +103,7 @@ void NorbleReveal::ShowMenu() {
 }
 
 void NorbleReveal::Destroyed() {
+    if (!closing) UiToasts::Hold(false);
     ShowMenu();
     if (current.Get() == this) current = {};
 }

@@ -52,7 +52,7 @@ void RewardBanner::AddChips(const MatchReward& reward) {
     constexpr float Gap = 12, Height = 70, Y = -18, IconRoom = 26, Margin = 12;
     constexpr struct {
         float Width, FontSize;
-    } Sizes[] = {{220, 38}, {184, 32}, {140, 27}}; // of two, three and four
+    } Sizes[] = {{220, 38}, {184, 30}, {140, 27}}; // of two, three and four
     const int count = 2 + (reward.Kristal > 0) + (reward.SeasonPoints > 0);
     const auto [width, fontSize] = Sizes[count - 2];
     float x = -(static_cast<float>(count - 1) * (width + Gap)) / 2;

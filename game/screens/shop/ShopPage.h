@@ -36,6 +36,7 @@ public:
     void Update() override;
 
     static void ShowOdds(const EggDef& egg);
+    HatchSequence* Hatch(const EggDef& egg); // pays without a question; none when that fails
 
 private:
     struct EggCard {
@@ -82,7 +83,6 @@ private:
     void BuildEggCard(RectTransform& page, const EggDef& egg, const UiPlace& place, bool featured);
     void RefreshEggs();
     void BuyEgg(const EggDef& egg);
-    HatchSequence* Hatch(const EggDef& egg);
 
     // ShopStyle.cpp
     RectTransform& BuildShowcase(RectTransform& frame, Vec2 size);

@@ -24,7 +24,7 @@ constexpr float AvatarDiameter = 170, TextStart = 196;
 
 void AddAvatar(RectTransform& body) {
     NorbleAvatar& avatar =
-        NorbleAvatar::Create("Avatar", body, {}, Ui::At(Ui::TopLeft, {6, -10}, Vec2(AvatarDiameter)));
+        NorbleAvatar::Create("Avatar", body, {}, Ui::At(Ui::TopLeft, {6, -10}, Vec2(AvatarDiameter)), false);
     avatar.SetPlayerLook();
     avatar.Mascot().IdleHops = true;
     avatar.Mascot().IdleHopStrength = 260;

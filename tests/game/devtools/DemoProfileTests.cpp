@@ -25,7 +25,8 @@ TEST(DemoProfile, HasPlayedForAWhile) {
         EXPECT_TRUE(daily[0].Done());
         EXPECT_EQ(daily[1].Progress, daily[1].Target / 2);
         EXPECT_EQ(daily[2].Progress, 0);
-        EXPECT_EQ(Challenges::ClaimableCount(), 1);
+        const int ofTheWeek = profile.WeeklyChallenges[0].Done() ? 1 : 0; // one that wants something once
+        EXPECT_EQ(Challenges::ClaimableCount(), 1 + ofTheWeek);
     }
     profile.Friends.clear();
     DemoProfile::Seed();

@@ -10,6 +10,7 @@
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/UiToasts.h"
 #include "tests/game/screens/ScreenPlayer.h"
 
 #include <gtest/gtest.h>
@@ -127,6 +128,19 @@ TEST_F(Reveals, BackKeyLeadsThroughAndAMatchEndsItSilently) {
     stage.Run(1);
     EXPECT_FALSE(NorbleReveal::Current());
     EXPECT_EQ(done.size(), 1u);
+}
+
+TEST_F(Reveals, KeepToastsWaitingHoweverTheyEnd) {
+    Hatch(Egg("common"));
+    EXPECT_TRUE(UiToasts::Held());
+    NorbleReveal::Current()->Close({});
+    EXPECT_FALSE(UiToasts::Held());
+    stage.Run(1);
+    Hatch(Egg("common"));
+    EXPECT_TRUE(UiToasts::Held());
+    NorbleReveal::CloseImmediate();
+    stage.Run(0.1f);
+    EXPECT_FALSE(UiToasts::Held());
 }
 
 TEST_F(Reveals, HatchedCreatureCanBePlayedAtOnceButTheGiftIsOnlyOne) {

@@ -8,6 +8,7 @@
 #include "tests/game/support/UiStage.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 struct PopupTest : testing::Test {
@@ -103,21 +104,24 @@ TEST_F(PopupTest, MovesToastsOutOfItsWay) {
     EXPECT_FALSE(Toast());
 }
 
-TEST_F(PopupTest, LeavesRoomForOneToastAfterTheOther) {
-    UiPopup::Open("High", "", UiArt::Paper, {600, 620});
-    for (const char* text : {"first", "second"}) UiToasts::Show(text);
-    const auto shown = [] {
-        std::vector<std::string> texts;
-        const SceneObject& layer = UiRoot::ToastLayer().Object();
-        for (int index = 0; index < layer.ChildCount(); ++index)
-            if (layer.Child(index).Get<CanvasGroup>()->Alpha() > 0.5f)
-                texts.push_back(layer.Child(index).Find("Text")->Get<Label>()->Text());
-        return texts;
+TEST_F(PopupTest, KeepsItsButtonsFreeOfToasts) {
+    UiPopup& popup = UiPopup::Open("Prize", "", UiArt::Paper, {600, 560}, 96);
+    for (const char* text : {"one", "two", "three"}) UiToasts::Show(text);
+    const auto covers = [&](const RectTransform& toast) {
+        return toast.Object().Get<CanvasGroup>()->Alpha() > 0
+               && toast.ScreenRect().YMax() > popup.Card().ScreenRect().Y;
     };
-    stage.Run(1);
-    EXPECT_EQ(shown(), std::vector<std::string>{"second"});
-    stage.Run(2.6f);
-    EXPECT_EQ(shown(), std::vector<std::string>{"first"});
+    std::set<std::string> seen;
+    for (int step = 0; step < 100; ++step) {
+        stage.Run(0.1f);
+        std::vector<CanvasGroup*> toasts;
+        UiRoot::ToastLayer().Object().Collect(toasts);
+        for (const CanvasGroup* toast : toasts) {
+            EXPECT_FALSE(covers(*toast->Object().Get<RectTransform>())) << step;
+            if (toast->Alpha() == 1) seen.insert(toast->Object().Find("Text")->Get<Label>()->Text());
+        }
+    }
+    EXPECT_EQ(seen.size(), 3u); // one after the other
 }
 
 TEST(Toasts, ShowTheNewestThreeAndTextsOfOthersAsTheyAre) {

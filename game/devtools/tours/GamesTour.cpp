@@ -1,0 +1,51 @@
+#include "engine/base/CommandLine.h"
+#include "game/devtools/tours/Tours.h"
+#include "game/director/GameBootstrap.h"
+#include "game/director/MatchFlow.h"
+#include "game/hud/HudView.h"
+#include "game/menu/MainMenu.h"
+#include "game/menu/ModeSelectPage.h"
+#include "game/player/ModeCatalog.h"
+
+namespace {
+constexpr float LongestRound = 150; // seconds
+
+struct Visit {
+    const char* Mode;
+    float Wait; // seconds until there is something to see
+    bool ToTheEnd = false;
+};
+constexpr Visit Visits[] = {{"drops", 9}, {"race", 8, true}, {"hotpotato", 5, true},
+                            {"koth", 8},  {"hexfall", 4},    {"soccer", 7}};
+
+void Enter(const ModeDef& mode) {
+    GameBootstrap& director = Tour::Director();
+    Tour::Menu().Hide();
+    director.Matches().StartGameMode(mode);
+    director.Hud().Hidden = CommandLine::Has("-nohud");
+    director.Arrive(GameBootstrap::Flow::Match);
+}
+} // namespace
+
+// Every game but the first: its countdown, twice its play, and how some of them end.
+Task<> Tours::Games(Tour tour) {
+    co_await RealSeconds(3.2f);
+    co_await Tour::ClearToasts();
+    auto* modes = Tour::Menu().OpenPage<ModeSelectPage>();
+    co_await tour.Snap(1.6f);
+    if (modes) modes->ScrollTo(static_cast<int>(ModeCatalog::Modes().size()) - 1);
+    co_await tour.Snap(1.2f);
+    co_await Tour::ClosePage();
+
+    for (const Visit& visit : Visits) {
+        Enter(*ModeCatalog::Find(visit.Mode));
+        co_await tour.Snap(1.2f);
+        co_await Tour::PassCountdown();
+        co_await tour.Snap(visit.Wait);
+        co_await tour.Snap(3.5f);
+        if (!visit.ToTheEnd) continue;
+        co_await Tour::ReachResults(LongestRound);
+        co_await tour.Snap(1.3f);
+    }
+    co_await tour.End();
+}
