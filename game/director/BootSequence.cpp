@@ -11,6 +11,7 @@
 #include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/devtools/DemoProfile.h"
+#include "game/devtools/selftests/RoomMatchTest.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/CrashReporter.h"
@@ -58,8 +59,10 @@ void LogStep(std::string_view key, double seconds, std::string_view state = {}) 
 // Runs that nobody plays leave the player's own profile alone.
 std::optional<std::string> ProfileSlot() {
     if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
-    const std::optional<std::string> wanted = CommandLine::Value("-profile");
-    return GameBootstrap::IsDedicatedServer() ? wanted.value_or("server") : wanted;
+    if (const auto wanted = CommandLine::Value("-profile")) return wanted;
+    if (GameBootstrap::IsDedicatedServer()) return "server";
+    if (RoomMatchTest::IsWanted()) return RoomMatchTest::ProfileSlot();
+    return std::nullopt;
 }
 
 void ApplyCommandLine() {
@@ -113,7 +116,7 @@ Task<> BootSequence::BootRoutine() {
 Task<> BootSequence::OpenMenu() {
     const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
     const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
-    if (CaptureTours::BeginsAtLaunch() || !CaptureTours::IsCaptureRun()) {
+    if (CaptureTours::BeginsAtLaunch() || !(CaptureTours::IsCaptureRun() || RoomMatchTest::IsWanted())) {
         screen = BootScreen::Create(director.Object(), returningName);
         if (CaptureTours::BeginsAtLaunch()) Tours::Boot(*screen).Detach();
         while (screen->Stage() == BootStage::Splash) co_await NextFrame();
@@ -145,6 +148,7 @@ Task<> BootSequence::OpenMenu() {
     }
     if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
     if (NetFlow::IsWanted()) director.Net().RunWanted().Detach();
+    if (RoomMatchTest::IsWanted()) RoomMatchTest::RoomTestRoutine(director).Detach();
 }
 
 Task<> BootSequence::OpenMatch() {

@@ -38,6 +38,11 @@ constexpr std::string_view HostEnded = "ended"; // the host went home; all other
 NetFlow::NetFlow(GameBootstrap& director) : director(director) {}
 NetFlow::~NetFlow() = default;
 
+const NetMatchSetup* NetFlow::Setup() const {
+    if (client) return &client->Setup();
+    return host ? &host->Setup() : nullptr;
+}
+
 bool NetFlow::IsServed() const { return IsClient() && std::ranges::none_of(NetSession::Peers(), &NetPeer::IsHost); }
 
 void NetFlow::Listen() {

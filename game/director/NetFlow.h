@@ -29,7 +29,8 @@ public:
     bool IsOnline() const { return online; }
     const NetMatchHost* Host() const { return host.get(); } // none unless this device hosts the match
     bool IsClient() const { return client != nullptr; }
-    bool IsServed() const; // a server counts this match, and pays for it
+    const NetMatchSetup* Setup() const; // none but in a match over the net
+    bool IsServed() const;              // a server counts this match, and pays for it
     int Humans() const { return humans; }
     int Bots() const { return bots; } // both of the match that was built last
 

@@ -2,6 +2,7 @@
 #include "game/backend/BackendError.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
+#include "game/devtools/selftests/Until.h"
 #include "game/director/GameBootstrap.h"
 #include "game/online/CloudSync.h"
 #include "game/player/GuestAccount.h"

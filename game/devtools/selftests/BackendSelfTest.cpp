@@ -17,7 +17,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float RequestTimeout = 12, PollSeconds = 0.1f, PictureSettles = 0.15f, LastWait = 0.5f;
+constexpr float RequestTimeout = 12, PictureSettles = 0.15f, LastWait = 0.5f;
 constexpr int MostUploads = 20;
 constexpr int FailedExitCode = 3;
 } // namespace
@@ -72,15 +72,6 @@ void BackendSelfTest::Check(bool ok, std::string_view what) {
 std::string BackendSelfTest::Finish() {
     return failures == 0 ? fmt::format("RESULT: PASS ({} checks)", checks)
                          : fmt::format("RESULT: FAIL ({} of {})", failures, checks);
-}
-
-Task<bool> BackendSelfTest::Until(std::function<bool()> condition, float seconds) {
-    const double end = Clock::UnscaledTime() + seconds;
-    while (!condition()) {
-        if (Clock::UnscaledTime() > end) co_return false;
-        co_await RealSeconds(PollSeconds);
-    }
-    co_return true;
 }
 
 Task<> BackendSelfTest::Picture(std::string name) {

@@ -5,7 +5,6 @@
 #include "game/backend/TextMap.h"
 #include "game/backend/rest/ApiClient.h"
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -54,8 +53,6 @@ private:
 
     void Check(bool ok, std::string_view what);
     std::string Finish(); // the last line of the report
-    // Asks ten times a second; false when it does not come true in time.
-    static Task<bool> Until(std::function<bool()> condition, float seconds);
     Task<> Picture(std::string name);
     static Task<bool> SendPings();
 

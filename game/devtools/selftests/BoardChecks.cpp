@@ -3,6 +3,7 @@
 #include "game/backend/ILeaderboardService.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
+#include "game/devtools/selftests/Until.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/social/leaderboards/LeaderboardPage.h"

@@ -2,6 +2,7 @@
 #include "game/backend/rest/ApiJson.h"
 #include "game/core/RoundManager.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
+#include "game/devtools/selftests/Until.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/NetPing.h"
 #include "game/director/GameBootstrap.h"

@@ -3,6 +3,7 @@
 #include "game/backend/FriendCodes.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/devtools/selftests/BackendSelfTest.h"
+#include "game/devtools/selftests/Until.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/diagnostics/NetPing.h"
 #include "game/director/GameBootstrap.h"

@@ -51,7 +51,8 @@ struct Session {
     bool Dedicated = false;
     int MostClients = NetSession::MaxPeers;
     double StartedAt = 0;
-    int Attempt = 0; // whoever waits for something finds out that he is too late
+    double WarnedAt = -1; // of what nobody can read
+    int Attempt = 0;      // whoever waits for something finds out that he is too late
     std::optional<TaskSource<bool>> Joining;
 
     PeerBook Peers;
@@ -67,6 +68,14 @@ const Statics::Entry reset{&NetSession::ResetStatics};
 void Enter(NetState state) {
     session.State = state;
     NetSession::Changed();
+}
+
+// Who sends nothing but nonsense does not fill a server's disk with it.
+void WarnOfNonsense(const std::string& warning) {
+    constexpr double Pause = 1; // seconds
+    if (Clock::RealTime() - session.WarnedAt < Pause) return;
+    session.WarnedAt = Clock::RealTime();
+    Log::Warning(warning);
 }
 
 bool Fail(std::string error) {
@@ -137,7 +146,7 @@ Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
         session.Peers.Admit(client, std::move(request));
         return {};
     } catch (const std::exception& error) {
-        Log::Warning(fmt::format("[Quorbel] Bağlantı onayı okunamadı: {}", error.what()));
+        WarnOfNonsense(fmt::format("[Quorbel] Bağlantı onayı okunamadı: {}", error.what()));
         return Failure{"payload"};
     }
 }
@@ -199,7 +208,7 @@ void Hear(std::uint64_t sender, MessageName name, Transport::Bytes body) {
         NetReader message(body);
         isPeers ? ReadPeers(message) : listener.Hear(sender, message);
     } catch (const std::exception& error) {
-        Log::Warning(fmt::format("[Quorbel] Ağ mesajı işlenemedi ({}): {}", listener.Name, error.what()));
+        WarnOfNonsense(fmt::format("[Quorbel] Ağ mesajı işlenemedi ({}): {}", listener.Name, error.what()));
     }
 }
 

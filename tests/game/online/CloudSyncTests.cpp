@@ -101,6 +101,38 @@ TEST(CloudSync, AFailedSaveIsNotCalledSynced) {
     EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
 }
 
+TEST(CloudSync, WhatCountsAsStoredIsStoredHoweverAnswersFail) {
+    OnlineGame game(true);
+    game.Start();
+    ASSERT_TRUE(game.Until([] { return CloudSync::LastResultKey() == "cloud.synced" && !CloudSync::Syncing(); }));
+    const auto storedXp = [&] {
+        const auto record = game.Get(Backend::CloudSave().LoadAsync("profile"));
+        return CloudSync::ProfileOf(record.value())->Xp;
+    };
+    constexpr ApiTrouble troubles[] = {ApiTrouble::Status, ApiTrouble::Cut, ApiTrouble::CutAmid, ApiTrouble::BrokenJson,
+                                       ApiTrouble::WebPage};
+    int stored = 0, failed = 0;
+    for (int push = 1; push <= 60; ++push) {
+        GuestAccount::Current()->Xp = 10 * push;
+        if (push % 3 != 0)
+            game.Server.Fail(
+                {.Where = "* /api/save*", .Kind = troubles[push % 5], .Count = push % 4, .Acts = push % 2 == 0});
+        bool isStored = false;
+        try {
+            isStored = game.Get(CloudSync::FlushNowAsync());
+        } catch (const std::exception&) { // told to whoever asked
+        }
+        game.Server.Heal();
+        ++(isStored ? stored : failed);
+        if (isStored) ASSERT_EQ(storedXp(), 10 * push) << push;
+    }
+    EXPECT_GE(stored, 20);
+    EXPECT_GE(failed, 20);
+    EXPECT_EQ(GuestAccount::Current()->Xp, 600);
+    EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
+    EXPECT_EQ(storedXp(), 600);
+}
+
 TEST(CloudSync, ManySavesLeadToOnePush) {
     OnlineGame game(true);
     game.Start();

@@ -1,6 +1,7 @@
 #include "game/net/session/NetSession.h"
 
 #include "engine/base/Clock.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/net/LinkSimulator.h"
 #include "game/net/NetRecord.h"
@@ -276,6 +277,22 @@ TEST_F(NetSessionTest, MessagesAreHeardOnlyByWhomTheyAreMeantFor) {
     host.Say("qz_setup", words);
     ASSERT_TRUE(NetFrames([&] { return !heard.empty(); }));
     EXPECT_THAT(heard, ElementsAre("0 qz_setup now"));
+}
+
+TEST_F(NetSessionTest, NonsenseDoesNotFillTheLog) {
+    ASSERT_TRUE(Get(NetSession::HostDirectAsync(Port, 3)));
+    int heard = 0;
+    NetSession::Register("qz_act", [&](std::uint64_t, NetReader& message) {
+        ++heard;
+        message.ReadInt();
+    });
+    NetGuest ada("Ada");
+    ASSERT_TRUE(ada.Join(Port));
+    const ::Log::Recorder log;
+    for (int message = 0; message < 200; ++message) ada.Say("qz_act", NetWriter());
+    ASSERT_TRUE(NetFrames([&] { return heard == 200; }));
+    EXPECT_GE(log.Count("qz_act"), 1);
+    EXPECT_LT(log.Count("qz_act"), 10);
 }
 
 TEST_F(NetSessionTest, TextsThatOthersSendAreKeptShort) {
