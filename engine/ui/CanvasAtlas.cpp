@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <fmt/format.h>
+#include <future>
 #include <unordered_map>
 
 namespace {
@@ -28,8 +29,14 @@ struct Entry {
     bool OnPage = false;
 };
 
+std::unique_ptr<Texture> NewPage(std::size_t number) {
+    return std::make_unique<Texture>(fmt::format("Canvas page {}", number), PageSize, PageSize,
+                                     TextureSettings{.Mips = true});
+}
+
 struct {
     std::vector<Sheet> Sheets;
+    std::future<std::unique_ptr<Texture>> NextPage; // so much memory takes longer than a frame
     std::size_t SheetsInUse = 0, SheetsAllowed = 2;
     std::unordered_map<const Texture*, Entry> Pictures;
     std::unordered_map<std::uint32_t, CanvasAtlas::Picture> Letters;
@@ -42,9 +49,15 @@ const Statics::Entry reset{&CanvasAtlas::ResetStatics};
 
 Sheet& OpenSheet() {
     if (atlas.SheetsInUse == atlas.Sheets.size())
-        atlas.Sheets.push_back({std::make_unique<Texture>(fmt::format("Canvas page {}", atlas.SheetsInUse + 1),
-                                                          PageSize, PageSize, TextureSettings{.Mips = true})});
+        atlas.Sheets.push_back({atlas.NextPage.valid() ? atlas.NextPage.get() : NewPage(atlas.SheetsInUse + 1)});
     return atlas.Sheets[atlas.SheetsInUse++];
+}
+
+// While the last one fills up.
+void OrderNextPage() {
+    const bool isNext = atlas.SheetsInUse == atlas.Sheets.size() && atlas.SheetsInUse < atlas.SheetsAllowed;
+    if (isNext && !atlas.NextPage.valid())
+        atlas.NextPage = std::async(std::launch::async, &NewPage, atlas.SheetsInUse + 1);
 }
 
 void TakeColor(Color32& empty, Color32 from) { empty = {from.R, from.G, from.B, 0}; }
@@ -88,6 +101,7 @@ template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt
         sheet = &OpenSheet();
         place = sheet->Room.Place(cells);
     }
+    if (place->y > PageSize / Cell / 2) OrderNextPage();
     Texture& page = *sheet->Page;
     const Int2 corner = *place * Cell, size = cells * Cell, shift = from - corner - Int2(Cell);
     const auto pixels = page.Pixels();
@@ -225,6 +239,7 @@ int CanvasAtlas::PageCount() { return static_cast<int>(atlas.SheetsInUse); }
 void CanvasAtlas::ResetStatics() {
     ForgetPlaces();
     atlas.Sheets.clear();
+    atlas.NextPage = {};
     atlas.SheetsAllowed = 2;
     atlas.PackedAnew = false;
 }

@@ -6,12 +6,12 @@
 #include "game/backend/IAuthService.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
-#include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
+#include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
 #include "game/social/account/NamePickerPopup.h"
 #include "game/social/account/PrivacyConsentPopup.h"
@@ -99,7 +99,7 @@ Task<> PrivacyFlow::BeginAnew() {
     GuestAccount::Create(PlayerNames::Random());
     GuestAccount::BeginSession();
     MatchRewards::Unshown = nullptr; // the other player's
-    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook();
+    PlayerLook::NotifyChanged();
     SignInAnew().Detach();
     UiToasts::ShowKey("privacy.deleted", ToastKind::Success);
     co_await RealSeconds(0.6f);

@@ -26,6 +26,7 @@
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
@@ -117,6 +118,7 @@ void MainMenu::Show(bool instant) {
         FriendsPage::Prepare(*this).Detach();
         LeaderboardPage::Prepare(*this).Detach();
         CustomRoomPage::Prepare(*this).Detach();
+        SettingsPopup::Prepare(*this).Detach();
     }
     Object().SetActive(true);
     state = MenuState::Home;

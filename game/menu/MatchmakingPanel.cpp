@@ -132,9 +132,9 @@ void MatchmakingPanel::SeatOther(Seat& seat, const MatchSeat& other) {
     seat.Avatar->SetOutfit(other.Outfit);
     LocalizedText::Bind(*seat.Name, [name = other.Name] { return name; });
     if (other.HasAccount() && PlayerSafety::CanActOn(other.PlayerId))
-        seat.Safety =
-            PlayerSafetyPopups::ActionsButton(*seat.Root, {other.PlayerId, other.Name, "match"},
-                                              {.Anchor = Ui::TopRight, .Position = {-6, -6}, .Size = Vec2(34)});
+        seat.Safety = PlayerSafetyPopups::ActionsButton(
+            *seat.Root, {other.PlayerId, other.Name, "match", {other.Style, other.Color, 1, other.Outfit}},
+            {.Anchor = Ui::TopRight, .Position = {-6, -6}, .Size = Vec2(34)});
     Welcome(seat);
 }
 

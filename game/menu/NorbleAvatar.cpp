@@ -3,6 +3,7 @@
 #include "engine/ui/ClipArea.h"
 #include "game/player/NorbleClasses.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/WornPictures.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiFx.h"
@@ -48,6 +49,11 @@ void NorbleAvatar::SetLook(const NorbleFigure& figure) {
 }
 
 void NorbleAvatar::SetOutfit(const CosmeticLook& look) { mascot->SetOutfit(look); }
+
+Task<> NorbleAvatar::Dress(CosmeticLook look) {
+    co_await CosmeticCatalog::PrepareWorn(look);
+    SetOutfit(look);
+}
 
 void NorbleAvatar::SetPlayerLook() {
     SetLook({PlayerLook::StyleId(), PlayerLook::ColorId(), PlayerLook::Variant(), PlayerLook::Level()});

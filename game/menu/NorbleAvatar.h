@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 #include "game/player/CosmeticCatalog.h"
@@ -26,7 +27,8 @@ public:
 
     void SetLook(const NorbleFigure& figure);
     void SetOutfit(const CosmeticLook& look);
-    void SetPlayerLook(); // this player's own creature, dressed
+    Task<> Dress(CosmeticLook look); // the same, as soon as its pictures are read
+    void SetPlayerLook();            // this player's own creature, dressed
     BootMascot& Mascot() const { return *mascot; }
 
 private:

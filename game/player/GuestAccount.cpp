@@ -15,6 +15,7 @@
 #include "game/player/ModeCatalog.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerCosmetics.h"
+#include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
@@ -255,6 +256,7 @@ void GuestAccount::Replace(PlayerProfile profile) {
     state.Current = Repaired(std::move(profile));
     Save();
     Changed();
+    PlayerLook::NotifyChanged();
 }
 
 bool GuestAccount::Delete() {

@@ -77,8 +77,9 @@ void AddKick(RectTransform& slot, const RoomMember& member) {
 }
 
 void AddSafety(RectTransform& slot, const RoomMember& member) {
-    PlayerSafetyPopups::ActionsButton(slot, {member.PlayerId, member.Name, "room"},
-                                      {.Anchor = Ui::TopLeft, .Position = {19, -19}, .Size = Vec2(CornerButton)})
+    PlayerSafetyPopups::ActionsButton(
+        slot, {member.PlayerId, member.Name, "room", {member.Style, member.Color, member.Level, member.Outfit}},
+        {.Anchor = Ui::TopLeft, .Position = {19, -19}, .Size = Vec2(CornerButton)})
         .Object()
         .Add<UiOverhang>();
 }

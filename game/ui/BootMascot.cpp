@@ -217,7 +217,7 @@ void BootMascot::Layout() {
     const float sway = 0.012f * static_cast<float>(std::sin(2.1 * Clock::UnscaledTime() + swayPhase));
     const float high = std::max(squash.Value + sway, 0.45f), wide = 1 / std::sqrt(high);
     body->SetScale({wide, high});
-    body->SetPosition({0, std::max(height, 0.0f)});
+    body->SetPosition({0, Lift()});
     face->SetPosition(Vec2(0.035f, 0.022f) * size * look);
     const float away = Clamp01(height / (1.2f * size));
     shadow->Rect().SetScale(((wide - 1) * 0.6f + 1) * (1 - 0.45f * away));

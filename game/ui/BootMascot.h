@@ -7,6 +7,7 @@
 #include "game/ui/BootArt.h"
 #include "game/ui/UiAnim.h"
 
+#include <algorithm>
 #include <array>
 #include <functional>
 #include <string>
@@ -30,6 +31,7 @@ public:
 
     MascotKind Kind() const { return kind; }
     float Size() const { return size; }
+    float Lift() const { return std::max(height, 0.0f); } // above its ground, layout units
     RectTransform& Root() const { return *root; }
     float Alpha() const;
     void SetAlpha(float alpha);

@@ -46,11 +46,13 @@ EditedText::Filter UiInput::CodeFilter() {
     };
 }
 
+// Accents that are characters of their own belong to names too.
 EditedText::Filter UiInput::NameFilter() {
     return [](const std::string&, int, char32_t added) -> char32_t {
         constexpr std::u32string_view Marks = U"-.@_# ";
-        const bool fits =
-            Unicode::IsLetter(added) || Unicode::IsDigit(added) || Marks.find(added) != std::u32string_view::npos;
+        const bool isAccent = added <= 0xFFFF && Unicode::IsNonSpacingMark(added);
+        const bool fits = Unicode::IsLetter(added) || Unicode::IsDigit(added) || isAccent
+                          || Marks.find(added) != std::u32string_view::npos;
         return fits ? added : 0;
     };
 }

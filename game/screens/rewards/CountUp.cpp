@@ -19,6 +19,13 @@ void CountUp::Run(int from, int to, float seconds) {
     speed = std::max(Slowest, static_cast<float>(std::abs(to - from)) / std::max(Shortest, seconds));
 }
 
+bool CountUp::Jump(int value) {
+    if (holding) return false;
+    shown = target = value;
+    speed = 0;
+    return true;
+}
+
 bool CountUp::Step(int live, float dt) {
     constexpr float Slowest = 60, PerUnit = 2; // of what happens by itself
     if (shown == target) speed = 0;

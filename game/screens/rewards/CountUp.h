@@ -10,6 +10,8 @@ public:
     void Hold(int value);
     void Release() { holding = false; }
     void Run(int from, int to, float seconds);
+    // Nothing was gained: it is another player's number. False while it is held.
+    bool Jump(int value);
     // True when another number is to be shown. While it runs, a change of the real one waits.
     bool Step(int live, float dt);
 

@@ -63,7 +63,7 @@ ProfileChip& ProfileChip::Create(RectTransform& parent, const UiPlace& place) {
     chip.ApplyXp(true);
 
     PlayerLook::Changed.Add(&chip, [&chip] { chip.OnLookChanged(); });
-    GuestAccount::Changed.Add(&chip, [&chip] { LocalizedText::Of(*chip.nameLabel).Refresh(); });
+    GuestAccount::Changed.Add(&chip, [&chip] { chip.OnPlayerChanged(); });
     return chip;
 }
 
@@ -73,6 +73,14 @@ void ProfileChip::OnLookChanged() {
     avatar->SetPlayerLook();
     avatar->Mascot().Happy(1);
     avatar->Mascot().Jiggle(3);
+}
+
+// Renamed, or somebody else with all that he has reached.
+void ProfileChip::OnPlayerChanged() {
+    LocalizedText::Of(*nameLabel).Refresh();
+    if (!xp.Jump(PlayerLevel::TotalXp())) return;
+    shownLevel = PlayerLevel::LevelOf(ShownXp());
+    ApplyXp(true);
 }
 
 void ProfileChip::Hold(int value) {

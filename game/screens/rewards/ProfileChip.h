@@ -38,6 +38,7 @@ private:
     void ApplyXp(bool instant);
     std::string XpText() const;
     void OnLookChanged();
+    void OnPlayerChanged();
 
     Ref<NorbleAvatar> avatar;
     Ref<Label> nameLabel, levelLabel;

@@ -1,6 +1,7 @@
 #include "game/screens/rewards/SeasonBanner.h"
 
 #include "game/menu/ShopArt.h"
+#include "game/player/GuestAccount.h"
 #include "game/player/SeasonPass.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
@@ -58,6 +59,11 @@ SeasonBanner& SeasonBanner::Create(RectTransform& parent, const UiPlace& place) 
     banner.shownTier = SeasonPass::TierOf(banner.ShownPoints());
     banner.bar->SetFormat([&banner](float) { return banner.PointsText(); });
     banner.Apply(true);
+    GuestAccount::Changed.Add(&banner, [&banner] {
+        if (!banner.points.Jump(SeasonPass::Points())) return;
+        banner.shownTier = SeasonPass::TierOf(banner.ShownPoints());
+        banner.Apply(true);
+    });
     return banner;
 }
 

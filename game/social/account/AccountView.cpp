@@ -86,8 +86,8 @@ void AccountView::Build(RectTransform& body) {
     BuildStatus(body);
     UiTabs& tabs = UiTabs::Create(
         "Tabs", body, {{"account.tab.link", UiIcon::Link}, {"account.tab.signin", UiIcon::Key}}, Down(-112, {560, 56}));
-    RectTransform& link = Ui::CreateRect("LinkPage", body, Down(-168, {Width, 270}));
-    RectTransform& enter = Ui::CreateRect("SignInPage", body, Down(-168, {Width, 270}));
+    RectTransform& link = Ui::CreateRect("LinkPage", body, Down(-180, {Width, 270}));
+    RectTransform& enter = Ui::CreateRect("SignInPage", body, Down(-180, {Width, 270}));
     BuildLinkPage(link);
     BuildSignInPage(enter);
     tabs.SetPage(0, link);
@@ -151,12 +151,12 @@ void AccountView::BuildGoogleRow(RectTransform& page) {
 
 void AccountView::BuildSignInPage(RectTransform& page) {
     Note("Text", page, "account.signin_hint", 20, Down(2, {Width - 60, 50}));
-    signFields = AddFields(page, -54);
-    signIn = Ui::CreateButton("SignIn", page, {"account.signin", UiArt::Blue, UiIcon::Key}, Down(-120, ActionSize));
+    signFields = AddFields(page, -60);
+    signIn = Ui::CreateButton("SignIn", page, {"account.signin", UiArt::Blue, UiIcon::Key}, Down(-126, ActionSize));
     signIn->Clicked = [this] { AccountFlows::SignInAsync(this).Detach(); };
-    warning = Note("Warn", page, "account.signin_warning", 19, Down(-192, {ActionSize.x, 60}));
+    warning = Note("Warn", page, "account.signin_warning", 19, Down(-198, {ActionSize.x, 60}));
     signOut =
-        Ui::CreateButton("SignOut", page, {"account.signout", UiArt::White, UiIcon::Close}, Down(-200, {320, 50}));
+        Ui::CreateButton("SignOut", page, {"account.signout", UiArt::White, UiIcon::Close}, Down(-206, {320, 50}));
     signOut->Clicked = [] {
         UiPopups::Confirm("account.signout_title", "account.signout_message", {}, "account.signout",
                           [] { AccountFlows::SignOutAsync().Detach(); });

@@ -88,9 +88,8 @@ void NamePickerPanel::BuildAvatar(float column) {
     avatar->IdleHopStrength = 380;
 
     widestTag = column;
-    tag = Ui::CreatePill("NameTag", root, UiArt::Glass,
-                         {.Position = ground + Vec2(0, MascotHeight * tall + TagLift), .Size = {200, TagHeight}})
-              .Root;
+    tagHome = ground + Vec2(0, MascotHeight * tall + TagLift);
+    tag = Ui::CreatePill("NameTag", root, UiArt::Glass, {.Position = tagHome, .Size = {200, TagHeight}}).Root;
     tagLabel = Ui::CreateFillLabel("Label", *tag, {}, {UiTheme::PillLook(), 28, Ui::OnCapitals, 0.5f});
     tagLabel->Rect().SetOffsets({18, 0}, {-18, 0});
     Image& pointer =
@@ -266,6 +265,7 @@ void NamePickerPanel::Layout(float dt) {
     }
     field->SetPosition(fieldHome + Vec2(aside, 0));
     field->SetScale(fieldScale.Step(1, 380, 14, dt));
+    tag->SetPosition(tagHome + Vec2(0, avatar->Lift())); // it rides on the head
     tag->SetScale(tagScale.Step(1, 300, 12, dt));
     const float scale = verdictScale.Step(1, 320, 14, dt);
     verdict->Text()->Rect().SetScale(scale);

@@ -69,7 +69,7 @@ private:
     Ref<UiButton> dice, confirm;
     Ref<BootMascot> avatar;
 
-    Vec2 fieldHome{0.0f};
+    Vec2 fieldHome{0.0f}, tagHome{0.0f};
     float widestTag = 0;
     UiSpring fieldScale{1}, tagScale{1}, verdictScale{1};
     float shakeTime = -1; // seconds since a name was refused; below 0: it stands still

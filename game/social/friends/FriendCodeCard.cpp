@@ -7,6 +7,7 @@
 #include "game/online/FriendsHub.h"
 #include "game/online/OnlineServices.h"
 #include "game/scene/Haptics.h"
+#include "game/scene/Sfx.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
@@ -135,6 +136,7 @@ Task<> FriendCodeCard::Submit() {
 void FriendCodeCard::ShowResult(FriendAddResult result) {
     if (result == FriendAddResult::Added) return SetStatus("friends.status.sent", UiIcon::Check, Good);
     shake = 0;
+    Sfx::Play(SfxId::Locked);
     for (const auto& [refusal, key] : Refusals)
         if (refusal == result)
             return SetStatus(key, result == FriendAddResult::Offline ? UiIcon::CloudOff : UiIcon::Alert, Bad);

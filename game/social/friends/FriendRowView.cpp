@@ -5,7 +5,6 @@
 #include "game/menu/UiTickers.h"
 #include "game/online/FriendRow.h"
 #include "game/online/PlayerSafety.h"
-#include "game/player/WornPictures.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
@@ -43,11 +42,6 @@ FriendRowView::Frame FriendRowView::CreateFrame(RectTransform& parent, bool stan
     return {root, face, avatar};
 }
 
-Task<> FriendRowView::Dress(NorbleAvatar& avatar, CosmeticLook outfit) {
-    co_await CosmeticCatalog::PrepareWorn(outfit);
-    avatar.SetOutfit(outfit);
-}
-
 void FriendRowView::AddState(RectTransform& face, const FriendRow& row) {
     constexpr float Dot = 14, X = Frame::TextStart;
     Image& dot = Ui::CreateImage("Dot", face, UiArt::SolidPill(Vec2(Dot), Dot / 2), PresenceColor(row),
@@ -64,7 +58,7 @@ FriendRowView& FriendRowView::Create(RectTransform& parent, const FriendRow& row
     const auto [root, face, avatar] = CreateFrame(parent, asks, {row.Style, row.Color, false, row.Level});
     FriendRowView& view = root.Object().Add<FriendRowView>();
     view.PlayerId = row.PlayerId;
-    Dress(avatar, row.Outfit).Detach();
+    avatar.Dress(row.Outfit).Detach();
     if (isFriend && row.IsOnline()) avatar.Mascot().Happy(0.6f);
     Label& name = Ui::CreateLabel("Name", face, row.Name, {UiTheme::PillLook(), 31, Ui::LeftOnCapitals, 0.6f},
                                   Ui::At(Ui::Left, {Frame::TextStart, 16}, {isFriend ? 385.0f : 300.0f, 40}));
@@ -111,7 +105,7 @@ FriendRowView& FriendRowView::Create(RectTransform& parent, const FriendRow& row
     }
     if (!row.IsBot && PlayerSafety::CanActOn(row.PlayerId))
         PlayerSafetyPopups::ActionsButton(
-            face, {row.PlayerId, row.Name, "friends"},
+            face, {row.PlayerId, row.Name, "friends", {row.Style, row.Color, row.Level, row.Outfit}},
             {.Anchor = Ui::Right, .Position = {-taken - 34, 0}, .Size = Vec2(SafetyDiameter)});
     return view;
 }

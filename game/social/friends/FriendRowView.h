@@ -1,10 +1,8 @@
 #pragma once
 
 #include "engine/base/Color.h"
-#include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/CosmeticCatalog.h"
 
 #include <functional>
 #include <string>
@@ -35,8 +33,6 @@ public:
         NorbleAvatar& Avatar;
         static constexpr float TextStart = 98; // layout units from the face's left edge
     };
-    // Puts his clothes on as soon as their pictures are there.
-    static Task<> Dress(NorbleAvatar& avatar, CosmeticLook outfit);
     static Frame CreateFrame(RectTransform& parent, bool standsOut, const NorbleFigure& figure);
 
 private:

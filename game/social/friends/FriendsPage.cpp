@@ -137,7 +137,7 @@ RectTransform& FriendsPage::AddRow(RectTransform& content, const FriendRow& row)
 RectTransform& FriendsPage::AddLastOne(RectTransform& content, const LastOne& one) {
     const RecentPlayer& player = one.Player;
     const auto [root, face, avatar] = FriendRowView::CreateFrame(content, false, {player.Style, player.Color});
-    if (!player.NameKey.empty()) FriendRowView::Dress(avatar, BotRoster::OutfitOf(player.NameKey)).Detach();
+    if (!player.NameKey.empty()) avatar.Dress(BotRoster::OutfitOf(player.NameKey)).Detach();
     constexpr float X = FriendRowView::Frame::TextStart;
     Ui::CreateLocLabel("Name", face, player.NameKey, {UiTheme::PillLook(), 31, Ui::LeftOnCapitals, 0.6f},
                        Ui::At(Ui::Left, {X, 16}, {420, 40}))

@@ -73,8 +73,11 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
 
     RectTransform& block = Ui::CreateRect("Block", stand, Ui::At(Ui::Bottom, {0, 0}, {Width, height}));
     UiKit::AddBean(block, medal.Kit, Radius);
+    constexpr float ScoreTop = 62, HighestRank = 62; // the lowest block has little room above the score
     Label& rank = Ui::CreateLabel("Rank", block, {}, {UiTheme::CandyLook(medal.Stroke), 84, Ui::OnCapitals, 0.25f},
-                                  {.Anchor = Ui::Top, .Position = {0, -62}, .Size = {Width - 30, 90}});
+                                  {.Anchor = Ui::Top,
+                                   .Position = {0, -std::min(HighestRank, (height - ScoreTop) / 2)},
+                                   .Size = {Width - 30, 90}});
     LeaderboardRowView::ShowNumber(rank, entry.Rank);
     const MenuUi::ChipParts score = MenuUi::Chip("Score", block, {UiIcon::Crown, {}, UiArt::Dark, 24},
                                                  Ui::At(Ui::Bottom, {0, 18}, {Width - 24, 44}));

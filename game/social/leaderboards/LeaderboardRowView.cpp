@@ -19,7 +19,8 @@ void LeaderboardRowView::ShowNumber(Label& label, int number) {
 
 void LeaderboardRowView::AddSafety(RectTransform& parent, const LeaderboardEntry& entry, const UiPlace& place) {
     if (!entry.IsPlayer && PlayerSafety::CanActOn(entry.PlayerId))
-        PlayerSafetyPopups::ActionsButton(parent, {entry.PlayerId, entry.Name, "leaderboard"}, place)
+        PlayerSafetyPopups::ActionsButton(
+            parent, {entry.PlayerId, entry.Name, "leaderboard", {entry.Style, entry.Color}}, place)
             .Object()
             .Add<UiOverhang>(); // on the podium it sits on a corner
 }

@@ -8,6 +8,7 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerLevel.h"
+#include "game/player/PlayerLook.h"
 #include "game/social/TallPopup.h"
 #include "game/social/account/AccountPopup.h"
 #include "game/social/account/NamePickerPopup.h"
@@ -26,6 +27,7 @@ void AddAvatar(RectTransform& body) {
     NorbleAvatar& avatar =
         NorbleAvatar::Create("Avatar", body, {}, Ui::At(Ui::TopLeft, {6, -10}, Vec2(AvatarDiameter)), false);
     avatar.SetPlayerLook();
+    PlayerLook::Changed.Add(&avatar, [&avatar] { avatar.SetPlayerLook(); }); // from here one gets into another account
     avatar.Mascot().IdleHops = true;
     avatar.Mascot().IdleHopStrength = 260;
 }

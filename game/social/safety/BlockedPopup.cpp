@@ -1,5 +1,7 @@
 #include "game/online/PlayerSafety.h"
+#include "game/player/PlayerLook.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
+#include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
@@ -34,21 +36,28 @@ void AddRow(RectTransform& body, const BlockedPlayer& player, int index) {
     };
 }
 
+// The player's own creature is glad about it.
+void AddNobody(RectTransform& body) {
+    BootMascot& mascot =
+        BootMascot::Create("Mascot", body, PlayerLook::Portrait(), PlayerLook::Accent(), 140, {0, -14});
+    mascot.SetOutfit(PlayerLook::Outfit());
+    mascot.IdleHops = true;
+    mascot.IdleHopStrength = 260;
+    mascot.Happy(2);
+    Ui::CreateLocLabel("Empty", body, "safety.blocked_empty", {UiTheme::BodyOnDark(), 26, Ui::Centered, 0.7f, true},
+                       {.Position = {0, -52}, .Size = {580, 60}});
+}
+
 void Fill(RectTransform& body) {
     for (int child = body.Object().ChildCount(); child-- > 0;) body.Object().Child(child).Destroy();
     const auto blocked = PlayerSafety::Blocked();
-    if (blocked.empty()) {
-        LocalizedText::Bind(
-            Ui::CreateFillLabel("Empty", body, {}, {UiTheme::BodyOnDark(), 26, Ui::Centered, 0.7f, true}),
-            "safety.blocked_empty");
-        return;
-    }
+    if (blocked.empty()) return AddNobody(body);
     int index = 0;
     for (const BlockedPlayer& player : blocked.first(std::min<std::size_t>(blocked.size(), MostRows)))
         AddRow(body, player, index++);
     if (const int more = static_cast<int>(blocked.size()) - MostRows; more > 0)
         LocalizedText::Bind(Ui::CreateLabel("More", body, {}, {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.7f},
-                                            Ui::At(Ui::Bottom, {0, 0}, {600, 30})),
+                                            Ui::At(Ui::Bottom, {0, 22}, {600, 30})),
                             "safety.blocked_more", {more});
 }
 } // namespace

@@ -1,6 +1,8 @@
 #include "game/social/safety/PlayerSafetyPopups.h"
 
+#include "game/menu/NorbleAvatar.h"
 #include "game/online/PlayerSafety.h"
+#include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
@@ -29,14 +31,25 @@ UiButton& PlayerSafetyPopups::ActionsButton(RectTransform& parent, MetPlayer pla
     return button;
 }
 
+NorbleAvatar& PlayerSafetyPopups::AddFace(RectTransform& body, const MetPlayer& player, const UiPlace& place) {
+    const PublicLook& look = player.Look;
+    NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", body, {look.Style, look.Color, false, look.Level}, place);
+    avatar.Dress(look.Outfit).Detach();
+    return avatar;
+}
+
 UiPopup& PlayerSafetyPopups::OpenActions(const MetPlayer& player) {
     const bool isBlocked = PlayerSafety::IsBlocked(player.PlayerId);
     UiPopup& popup = UiPopup::Open("PlayerActions", "safety.actions_title", UiArt::CardStyle, {640, 380});
-    Label& name = Ui::CreateLabel("Name", popup.Body(), player.Name, {UiTheme::PunchLook(), 40, Ui::OnCapitals, 0.6f},
-                                  Ui::At(Ui::Top, {0, -8}, {560, 54}));
+    constexpr float Face = 124, TextStart = 154, TextWidth = 426;
+    AddFace(popup.Body(), player, Ui::At(Ui::TopLeft, {12, 0}, Vec2(Face))).Mascot().LookAt({0.6f, 0});
+    Label& name =
+        Ui::CreateLabel("Name", popup.Body(), player.Name, {UiTheme::PunchLook(), 40, Ui::LeftOnCapitals, 0.6f},
+                        Ui::At(Ui::TopLeft, {TextStart, -14}, {TextWidth, 52}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     Ui::CreateLocLabel("Hint", popup.Body(), isBlocked ? "safety.actions_hint_blocked" : "safety.actions_hint",
-                       {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.7f, true}, Ui::At(Ui::Top, {0, -70}, {540, 64}))
+                       {UiTheme::BodyOnDark(), 22, Ui::LeftFromTop, 0.7f, true},
+                       Ui::At(Ui::TopLeft, {TextStart, -70}, {TextWidth, 58}))
         .SetTint(Color::White.WithAlpha(0.85f));
 
     const auto add = [&](const char* object, const UiButtonFace& face, float x, void (*act)(const MetPlayer&)) {

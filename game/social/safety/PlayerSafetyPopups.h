@@ -1,7 +1,10 @@
 #pragma once
 
+#include "game/online/PublicLook.h"
+
 #include <string>
 
+class NorbleAvatar;
 class RectTransform;
 class UiButton;
 class UiPopup;
@@ -11,6 +14,7 @@ struct UiPlace;
 struct MetPlayer {
     std::string PlayerId, Name;
     std::string Where;
+    PublicLook Look; // so that one sees whom it is about
 };
 
 // Here the player reports others, and keeps them away from himself.
@@ -21,4 +25,6 @@ UiButton& ActionsButton(RectTransform& parent, MetPlayer player, const UiPlace& 
 UiPopup& OpenActions(const MetPlayer& player);
 UiPopup& OpenReport(const MetPlayer& player);
 UiPopup& OpenBlockedList();
+
+NorbleAvatar& AddFace(RectTransform& body, const MetPlayer& player, const UiPlace& place);
 } // namespace PlayerSafetyPopups

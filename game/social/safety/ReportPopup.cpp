@@ -1,4 +1,5 @@
 #include "engine/base/Task.h"
+#include "game/menu/NorbleAvatar.h"
 #include "game/online/PlayerSafety.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/LocalizedText.h"
@@ -53,8 +54,9 @@ UiPopup& PlayerSafetyPopups::OpenReport(const MetPlayer& player) {
     constexpr float First = 52, Step = 82; // from the body's upper edge
     UiPopup& popup = UiPopup::Open("Report", "safety.report_title", UiArt::CardStyle, {680, 500}, 96);
     ReportChoice& choice = popup.Object().Add<ReportChoice>();
-    Label& about = Ui::CreateLabel("Name", popup.Body(), {}, {UiTheme::BodyOnDark(), 25, Ui::Centered, 0.7f},
-                                   Ui::At(Ui::Top, {0, -4}, {600, 38}));
+    AddFace(popup.Body(), player, Ui::At(Ui::TopLeft, {36, 14}, Vec2(60)));
+    Label& about = Ui::CreateLabel("Name", popup.Body(), {}, {UiTheme::BodyOnDark(), 25, Ui::LeftOfCenter, 0.7f},
+                                   Ui::At(Ui::TopLeft, {112, 2}, {480, 38}));
     about.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     LocalizedText::Bind(about, "safety.report_about", {player.Name});
     for (std::size_t index = 0; index < std::size(Reasons); ++index) {

@@ -9,6 +9,7 @@
 #include "game/online/Privacy.h"
 #include "game/player/GameSettings.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/PlayerLook.h"
 #include "game/social/account/AccountPopup.h"
 #include "game/social/account/NamePickerPopup.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
@@ -65,8 +66,10 @@ void ProfileRow(RectTransform& page) {
     constexpr float Height = 80, TextStart = 92, TextWidth = Width - 450;
     RectTransform& row = Ui::CreateRect("Profile", page, Ui::At(Ui::Top, {0, 0}, {Width, Height}));
     Ui::CreateInset("Well", row, false, 26, {.Size = {Width, Height}});
-    NorbleAvatar::Create("Avatar", row, {}, {.Anchor = Ui::Left, .Position = {48, 0}, .Size = Vec2(64)})
-        .SetPlayerLook();
+    NorbleAvatar& avatar =
+        NorbleAvatar::Create("Avatar", row, {}, {.Anchor = Ui::Left, .Position = {48, 0}, .Size = Vec2(64)});
+    avatar.SetPlayerLook();
+    PlayerLook::Changed.Add(&avatar, [&avatar] { avatar.SetPlayerLook(); }); // the account popup lies above this one
     const auto line = [&](const char* name, const UiText& text, float y, float height, auto build) {
         Label& label = Ui::CreateLabel(
             name, row, {}, text,

@@ -1,9 +1,12 @@
 #include "game/social/settings/SettingsPopup.h"
 
 #include "engine/base/Statics.h"
+#include "engine/text/TextLayout.h"
 #include "game/social/TallPopup.h"
 #include "game/social/settings/SettingsPages.h"
 #include "game/ui/Ui.h"
+#include "game/ui/UiIcons.h"
+#include "game/ui/UiKit.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
 
@@ -36,6 +39,27 @@ UiPopup& SettingsPopup::Open() {
     for (const auto& page : Pages) tabs->SetPage(index++, page.Build(open->Body()));
     open->AddFooterButtons({{"common.ok", UiArt::Green, {}, true, UiIcon::Check}});
     return *open;
+}
+
+// What leads on from there is made of the same: the account, reports, the profile.
+Task<> SettingsPopup::Prepare(const MainMenu&) {
+    co_await UiKit::Prepare(KitShape::Pill, "Grey");
+    for (const UiIcon icon :
+         {UiIcon::Gear,    UiIcon::Speaker, UiIcon::Bolt,  UiIcon::Lock,  UiIcon::Info,     UiIcon::Close,
+          UiIcon::Check,   UiIcon::Globe,   UiIcon::Edit,  UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Music,
+          UiIcon::Vibrate, UiIcon::Clock,   UiIcon::Alert, UiIcon::Play,  UiIcon::Link,     UiIcon::Key,
+          UiIcon::User,    UiIcon::Reroll,  UiIcon::Dice,  UiIcon::Crown, UiIcon::Star,     UiIcon::Norble,
+          UiIcon::Medal,   UiIcon::Copy}) {
+        co_await NextFrame(); // painting takes its time, too
+        if (Sprite* picture = UiIcons::Get(icon)) UiIcons::InkOf(*picture);
+    }
+    const std::vector<LanguageInfo> languages = Loc::Languages(); // frames pass meanwhile
+    for (const LanguageInfo& language : languages) {
+        co_await NextFrame();
+        TextLayout::Preferred(
+            language.NativeName,
+            {.Face = Font::Get(FontRole::Display), .RightToLeft = language.RightToLeft, .Language = language.Code});
+    }
 }
 
 bool SettingsPopup::IsOpen() { return open && !open->IsClosing(); }

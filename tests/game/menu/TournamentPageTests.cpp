@@ -33,12 +33,13 @@ TEST(TournamentPage, TellsHowOftenOnePlaysOnlineAndForWhat) {
     } cases[] = {{30, "every 30 minutes"}, {3, "every 5 minutes"}, {150, "every 2 hours"}, {210, "every 4 hours"}};
     for (const auto& [minutes, text] : cases) {
         api.Say("GET /api/tournaments/schedule",
-                fmt::format(R"({{"next":{{"id":"b","startsIn":3600}},"everyMin":{},"prize":{{"kristal":60,"damla":1800}}}})",
-                            minutes));
+                fmt::format(
+                    R"({{"next":{{"id":"b","startsIn":3600}},"everyMin":{},"prize":{{"kristal":60,"damla":1800}}}})",
+                    minutes));
         TournamentFeed::Refresh(true);
         stage.Run(0.5f);
         EXPECT_NE(Says(page, "Desc").find(text), std::string::npos) << Says(page, "Desc");
-        EXPECT_NE(Says(page, "Desc").find("60 crystals and 1800 drops"), std::string::npos) << Says(page, "Desc");
+        EXPECT_NE(Says(page, "Desc").find("60 Crystals and 1,800 Drops"), std::string::npos) << Says(page, "Desc");
     }
     EXPECT_EQ(Says(page, "Rank"), "");
     for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {

@@ -8,10 +8,12 @@
 #include "game/online/FriendsHub.h"
 #include "game/online/PlayerSafety.h"
 #include "game/player/FriendList.h"
+#include "game/social/account/AccountPopup.h"
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
 #include "game/social/profile/ProfilePopup.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
@@ -74,13 +76,27 @@ const View Views[] = {
          GuestAccount::Current()->Wins = 2048;
          ProfilePopup::Open();
      }},
-    {"safety_actions", [](MainMenu&) { PlayerSafetyPopups::OpenActions({"player1", "Momo", "friends"}); }},
-    {"safety_report", [](MainMenu&) { PlayerSafetyPopups::OpenReport({"player1", "Momo", "friends"}); }},
+    {"safety_actions",
+     [](MainMenu&) { PlayerSafetyPopups::OpenActions({"player1", "Momo", "friends", {"lava", "red", 9, {}}}); }},
+    {"safety_report",
+     [](MainMenu&) { PlayerSafetyPopups::OpenReport({"player1", "Momo", "friends", {"pearl", "pink", 9, {}}}); }},
     {"safety_blocked",
      [](MainMenu&) {
          for (int player = 20; player < 27; ++player)
              PlayerSafety::Block(fmt::format("player{}", player), player == 21 ? "" : fmt::format("Rude {}", player));
          PlayerSafetyPopups::OpenBlockedList();
+     }},
+    {"safety_nobody", [](MainMenu&) { PlayerSafetyPopups::OpenBlockedList(); }},
+    {"friends_none",
+     [](MainMenu& menu) {
+         static_cast<StagedFriends&>(Backend::Friends()).List.clear();
+         menu.OpenPage<FriendsPage>();
+     }},
+    {"ranks_failed",
+     [](MainMenu& menu) {
+         static_cast<StagedBoards&>(Backend::Leaderboards()).Server.Refusal = BackendErrorCode::Timeout;
+         OnlineLeaderboards::Invalidate();
+         menu.OpenPage<LeaderboardPage>();
      }},
 };
 
@@ -101,7 +117,11 @@ TEST_P(SocialPictures, ShowAPageInFewSteps) {
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
     menu.Show(true);
     GetParam().Open(menu);
-    stage.Run(2);
+    for (int look = 0; look < 4; ++look) {
+        stage.Run(0.5f);
+        ImageFile::FinishSaving(); // the same thread reads hats
+    }
+    stage.Run(0.1f);
     for (int pass = 0; pass < 2; ++pass) {
         Canvas::RebuildAll();
         Glyphs::Finish();
@@ -140,8 +160,11 @@ TEST(SocialPages, FindTheirPicturesRead) {
     menu.OpenPage<FriendsPage>();
     stage.Frame(1);
     menu.OpenPage<LeaderboardPage>();
+    SettingsPopup::Open();
+    AccountPopup::Open();
+    PlayerSafetyPopups::OpenReport({"player1", "Momo", "friends"});
     stage.Run(0.5f);
-    EXPECT_EQ(log.Count(" yok: "), 0) << log.All();
+    EXPECT_EQ(log.Count(" yok: ") + log.Count("missing"), 0) << log.All();
 }
 
 class SocialAudit : public testing::TestWithParam<const char*> {};

@@ -156,7 +156,8 @@ TEST_F(WidgetTest, FieldsTakeOnlyWhatFits) {
     const struct {
         EditedText::Filter Filter;
         const char *Typed, *Kept;
-    } fields[] = {{UiInput::CodeFilter(), "ab-7é _!", "AB-7"}, {UiInput::NameFilter(), "Zoë_1. !/ش", "Zoë_1. ش"}};
+    } fields[] = {{UiInput::CodeFilter(), "ab-7é _!", "AB-7"},
+                  {UiInput::NameFilter(), "Zoë_1. !/ش e\u0301", "Zoë_1. ش e\u0301"}};
     for (const auto& [filter, typed, kept] : fields) {
         InputField& field = UiInput::Create("Field", UiStage::Page(), "Name", {.Size = {400, 60}}, {.Filter = filter});
         stage.Tap(field.Object());
