@@ -23,6 +23,10 @@ struct InvitePictures : ScreenTest, testing::WithParamInterface<Int2> {
     }
 
     void Look(std::string_view name) {
+        for (int picture = 0; picture < 12; ++picture) { // until all have their hats on
+            ImageFile::FinishSaving();
+            stage.Frame(2);
+        }
         for (int pass = 0; pass < 2; ++pass) {
             Canvas::RebuildAll();
             Glyphs::Finish();

@@ -2,6 +2,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
 #include "game/devtools/UiLayoutAudit.h"
+#include "game/online/rooms/RoomInvites.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/rooms/SeatMenu.h"
@@ -45,6 +46,7 @@ const View Views[] = {
     {"room_host", [](RoomStage& stage) { OpenRoom(stage, RoomStage::FullHouse(true)); }},
     {"room_guest", [](RoomStage& stage) { OpenRoom(stage, RoomStage::FullHouse(false)); }},
     {"room_starting", [](RoomStage& stage) { OpenRoom(stage, Starting(RoomStage::FullHouse(true))); }},
+    {"room_names", [](RoomStage& stage) { OpenRoom(stage, RoomStage::WithNames(RoomStage::FullHouse(true))); }},
     {"room_create", [](RoomStage&) { RoomCreateDialog::Open(false, {}); }},
     {"room_settings", [](RoomStage&) { RoomCreateDialog::Open(true, {true, 20, 30}); }},
     {"room_seat",
@@ -54,11 +56,28 @@ const View Views[] = {
      }},
     {"find_loading", [](RoomStage& stage) { stage.Menu.OpenPage<FindRoomPage>(); }},
     {"find_full", [](RoomStage& stage) { FindRooms(stage, OpenRooms()); }},
+    {"find_names",
+     [](RoomStage& stage) {
+         std::vector<PublicRoomInfo> rooms = OpenRooms();
+         for (std::size_t room = 0; room < std::size(RoomStage::Names); ++room)
+             rooms[room].HostName = RoomStage::Names[room];
+         FindRooms(stage, std::move(rooms));
+     }},
     {"find_empty", [](RoomStage& stage) { FindRooms(stage, {}); }},
     {"find_failed",
      [](RoomStage& stage) {
          stage.Menu.OpenPage<FindRoomPage>();
          stage.Server->Refuse(BackendErrorCode::Offline);
+     }},
+    {"banner_names",
+     [](RoomStage& stage) {
+         stage.Menu.OpenPage<FindRoomPage>();
+         RoomInvites::Arrived({.Id = RoomStage::Names[0],
+                               .HostName = RoomStage::Names[0],
+                               .Mode = "hotpotato",
+                               .Players = 7,
+                               .Capacity = 8,
+                               .ExpiresUtc = Clock::UtcSeconds() + 100});
      }},
 };
 
@@ -73,7 +92,10 @@ struct RoomPictures : ScreenTest, testing::WithParamInterface<View> {
 
 TEST_P(RoomPictures, ShowAPageInFewSteps) {
     GetParam().Open(stage);
-    stage.Run(1.5f);
+    for (int picture = 0; picture < 12; ++picture) { // until all have their hats on
+        ImageFile::FinishSaving();
+        stage.Run(0.12f);
+    }
     for (int pass = 0; pass < 2; ++pass) {
         Canvas::RebuildAll();
         Glyphs::Finish();
@@ -101,7 +123,8 @@ void Audit(Int2 pixels, std::string_view language) {
         view.Open(stage);
         stage.Run(1);
         for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-            ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
+            if (!finding.Detail.starts_with("truncated \"WWW")) // that name may be cut short
+                ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
         std::vector<Label*> labels;
         (UiPopups::AnyOpen() ? UiPopups::Top()->Object() : stage.Menu.CurrentPage()->Object()).Collect(labels, false);
         for (const Label* label : labels)
