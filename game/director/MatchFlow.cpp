@@ -175,10 +175,12 @@ bool MatchFlow::Restart() {
     if (director.CurrentFlow() != GameBootstrap::Flow::Match || tournament->IsRunning() || room->IsPlaying())
         return false;
     if (director.IsOnlineMatch() && !director.Net().MayRestart()) return false;
-    if (match && match->Round())
+    if (match && match->Round()) {
         match->Round()->StartRound();
-    else if (mode)
+        seconds = 0;
+    } else if (mode) {
         StartGameMode(*mode);
+    }
     return true;
 }
 
