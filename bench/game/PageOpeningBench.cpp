@@ -17,6 +17,7 @@
 #include "game/menu/ModeSelectPage.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/online/OnlineServices.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/events/EventsPage.h"
@@ -40,7 +41,15 @@ Task<> MeetOthers() {
     co_await OnlineLeaderboards::FetchAsync(true, false, LeaderboardScope::Global, true);
 }
 
-template <class Page> void OpenFirst(benchmark::State& state) {
+// With bots on every seat but one, for which somebody is expected.
+Task<> FillRoom() {
+    co_await RoomSession::CreateAsync();
+    for (int seat = 1; seat < RoomSession::SeatCount - 1; ++seat) co_await RoomSession::SetSeatAsync(seat, "bot");
+    co_await RoomSession::InviteAsync("friend1", -1);
+}
+Task<> StayOutside() { co_return; }
+
+template <class Page, Task<> (*Prepare)() = StayOutside> void OpenFirst(benchmark::State& state) {
     const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench-pages";
     Files::SetPersistentFolder(folder);
     BenchScreen screen(state, BenchScreen::Drawn::No);
@@ -64,8 +73,12 @@ template <class Page> void OpenFirst(benchmark::State& state) {
     director.Matches().EnterLobby();
     director.Arrive(GameBootstrap::Flow::Menu);
     MainMenu::Instance()->Show(true);
-    const Task<> meeting = MeetOthers();
-    for (int count = 0; count < 300 || !meeting.Done(); ++count) { // pictures are read on other threads meanwhile
+    const auto prepare = []() -> Task<> {
+        co_await MeetOthers();
+        co_await Prepare();
+    };
+    const Task<> preparing = prepare();
+    for (int count = 0; count < 300 || !preparing.Done(); ++count) { // pictures are read on other threads meanwhile
         frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(8));
     }
@@ -86,4 +99,5 @@ PAGE(EventsPage);
 PAGE(FriendsPage);
 PAGE(LeaderboardPage);
 PAGE(CustomRoomPage);
+BENCHMARK(OpenFirst<CustomRoomPage, FillRoom>)->Unit(benchmark::kMillisecond)->Iterations(1);
 } // namespace

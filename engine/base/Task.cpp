@@ -109,6 +109,8 @@ void State::Finish(std::exception_ptr failure) {
     done = true;
     error = std::move(failure);
     if (error) stack = StackTrace::OfLastThrow();
+    // A page that was left no longer wants to know what became of its question.
+    for (const Sleeper& waiter : waiters) observed = observed || waiter.Who->Done();
     for (Sleeper& waiter : waiters) awake.push_back(std::move(waiter));
     waiters.clear();
 }

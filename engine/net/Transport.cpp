@@ -244,11 +244,13 @@ struct Transport::Link {
         return connection.Peer->totalWaitingData >= (connection.Admitted ? WaitingData : 2 * LargestRequest);
     }
     bool IsOverdue(const Connection& connection) const {
-        if (connection.Leaving) return Now() - connection.Since > LastWords;
+        // Nobody waits for one who had vanished before.
+        if (connection.Leaving)
+            return Now() - connection.Since > LastWords || Now() - connection.Peer->lastReceiveTime > LastWords;
         return Listens && !connection.Admitted && Now() - connection.Since > ApprovalTime;
     }
     void Drop(const Connection& connection) {
-        enet_peer_reset(connection.Peer);
+        enet_peer_disconnect_now(connection.Peer, 0);
         End(connection);
     }
     void Tend() {

@@ -112,12 +112,8 @@ Match& MatchFlow::Open(GameModeKind kind) {
 }
 
 RoundManager& MatchFlow::MakeRound() {
-    RoundManager& round = match->MakeRound();
     seconds = 0;
-    round.PhaseChanged.Add([this](RoundPhase phase) {
-        if (phase == RoundPhase::Countdown) seconds = 0;
-    });
-    return round;
+    return match->MakeRound();
 }
 
 void MatchFlow::Begin() {
@@ -179,10 +175,12 @@ bool MatchFlow::Restart() {
     if (director.CurrentFlow() != GameBootstrap::Flow::Match || tournament->IsRunning() || room->IsPlaying())
         return false;
     if (director.IsOnlineMatch() && !director.Net().MayRestart()) return false;
-    if (match && match->Round())
+    if (match && match->Round()) {
         match->Round()->StartRound();
-    else if (mode)
+        seconds = 0;
+    } else if (mode) {
         StartGameMode(*mode);
+    }
     return true;
 }
 
@@ -208,5 +206,8 @@ void MatchFlow::ClearMode() {
 void MatchFlow::Tick(float dt, float unscaledDt) {
     seconds += unscaledDt;
     if (match && !tournament->CoversMatch()) director.Net().Drive(*match, dt, unscaledDt);
+    // Each round begins with a countdown, also one that a host begins anew.
+    const RoundManager* round = match ? match->Round() : nullptr;
+    if (round && round->Phase() == RoundPhase::Countdown) seconds = round->PhaseTime();
     tournament->Tick(unscaledDt);
 }

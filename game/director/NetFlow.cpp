@@ -265,6 +265,7 @@ void NetFlow::AfterLeaving() {
     RoomSession::PlayedOnServer = false;
     NetSession::JoinMatch.clear();
     NetSession::Stop();
+    NetSession::RequiredRoom.clear();
 }
 
 // Without a hand on the mouse

@@ -10,6 +10,7 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/MatchRewards.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
 #include "game/social/account/NamePickerPopup.h"
@@ -97,6 +98,7 @@ Task<> PrivacyFlow::WipeRoutine() {
 Task<> PrivacyFlow::BeginAnew() {
     GuestAccount::Create(PlayerNames::Random());
     GuestAccount::BeginSession();
+    MatchRewards::Unshown = nullptr; // the other player's
     PlayerLook::NotifyChanged();
     SignInAnew().Detach();
     UiToasts::ShowKey("privacy.deleted", ToastKind::Success);

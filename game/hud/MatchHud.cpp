@@ -110,6 +110,7 @@ void MatchHud::ShowSpectate(bool shown) {
 
 void MatchHud::ShowEliminated() {
     spectate.ShowEliminated();
+    objective.Hide(0); // not his any more
     isOut = true;
     ShowControls();
 }

@@ -6,12 +6,14 @@
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
 // Layout units.
 constexpr float Height = 48, NarrowestTag = 120, WidestTag = 420, AroundName = 46;
 constexpr float AbovePoint = 6, Bob = 4;
+constexpr float BelowCounters = 126; // from the top: before a tall hat rather than among them
 constexpr Color PointerColor(0.09f, 0.05f, 0.21f, 0.95f);
 
 constexpr float FadeSpeed = 5; // of alpha, per second
@@ -55,5 +57,6 @@ void FloatingTag::LateUpdate() {
     if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // unseen, it needs no place
     const Vec2 point = space->FromScreen(ScreenPoint()) - space->LocalRect().Center();
     const auto time = static_cast<float>(std::fmod(2.2 * Clock::UnscaledTime(), static_cast<double>(Tau)));
-    rect->SetPosition(point + Vec2(0, AbovePoint + Bob * std::sin(time)));
+    const float highest = space->LocalRect().Height / 2 - BelowCounters - Height - Bob;
+    rect->SetPosition({point.x, std::min(point.y + AbovePoint, highest) + Bob * std::sin(time)});
 }

@@ -18,6 +18,7 @@
 #include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
 #include "game/rooms/CustomRoomPage.h"
+#include "game/rooms/RoomNews.h"
 #include "game/rooms/invites/InviteToast.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/progress/ProgressionPage.h"
@@ -60,6 +61,7 @@ MainMenu& MainMenu::Create(SceneObject& parent) {
     instance = menu;
     menu.Build(canvas.Rect());
     InviteToast::Ensure(menu);
+    RoomNews::Tell(menu);
     menu.Object().SetActive(false);
     return menu;
 }

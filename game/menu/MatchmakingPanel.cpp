@@ -1,6 +1,5 @@
 #include "game/menu/MatchmakingPanel.h"
 
-#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/ui/CanvasGroup.h"
 #include "game/menu/MenuUi.h"
@@ -9,6 +8,7 @@
 #include "game/online/rooms/Matchmaker.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
+#include "game/rooms/WaitingDots.h"
 #include "game/scene/Haptics.h"
 #include "game/scene/Sfx.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
@@ -26,14 +26,14 @@ constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidde
 constexpr float SecondsBeforeMatch = 0.95f, SecondsOfRegret = 1.6f;
 constexpr std::string_view HostTag = "match.host_tag", BotTag = "match.bot_tag";
 
-// One, then two, then three: something goes on.
-std::string Dots() { return std::string(static_cast<std::size_t>(Clock::UnscaledTime() * 2.5) % 3 + 1, '.'); }
+std::string LocalStatus() { return Loc::Get("match.searching") + WaitingDots::Text(); }
 
 std::string OnlineStatus() {
     const MatchmakingState state = Matchmaker::State();
+    if (state == MatchmakingState::Idle) return LocalStatus(); // the card rises, or sinks after a cancelled search
     const bool isSettled = state == MatchmakingState::Starting || state == MatchmakingState::Failed
                            || (state == MatchmakingState::Waiting && Matchmaker::Countdown() >= 0);
-    return isSettled ? Matchmaker::StatusText() : Matchmaker::StatusText() + Dots();
+    return isSettled ? Matchmaker::StatusText() : Matchmaker::StatusText() + WaitingDots::Text();
 }
 } // namespace
 
@@ -48,7 +48,8 @@ MatchmakingPanel& MatchmakingPanel::Create(RectTransform& parent, const ModeDef&
     panel.card = card;
     panel.group = card.Object().Add<CanvasGroup>();
     panel.title = Ui::CreateLabel("Title", card, {}, {UiTheme::TitleLook(), 46, Ui::OnCapitals, 0.6f},
-                                  {.Anchor = Ui::Top, .Position = {0, -54}, .Size = {width - 440, 60}});
+                                  {.Anchor = Ui::Top, .Position = {0, -54}, .Size = {width - 466, 60}});
+    panel.title->Restyle([](TextStyle& style) { style.Markup = true; });
     panel.ShowSearching();
     panel.counter = MenuUi::Chip("Counter", card, {UiIcon::Users, {}, UiArt::Dark, 28},
                                  {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = {36, -54}, .Size = {150, 50}})
@@ -70,9 +71,7 @@ MatchmakingPanel& MatchmakingPanel::Create(RectTransform& parent, const ModeDef&
     return panel;
 }
 
-void MatchmakingPanel::ShowSearching() {
-    MenuUi::LiveText(*title, online ? OnlineStatus : [] { return Loc::Get("match.searching") + Dots(); });
-}
+void MatchmakingPanel::ShowSearching() { MenuUi::LiveText(*title, online ? OnlineStatus : LocalStatus); }
 
 // --- seats
 
@@ -119,7 +118,7 @@ void MatchmakingPanel::SeatBot(std::size_t index) {
     const BotProfile& bot = lineup[(index - 1) % lineup.size()];
     Seat& seat = seats[index];
     seat.Avatar = NorbleAvatar::Create("Avatar", *seat.Root, {bot.Style, bot.Color}, {.Size = Vec2(SeatSize)}, false);
-    seat.Avatar->SetOutfit(bot.Outfit);
+    seat.Avatar->Dress(bot.Outfit).Detach();
     LocalizedText::Bind(*seat.Name, [key = bot.NameKey] { return Loc::Get(key); });
     if (online) ShowTag(seat, BotTag);
     Welcome(seat);
@@ -129,7 +128,7 @@ void MatchmakingPanel::SeatOther(Seat& seat, const MatchSeat& other) {
     seat.PlayerId = other.PlayerId;
     seat.Avatar =
         NorbleAvatar::Create("Avatar", *seat.Root, {other.Style, other.Color}, {.Size = Vec2(SeatSize)}, false);
-    seat.Avatar->SetOutfit(other.Outfit);
+    seat.Avatar->Dress(other.Outfit).Detach();
     LocalizedText::Bind(*seat.Name, [name = other.Name] { return name; });
     if (other.HasAccount() && PlayerSafety::CanActOn(other.PlayerId))
         seat.Safety = PlayerSafetyPopups::ActionsButton(
@@ -211,6 +210,7 @@ void MatchmakingPanel::PlayWithBots() {
     nextFill = 0.4f;
     LocalizedText::Bind(*note, why.empty() ? "match.offline_note" : why);
     Matchmaker::Cancel();
+    cancel->SetInteractable(!ready);
     if (ready)
         LocalizedText::Bind(*title, "match.ready");
     else

@@ -1,5 +1,6 @@
 #include "game/menu/NorbleAvatar.h"
 
+#include "engine/base/Clock.h"
 #include "engine/ui/ClipArea.h"
 #include "game/player/NorbleClasses.h"
 #include "game/player/PlayerLook.h"
@@ -10,6 +11,8 @@
 #include "game/ui/UiKit.h"
 
 namespace {
+std::int64_t lastDressed = -1; // the frame in which somebody got new clothes
+
 Color DiscColor(Color tint) {
     constexpr Color BehindDarkOnes{0.78f, 0.74f, 0.95f};
     return UiArt::Brightness(tint) < 0.3f ? BehindDarkOnes : Lerp(tint, Color::White, 0.55f);
@@ -50,8 +53,13 @@ void NorbleAvatar::SetLook(const NorbleFigure& figure) {
 
 void NorbleAvatar::SetOutfit(const CosmeticLook& look) { mascot->SetOutfit(look); }
 
+// The first time that a hat is drawn takes some milliseconds, too. One in a frame is not felt.
 Task<> NorbleAvatar::Dress(CosmeticLook look) {
-    co_await CosmeticCatalog::PrepareWorn(look);
+    const bool isFelt = Clock::CaptureRate() == 0; // pictures are taken in steps of their own
+    if (const Task<> pictures = isFelt ? CosmeticCatalog::PrepareWorn(look) : Finished(); !pictures.Done()) {
+        co_await pictures;
+        co_await Until([] { return std::exchange(lastDressed, Clock::Frame()) != Clock::Frame(); });
+    }
     SetOutfit(look);
 }
 

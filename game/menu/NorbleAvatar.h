@@ -27,7 +27,7 @@ public:
 
     void SetLook(const NorbleFigure& figure);
     void SetOutfit(const CosmeticLook& look);
-    Task<> Dress(CosmeticLook look); // the same, as soon as its pictures are read
+    Task<> Dress(CosmeticLook look); // the same as soon as its pictures are there: no frame waits for them
     void SetPlayerLook();            // this player's own creature, dressed
     BootMascot& Mascot() const { return *mascot; }
 

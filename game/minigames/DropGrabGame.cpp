@@ -147,7 +147,7 @@ void DropGrabGame::Tick(float dt, const NorbleList& norbles) {
     for (NorbleBody* norble : norbles) {
         ApplySize(*norble);
         if (Replica || !norble->Collides()) continue;
-        if (playing || Round()->Phase() == RoundPhase::Ending) CollectFor(*norble);
+        if (playing) CollectFor(*norble); // later ones would put others above the winner
         const float edge = arena->CurrentRadius() + 0.15f * norble->Radius;
         if (Plane::Distance(norble->Position, arena->Center()) <= edge) continue;
         norble->FallBehind = norble->Position.y > 0.3f;

@@ -10,33 +10,9 @@
 #include "game/rooms/SeatMenu.h"
 #include "game/rooms/invites/InvitePanel.h"
 #include "game/ui/UiPopup.h"
-#include "game/ui/UiToasts.h"
-
-#include <algorithm>
 
 namespace {
 bool CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
-
-// Servers may have other words for it. What they say never becomes a text's key as it is.
-void TellWhyItIsOver(std::string_view reason) {
-    if (reason == "left") return; // by himself
-    const char* const key = reason == "connection" ? "room.left_connection"
-                            : reason == "kicked"   ? "room.left_kicked"
-                                                   : "room.left_closed";
-    UiToasts::ShowKey(key, ToastKind::Warning);
-}
-
-void TellAnswer(const std::string& name, std::string_view outcome) {
-    constexpr struct {
-        std::string_view Outcome;
-        const char* Key;
-        ToastKind Kind;
-    } Known[] = {{"accepted", "room.invite_accepted", ToastKind::Success},
-                 {"declined", "room.invite_declined", ToastKind::Info},
-                 {"expired", "room.invite_expired", ToastKind::Info}};
-    for (const auto& [known, key, kind] : Known)
-        if (outcome == known) UiToasts::ShowKey(key, kind, {name});
-}
 } // namespace
 
 Task<> CustomRoomPage::Prepare(const MainMenu&) {
@@ -46,19 +22,21 @@ Task<> CustomRoomPage::Prepare(const MainMenu&) {
 }
 
 void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
-    intro = RoomIntro::Create(*this, frame, size);
+    views = frame;
     room = Ui::CreateRect("Room", frame, {.Size = size});
     RoomInfo::Create(*this, *room);
     RoomPlayers::Create(*room);
     RoomSession::Changed.Add(this, [this] { Refresh(); });
-    RoomSession::Left.Add(this, TellWhyItIsOver);
-    RoomSession::InviteAnswered.Add(this, TellAnswer);
     Refresh();
 }
 
 void CustomRoomPage::Refresh() {
     if (IsClosing()) return; // whoever leaves does not see the way in once more
-    intro->Object().SetActive(!RoomSession::InRoom());
+    if (!intro && !RoomSession::InRoom()) {
+        intro = RoomIntro::Create(*this, *views, DesignSize());
+        intro->Object().MoveToBack();
+    }
+    if (intro) intro->Object().SetActive(!RoomSession::InRoom());
     room->Object().SetActive(RoomSession::InRoom());
 }
 

@@ -21,6 +21,6 @@ private:
     void Build(RectTransform& frame, Vec2 size) override;
     void Refresh();
 
-    Ref<RectTransform> intro, room;
+    Ref<RectTransform> views, intro, room; // no way in for who is in already
     bool leaves = false;
 };

@@ -55,8 +55,7 @@ RoomInfo& RoomInfo::Create(CustomRoomPage& page, RectTransform& room) {
     RectTransform& card = MenuUi::Panel("Info", room, UiArt::CardStyle, Ui::At(Ui::Left, {0, 0}, {472, 700}));
     RoomInfo& info = card.Object().Add<RoomInfo>();
     info.BuildCode(card);
-    info.BuildModes(card);
-    info.BuildChoice(card);
+    MenuPage::Heading(card, "room.mode_title", UiIcon::Play, {32, -256}, Width);
     info.BuildConnection(card);
     Ui::CreateButton("Leave", card, {"room.leave", UiArt::Red, UiIcon::Close},
                      Ui::At(Ui::Bottom, {0, 36}, Ui::ButtonArea(UiButtonSize::Medium, Width)))
@@ -91,7 +90,6 @@ void RoomInfo::BuildCode(RectTransform& card) {
 }
 
 void RoomInfo::BuildModes(RectTransform& card) {
-    MenuPage::Heading(card, "room.mode_title", UiIcon::Play, {32, -256}, Width);
     picker = Ui::CreateRect("Modes", card, Ui::At(Ui::Top, {0, -304}, {Width, 244}));
     const std::vector<std::string> ids = RoomSession::RoomModeIds();
     const int count = static_cast<int>(ids.size());
@@ -100,6 +98,7 @@ void RoomInfo::BuildModes(RectTransform& card) {
         const float x = static_cast<float>(place % ModeColumns) - static_cast<float>(columns - 1) / 2;
         AddMode(*ModeCatalog::Find(ids[static_cast<std::size_t>(place)]), ModeStep * Vec2(x, -static_cast<float>(row)));
     }
+    namesChanged = true;
 }
 
 void RoomInfo::AddMode(const ModeDef& mode, Vec2 corner) {
@@ -147,9 +146,17 @@ void RoomInfo::Refresh() {
     if (!RoomSession::InRoom()) return;
     code->SetText(RoomSession::Code());
     RefreshChips();
-    picker->Object().SetActive(RoomSession::IsHost());
-    choice->Object().SetActive(!RoomSession::IsHost());
+    ShowRole(RoomSession::IsHost());
     RefreshModes(ModeCatalog::Find(RoomSession::ModeId()));
+}
+
+// Few are both host and guest while the page is open, and each part takes a while to build.
+void RoomInfo::ShowRole(bool isHost) {
+    RectTransform& card = *Object().Get<RectTransform>();
+    if (isHost && !picker) BuildModes(card);
+    if (!isHost && !choice) BuildChoice(card);
+    if (picker) picker->Object().SetActive(isHost);
+    if (choice) choice->Object().SetActive(!isHost);
 }
 
 void RoomInfo::RefreshChips() {
@@ -179,7 +186,7 @@ void RoomInfo::RefreshModes(const ModeDef* chosen) {
         mode.Split->SetText(split);
         mode.SplitChip->Object().SetActive(!split.empty());
     }
-    if (!chosen) return;
+    if (!chosen || !choice) return;
     ShowName(*choiceName, *chosen);
     if (std::exchange(shownChoice, chosen) != chosen) ModePicture::Show(*choiceWindow, *chosen);
 }

@@ -28,6 +28,7 @@ private:
     void AddMode(const ModeDef& mode, Vec2 corner);
 
     void Refresh();
+    void ShowRole(bool isHost);
     void RefreshChips();
     void RefreshModes(const ModeDef* chosen);
     void ShowConnection();
@@ -45,5 +46,5 @@ private:
     Ref<Label> code, choiceName, connection;
     Ref<Image> connectionIcon;
     Ref<UiButton> visibility, levels;
-    bool namesChanged = true; // they have to be fitted
+    bool namesChanged = false; // they have to be fitted
 };

@@ -1,6 +1,5 @@
 #include "game/rooms/RoomPlayers.h"
 
-#include "engine/base/Clock.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
 #include "game/net/session/NetSession.h"
@@ -8,6 +7,7 @@
 #include "game/online/rooms/RoomSession.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/SeatCard.h"
+#include "game/rooms/WaitingDots.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
 
@@ -24,14 +24,9 @@ UiPlace SlotPlace(std::size_t slot) {
     return Ui::At(Ui::Top, {(column - (Columns - 1) / 2.0f) * Step.x, -row * Step.y}, SeatCard::Size);
 }
 
-// One to three dots; the others keep their place.
 std::string StartingText() {
     if (RoomSession::MissedStart()) return Loc::Get("room.in_progress");
-    constexpr double StepsPerSecond = 2.5;
-    const int shown = static_cast<int>(Clock::UnscaledTime() * StepsPerSecond) % 3 + 1;
-    std::string text = Loc::Get("room.starting_short");
-    for (int dot = 1; dot <= 3; ++dot) text += dot <= shown ? "." : "<alpha=#00>.<alpha=#FF>";
-    return text;
+    return Loc::Get("room.starting_short") + WaitingDots::Text();
 }
 
 std::string StartingHint() {
@@ -51,7 +46,7 @@ RoomPlayers& RoomPlayers::Create(RectTransform& room) {
     RectTransform& card = MenuUi::Panel("Members", room, UiArt::CardStyle, Ui::At(Ui::Right, {0, 0}, {990, 700}));
     RoomPlayers& players = card.Object().Add<RoomPlayers>();
     players.BuildHead(card);
-    players.grid = Ui::CreateRect("Grid", card, Ui::At(Ui::Top, {0, -98}, {914, 414}));
+    players.grid = Ui::CreateRect("Grid", card, Ui::At(Ui::Top, {0, -94}, {914, 442}));
     players.BuildFoot(card);
     RoomSession::Changed.Add(&players, [&players] { players.Refresh(); });
     players.Refresh();
@@ -75,7 +70,7 @@ void RoomPlayers::BuildHead(RectTransform& card) {
 }
 
 void RoomPlayers::BuildFoot(RectTransform& card) {
-    const UiPlace place = Ui::At(Ui::Bottom, {0, 42}, Ui::ButtonArea(UiButtonSize::Large, 420));
+    const UiPlace place = Ui::At(Ui::Bottom, {0, 36}, Ui::ButtonArea(UiButtonSize::Large, 420));
     ready = Ui::CreateButton("Ready", card, {"room.ready", UiArt::Green, UiIcon::Check}, place);
     ready->Clicked = [] { RoomSession::SetReadyAsync(true).Detach(); };
     waiting = Ui::CreateButton("Waiting", card, {"room.wait_host", UiArt::Navy, UiIcon::Hourglass}, place);
@@ -86,7 +81,7 @@ void RoomPlayers::BuildFoot(RectTransform& card) {
     starting->Label->Restyle([](TextStyle& style) { style.Markup = true; });
     MenuUi::LiveText(*starting->Label, StartingText);
     hint = Ui::CreateLabel("Hint", card, {}, {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.7f},
-                           {.Anchor = Ui::Bottom, .Position = {0, 142}, .Size = {910, 32}});
+                           {.Anchor = Ui::Bottom, .Position = {0, 134}, .Size = {910, 32}});
     hint->SetTint(Color::White.WithAlpha(0.88f));
 }
 
@@ -128,7 +123,9 @@ void RoomPlayers::ShowSeats(const std::vector<RoomMember>& members) {
         seats.Show(slot, SeatCard::Describe(seat, member), [&]() -> RectTransform& {
             RectTransform& root = Ui::CreateRect(fmt::format("Slot{}", slot), *grid, SlotPlace(slot));
             SeatCard::Build(root, seat, member);
-            if (member) SeatCard::PopIn(root, 0.05f * static_cast<float>(slot));
+            const bool isBot = seat && seat->State == LobbySeat::Bot;
+            if (member || (isBot && RoomSession::IsStarting())) // a start runs through all who play
+                SeatCard::PopIn(root, 0.05f * static_cast<float>(slot));
             return root;
         });
     }

@@ -23,7 +23,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float AvatarSize = 92, CornerButton = 42;
+constexpr float AvatarSize = 106, CornerButton = 42;
+constexpr float GladOfMatch = 10; // seconds, or until it begins
 
 bool CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
 
@@ -48,7 +49,7 @@ Face AddCard(RectTransform& slot, const UiArt::PillStyle& style) {
 // Who has a long name is cut short.
 Label& AddName(RectTransform& face, const TextLook& look) {
     Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.65f},
-                                  Ui::At(Ui::Top, {0, -95}, {face.Size().x - 4, 30}));
+                                  Ui::At(Ui::Top, {0, -109}, {face.Size().x - 4, 30}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     return name;
 }
@@ -94,8 +95,8 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
     if (member.IsMe)
         avatar.SetPlayerLook();
     else
-        avatar.SetOutfit(member.Outfit);
-    avatar.Mascot().Happy(member.Ready ? 1.2f : 0.2f);
+        avatar.Dress(member.Outfit).Detach();
+    avatar.Mascot().Happy(RoomSession::IsStarting() ? GladOfMatch : member.Ready ? 1.2f : 0.2f);
     const TextLook look = UiTheme::PillLook();
     Label& name = AddName(face, member.IsMe ? look.WithFace({1, 0.95f, 0.7f}) : look);
     if (member.IsMe)
@@ -129,8 +130,8 @@ void BuildBot(RectTransform& slot, int seat) {
     LetHostTap(card.Plate, card.Art, seat);
     NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", card.Root, {bot.Style, bot.Color},
                                                 Ui::At(Ui::Top, {0, -4}, Vec2(AvatarSize)), false);
-    avatar.SetOutfit(bot.Outfit);
-    avatar.Mascot().Happy(0.5f);
+    avatar.Dress(bot.Outfit).Detach();
+    avatar.Mascot().Happy(RoomSession::IsStarting() ? GladOfMatch : 0.5f);
     LocalizedText::Bind(AddName(card.Root, UiTheme::PillLook()), bot.NameKey);
     AddState(card.Root, UiIcon::Norble, "room.seat_bot", UiArt::Navy);
 }
@@ -138,7 +139,7 @@ void BuildBot(RectTransform& slot, int seat) {
 void BuildInvited(RectTransform& slot, const LobbySeat& seat) {
     const Face card = AddCard(slot, MenuUi::TileOf(UiArt::Purple));
     LetHostTap(card.Plate, card.Art, seat.Index);
-    AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, FromTop({0, -46}, Vec2(76)));
+    AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, FromTop({0, -54}, Vec2(88)));
     AddName(card.Root, UiTheme::PillLook())
         .SetText(OnlineServices::DisplayName(seat.InviteeName, seat.InviteePlayerId));
     MenuUi::LiveText(AddState(card.Root, UiIcon::Clock, {}, UiArt::Gold), [until = seat.InviteExpiresUtc] {
@@ -201,9 +202,9 @@ const BotProfile& SeatCard::BotOn(int seat) {
 }
 
 std::string SeatCard::Describe(const LobbySeat* seat, const RoomMember* member) {
-    const char* const viewer = CanManage() ? "host" : RoomSession::IsHost() ? "starting" : "guest";
+    const char* const viewer = RoomSession::IsStarting() ? "starting" : RoomSession::IsHost() ? "host" : "guest";
     if (member)
-        return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}", RoomSession::IsHost(), member->PlayerId, member->Name,
+        return fmt::format("{}|{}|{}|{}|{}|{}|{}|{}|{}", viewer, RoomSession::IsHost(), member->PlayerId, member->Name,
                            member->Style, member->Color, member->Ready, member->IsHost,
                            PlayerSafety::CanActOn(member->PlayerId));
     if (!seat) return "free";

@@ -12,7 +12,7 @@ struct RoomMember;
 // What one sees of a seat: who sits there, a bot, a lock, an invitation, or a place for somebody. A room without seats
 // has none; its members take the places in their order.
 namespace SeatCard {
-inline constexpr Vec2 Size{218, 200};
+inline constexpr Vec2 Size{218, 214};
 
 std::string Describe(const LobbySeat* seat, const RoomMember* member); // another text: it looks different
 void Build(RectTransform& slot, const LobbySeat* seat, const RoomMember* member);

@@ -38,6 +38,9 @@ UiPopup* SeatMenu::Open(int seat, std::function<void()> invite) {
     menu.invite = std::move(invite);
     menu.popup = popup;
     menu.Build(popup.Body());
+    RoomSession::Changed.Add(&menu, [&popup] {
+        if (!RoomSession::IsHost()) popup.Close(); // the room is gone
+    });
     return &popup;
 }
 

@@ -1,5 +1,6 @@
 #include "game/rooms/WaitingDots.h"
 
+#include "engine/base/Clock.h"
 #include "game/menu/UiTickers.h"
 #include "game/ui/Ui.h"
 
@@ -18,4 +19,12 @@ RectTransform& WaitingDots::Add(RectTransform& parent, Vec2 place, float radius)
                         {.Position = radius * Vec2(std::cos(angle), std::sin(angle)), .Size = Vec2(size)});
     }
     return spinner;
+}
+
+std::string WaitingDots::Text() {
+    constexpr double StepsPerSecond = 2.5;
+    const int shown = static_cast<int>(Clock::UnscaledTime() * StepsPerSecond) % 3 + 1;
+    std::string text;
+    for (int dot = 1; dot <= 3; ++dot) text += dot <= shown ? "." : "<alpha=#00>.<alpha=#FF>";
+    return text;
 }

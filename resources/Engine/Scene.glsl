@@ -100,7 +100,8 @@ uniform sampler2D ShadowPicture;
 vec3 SunAt(vec3 place) {
 #ifdef SHADOWS
     vec2 fallen = place.xz + ShadowReach.xy * place.y;
-    vec4 thrown = texture(ShadowPicture, (fallen - ShadowArea.xy) * ShadowArea.z);
+    vec2 within = (fallen - ShadowArea.xy) * ShadowArea.z;
+    vec4 thrown = texture(ShadowPicture, within);
     vec2 heights = UnpackHeights(thrown.xy), glow = UnpackGlow(thrown.zw);
     float above = max(heights.x - place.y - 0.04, 0.0);
     float spread = max(heights.y - heights.x * heights.x, ShadowGrain);
@@ -108,7 +109,10 @@ vec3 SunAt(vec3 place) {
     lit = Clamp01(lit * 1.15 - 0.15);
     float least = max(-min(glow.x, glow.y), 0.0);
     vec3 through = max(vec3(least + glow.x, least, least + glow.y), 0.0);
-    return mix(vec3(1.0), through, (1.0 - lit) * ToSun.w);
+    // What lies on the picture's border must not go on without end.
+    within = abs(within - 0.5);
+    float known = Clamp01((0.5 - max(within.x, within.y)) * 40.0);
+    return mix(vec3(1.0), through, (1.0 - lit) * known * ToSun.w);
 #else
     return vec3(1.0);
 #endif

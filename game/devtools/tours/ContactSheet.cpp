@@ -32,6 +32,10 @@ void ContactSheet::Add(const Picture& picture) {
     thumbs.push_back(std::move(thumb));
 }
 
+void ContactSheet::Shorten(std::size_t pictures) {
+    if (pictures < thumbs.size()) thumbs.resize(pictures);
+}
+
 Picture ContactSheet::Make() const {
     if (thumbs.empty()) return {};
     const int rows = (static_cast<int>(thumbs.size()) + Columns - 1) / Columns, height = thumbs.front().Height;

@@ -8,6 +8,7 @@
 class ContactSheet {
 public:
     void Add(const Picture& picture);
+    void Shorten(std::size_t pictures); // to the first ones
     Picture Make() const;
 
 private:

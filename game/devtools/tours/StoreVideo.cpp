@@ -20,18 +20,23 @@ constexpr int MostRetries = 4;
 struct Film {
     std::string Folder;
     int Frames = 0;
+    bool IsSmooth = true; // no moment was left out between two pictures
     std::vector<Task<bool>> Saved{};
+    ContactSheet Sheet{}; // with a picture of every second
+    static constexpr int SheetStep = static_cast<int>(VideoRate);
 
     std::string PathOf(int frame) const { return fmt::format("{}/{:05}.jpg", Folder, frame); }
     // Nobody waits for the disk, or the next picture would come some frames later.
     void Add(const Picture& picture) {
         constexpr int MostWaiting = 24; // pictures in memory
         Saved.push_back(ImageFile::Save(PathOf(Frames), picture));
+        if (Frames % SheetStep == 0) Sheet.Add(picture);
         if (++Frames % MostWaiting == 0) ImageFile::FinishSaving();
     }
     void CutFrom(int first) {
         ImageFile::FinishSaving();
         while (Frames > first) std::filesystem::remove(PathOf(--Frames));
+        Sheet.Shorten(static_cast<std::size_t>((first + SheetStep - 1) / SheetStep));
     }
 };
 
@@ -52,12 +57,16 @@ Task<bool> Record(Film& film, int frames, bool keep) {
     const int first = film.Frames;
     const StoreMatch::PlayerDownWatch watch(Tour::Director().Round());
     const FixedStep step;
+    const std::int64_t begin = Clock::Frame();
     for (int frame = 0; frame < frames && (keep || !watch.Down()); ++frame) {
         co_await NextFrame();
         Glyphs::Finish();
         film.Add(co_await Application::Capture());
     }
-    if (keep || !watch.Down()) co_return true;
+    if (keep || !watch.Down()) {
+        film.IsSmooth &= Clock::Frame() - begin == film.Frames - first;
+        co_return true;
+    }
     film.CutFrom(first);
     co_return false;
 }
@@ -96,8 +105,10 @@ Task<> Tours::StoreVideo(Tour tour) {
     co_await Record(film, 135, true);
     StoreMatch::End();
     Log::Info(fmt::format("[Quorbel] Video frames: {} in {}", film.Frames, film.Folder));
+    film.Saved.push_back(ImageFile::Save(fmt::format("{}/sheet_{}.png", film.Folder, tour.Name()), film.Sheet.Make()));
     co_await RealSeconds(0.5f);
-    bool saved = true;
-    for (const Task<bool>& frame : film.Saved) saved &= co_await frame;
-    Application::Quit(saved ? 0 : 1);
+    if (!film.IsSmooth) Log::Error("[Quorbel] Video: moments are missing between its frames");
+    bool good = film.IsSmooth;
+    for (const Task<bool>& frame : film.Saved) good &= co_await frame;
+    Application::Quit(good ? 0 : 1);
 }

@@ -51,8 +51,8 @@ struct Trace {
         Say(fmt::format("{}: {}", ok ? "PASS" : "FAIL", what));
     }
     void Save(std::string_view result) {
-        Text += fmt::format("RESULT: {}\n\n", result);
-        std::ofstream(File, std::ios::app) << Text;
+        Say(fmt::format("RESULT: {}", result));
+        std::ofstream(File, std::ios::app) << Text << '\n'; // below those of earlier runs
     }
 };
 
@@ -117,7 +117,7 @@ Task<> Tours::TournamentFlow(Tour tour) {
     const bool carried = CommandLine::Has("-tournamentcarry");
     Trace trace{tour.Folder() + "/tourflow_log.txt"};
     trace.Text =
-        fmt::format("=== Quorbel tournament flow {}x{}  {} ===\n", Display::Width(), Display::Height(),
+        fmt::format("=== Quorbel tournament flow (UI5 fix5) {}x{}  {} ===\n", Display::Width(), Display::Height(),
                     carried ? "-tournamentcarry (player takes every round)" : "(no carry: the player may go out)");
     const std::function<Task<>(std::string)> snap = [&](const std::string& name) {
         return tour.SnapFile(0, fmt::format("{}/{}_{}.png", tour.Folder(), tour.Name(), name));

@@ -33,6 +33,7 @@ NetMatchClient::NetMatchClient(NetMatchSetup received, Match& played, NorbleWorl
         const Ref<const Referable> self(this);
         player->DashRequested.Add(self, [this](Vec2 direction) {
             SendAct(NetProtocol::ActKind::Dash, direction);
+            asksToDash = true;
             if (Player()->Visual)
                 Player()->Visual->Poke(-direction, 0.6f); // felt at once; the dash comes from the host
         });

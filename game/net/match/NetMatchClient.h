@@ -73,6 +73,7 @@ private:
     float inputTimer = 0; // seconds until an unchanged input is repeated
     Vec2 lastMove{0.0f};
     bool lastThin = false;
+    bool asksToDash = false; // until the host lets him
     float sinceState = 99;
     bool missesStates = false; // the log tells it once
 };

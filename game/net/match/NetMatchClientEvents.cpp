@@ -12,6 +12,8 @@
 #include "game/look/NorbleRenderer.h"
 #include "game/net/match/NetEvents.h"
 #include "game/net/match/NetMatchClient.h"
+#include "game/player/PlayerStats.h"
+#include "game/player/Progression.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/MatchFeedback.h"
@@ -102,6 +104,8 @@ void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
         const auto event = NetRecord::Read<NetEvents::DashStarted>(message);
         if (!Norble(event.Body)) return;
         Norble(event.Body)->NetDash(event.Direction);
+        if (IsPlayer(event.Body) && std::exchange(asksToDash, false)) // some abilities dash too
+            Progression::Count(Stat::Dashes);
         targets[static_cast<std::size_t>(event.Body)].Facing = event.Direction;
     } else if (kind == Ev::FallStarted) {
         const auto event = NetRecord::Read<NetEvents::FallStarted>(message);
@@ -129,7 +133,9 @@ void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
     } else if (kind == Ev::Ability) {
         const auto event = NetRecord::Read<NetEvents::Ability>(message);
         NorbleBody* body = Norble(event.Body);
-        if (body && body->Ability) body->Ability->NetActivated(event.Aim);
+        if (!body || !body->Ability) return;
+        body->Ability->NetActivated(event.Aim);
+        if (IsPlayer(event.Body)) Progression::Count(Stat::Abilities);
     } else if (kind == Ev::MeteorLaunched) {
         NorbleBody* body = Norble(NetRecord::Read<NetEvents::MeteorLaunched>(message).Body);
         if (body && body->Ability) body->Ability->NetLaunched();

@@ -119,30 +119,34 @@ void ClientWent(std::uint64_t client) {
     NetSession::Changed();
 }
 
-const char* WhyNot(const JoinRequest& request) {
+// His game crashed or his phone lost the net, and here he is again. The line he left behind would keep his place.
+std::vector<std::uint64_t> LeftBehind(const std::string& playerId) {
+    std::vector<std::uint64_t> clients;
+    for (const NetPeer& peer : NetSession::RemotePeers())
+        if (!playerId.empty() && peer.PlayerId == playerId && transport->Silence(peer.ClientId) >= SureSilence)
+            clients.push_back(peer.ClientId);
+    return clients;
+}
+
+const char* WhyNot(const JoinRequest& request, std::size_t leaving) {
     if (request.Version != NetSession::ProtocolVersion) return "version";
-    if (static_cast<int>(session.Peers.All().size()) > session.MostClients) return "full";
+    if (static_cast<int>(session.Peers.All().size() - leaving) > session.MostClients) return "full";
     if (!NetSession::RequiredRoom.empty() && !IsSameCode(request.Room, NetSession::RequiredRoom)) return "room";
     if (session.Dedicated) return NetSession::IsFinishedMatch(request.Match) ? "room_over" : nullptr;
     return NetSession::AcceptsPeers && !NetSession::AcceptsPeers() ? "started" : nullptr;
-}
-
-// His game crashed or his phone lost the net, and here he is again. The line he left behind would keep his place.
-void LetGoOf(const std::string& playerId) {
-    for (const NetPeer& peer : NetSession::RemotePeers()) {
-        if (playerId.empty() || peer.PlayerId != playerId || transport->Silence(peer.ClientId) < SureSilence) continue;
-        transport->Disconnect(peer.ClientId, {});
-        ClientWent(peer.ClientId);
-    }
 }
 
 Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
     try {
         NetReader message(payload);
         JoinRequest request = NetRecord::Read<JoinRequest>(message);
-        LetGoOf(request.Player.PlayerId);
+        const std::vector<std::uint64_t> old = LeftBehind(request.Player.PlayerId);
+        if (const char* reason = WhyNot(request, old.size())) return Failure{reason};
+        for (const std::uint64_t gone : old) {
+            transport->Disconnect(gone, {});
+            ClientWent(gone);
+        }
         if (!NetSession::IsHost()) return Failure{"host_left"}; // a listener had enough
-        if (const char* reason = WhyNot(request)) return Failure{reason};
         session.Peers.Admit(client, std::move(request));
         return {};
     } catch (const std::exception& error) {

@@ -137,7 +137,7 @@ Task<> FindServer(int mine) {
     NetSession::JoinTicket = ticket;
     const bool isJoined = co_await NetSession::JoinDirectAsync(address, ConnectSeconds);
     if (mine != attempt) co_return;
-    if (!isJoined) co_return Fail(fmt::format("{}: {}", address, NetSession::LastError()));
+    if (!isJoined || !NetSession::IsClient()) co_return Fail(fmt::format("{}: {}", address, NetSession::LastError()));
 
     search.Address = address;
     search.ServerPhase = "lobby";

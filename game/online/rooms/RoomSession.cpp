@@ -170,6 +170,13 @@ Task<bool> Attempt(Task<> request) {
 }
 
 bool CanManage() { return RoomSession::IsHost() && !isBusy; }
+
+// Who chose something in a dialog that has closed can't press again: his wish waits for the one before it.
+Task<bool> HostsTurn() {
+    const std::string room = RoomSession::Code();
+    co_await Until([] { return !isBusy; });
+    co_return RoomSession::IsHost() && RoomSession::Code() == room;
+}
 } // namespace
 
 Event<> RoomSession::Changed;
@@ -301,12 +308,12 @@ Task<bool> RoomSession::SetModeAsync(std::string modeId) {
 }
 
 Task<bool> RoomSession::SetSeatAsync(int index, std::string state) {
-    if (!CanManage() || IsStarting()) co_return false;
+    if (!co_await HostsTurn() || IsStarting()) co_return false;
     co_return co_await Attempt(Backend::Lobbies().SetSeatAsync(index, state));
 }
 
 Task<bool> RoomSession::SetSettingsAsync(bool isPublic, int levelMin, int levelMax) {
-    if (!CanManage()) co_return false;
+    if (!co_await HostsTurn()) co_return false;
     co_return co_await Attempt(Backend::Lobbies().SetSettingsAsync(isPublic, levelMin, levelMax));
 }
 
@@ -324,7 +331,7 @@ Task<bool> RoomSession::InviteAsync(std::string playerId, int seat) {
 }
 
 Task<bool> RoomSession::KickAsync(std::string playerId) {
-    if (!CanManage()) co_return false;
+    if (!co_await HostsTurn()) co_return false;
     co_return co_await Attempt(Backend::Lobbies().KickAsync(playerId));
 }
 

@@ -100,7 +100,8 @@ InviteList::Row InviteList::Build(std::size_t index, const Person& person) {
                          {.Class = isKnown ? person.Style : std::string(SkinCatalog::DefaultStyle),
                           .Color = isKnown ? person.Color : ColorOf(person.PlayerId)},
                          {.Anchor = Ui::Left, .Position = {size / 2 + 4, 0}, .Size = Vec2(size)}, false)
-        .SetOutfit(person.Outfit);
+        .Dress(person.Outfit)
+        .Detach();
     Label& name = Ui::CreateLabel("Name", face, person.Name, {UiTheme::PillLook(), 28, Ui::LeftOnCapitals, 0.6f},
                                   Ui::At(Ui::Left, {left, 15}, {width, 36}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });

@@ -44,7 +44,8 @@ InvitePanel& InvitePanel::Open(int seat) {
                     {.Size = {6, 560}});
     panel.BuildFriends(Column("Friends", popup.Body(), Ui::Right));
     FriendsHub::Changed.Add(&panel, [&panel] { panel.ShowFriends(); });
-    RoomSession::Changed.Add(&panel, [&panel] {
+    RoomSession::Changed.Add(&panel, [&panel, &popup] {
+        if (!RoomSession::IsHost()) return popup.Close(); // the room is gone
         panel.ShowResults();
         panel.ShowFriends();
     });

@@ -16,7 +16,7 @@ void CountUp::Run(int from, int to, float seconds) {
     holding = false;
     shown = from;
     target = to;
-    speed = std::max(Slowest, static_cast<float>(to - from) / std::max(Shortest, seconds));
+    speed = std::max(Slowest, static_cast<float>(std::abs(to - from)) / std::max(Shortest, seconds));
 }
 
 bool CountUp::Jump(int value) {

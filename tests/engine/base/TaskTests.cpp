@@ -115,6 +115,18 @@ TEST_F(Tasks_, TellWhichOfTwoCameFirst) {
     Frames(1);
 }
 
+TEST_F(Tasks_, KeepQuietAboutWhatNobodyWantsToKnowAnyMore) {
+    const Log::Recorder log;
+    TaskSource<> answer;
+    const auto ask = [&]() -> Task<> { co_await answer.Answer(); };
+    ask().EndWith(worker);
+    worker.Object().Destroy();
+    Frames(1);
+    answer.Fail(std::make_exception_ptr(std::runtime_error("too late")));
+    answer = TaskSource<>();
+    EXPECT_EQ(log.Count("too late"), 0);
+}
+
 TEST_F(Tasks_, LogWhatNobodyCatches) {
     const Log::Recorder log;
     const auto fail = []() -> Task<> {

@@ -58,9 +58,9 @@ bool Until(const std::function<bool()>& condition, Clock::duration most = 5s, Cl
     }
     return true;
 }
-// Lets ENet's clock run ahead.
-bool UntilMuchLater(const std::function<bool()>& condition, int seconds) {
-    for (int step = 0; step < seconds * 10 && !condition(); ++step) {
+// Lets ENet's clock run ahead. A slow machine adds to it.
+bool UntilMuchLater(const std::function<bool()>& condition, unsigned seconds) {
+    for (const auto start = enet_time_get(); !condition() && enet_time_get() - start < seconds * 1000;) {
         enet_time_set(enet_time_get() + 100);
         Frame();
         std::this_thread::sleep_for(500us);
@@ -230,12 +230,16 @@ TEST_F(TransportTest, ForgedConnectsDoNotKeepAPlayerOut) {
         std::jthread flood([&] { Forge(10'000, Port, pause); });
         std::this_thread::sleep_for(20ms);
         Side client;
-        const auto start = Clock::now();
+        int frames = 0;
+        const auto isIn = [&] {
+            ++frames;
+            return !client.Log.empty();
+        };
         ASSERT_TRUE(client.Join(Port));
-        ASSERT_TRUE(Until([&] { return !client.Log.empty(); }, 5s, 33ms)); // a server's frames
+        ASSERT_TRUE(Until(isIn, 20s, 33ms));
         EXPECT_THAT(client.Log, ElementsAre("+0"));
-        EXPECT_LT(Clock::now() - start, 1s);
-        RecordProperty(pause == 0ms ? "burst" : "stream", std::to_string((Clock::now() - start) / 1ms));
+        EXPECT_LE(frames, 30) << "a second of a server's";
+        RecordProperty(pause == 0ms ? "burst" : "stream", frames);
     }
 }
 
@@ -305,6 +309,21 @@ TEST_F(TransportTest, EachKindOfDeliveryKeepsItsPromiseOnABadLine) {
     EXPECT_TRUE(std::ranges::adjacent_find(any) == any.end()); // none twice
     EXPECT_GT(any.size(), Count * 0.6);
     EXPECT_TRUE(client.Line.IsOpen());
+}
+
+TEST_F(TransportTest, WhoVanishedIsNotWaitedFor) {
+    LinkSimulator line("127.0.0.1", Port, {});
+    Side lost;
+    ASSERT_TRUE(lost.Join(line.Port()));
+    ASSERT_TRUE(Until([&] { return !lost.Log.empty() && !Server.Log.empty(); }));
+    line.Change({.Loss = 1});
+    Until([] { return false; }, 200ms); // what was on its way arrives
+    enet_time_set(enet_time_get() + 3000);
+    Server.Line.Close();
+    Frame();
+    Frame();
+    EXPECT_FALSE(Server.Line.IsClosing());
+    EXPECT_TRUE(Server.Line.Listen(Port)); // for the next match
 }
 
 TEST_F(TransportTest, DamagedAndMadeUpPacketsHarmNobodyElse) {

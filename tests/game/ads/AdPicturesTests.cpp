@@ -1,14 +1,7 @@
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
 #include "game/ads/MockAdOverlay.h"
 #include "game/devtools/UiLayoutAudit.h"
-#include "game/ui/UiRoot.h"
+#include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
-#include "tests/support/Screen.h"
-
-#include <cstdlib>
-#include <fmt/format.h>
 
 // For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -21,8 +14,8 @@ struct View {
 const View Views[] = {
     {"ad", {1600, 900}, "en", 2}, {"ad_over", {1600, 900}, "en", 6}, {"ad_phone", {1280, 590}, "ar", 6}};
 
-struct AdPictures : ScreenTest, testing::WithParamInterface<View> {
-    AdPictures() : ScreenTest(GetParam().Size.x, GetParam().Size.y), stage(GetParam().Size, GetParam().Language) {}
+struct AdPictures : ScreenPictures, testing::WithParamInterface<View> {
+    AdPictures() : ScreenPictures(GetParam().Size), stage(GetParam().Size, GetParam().Language) {}
     UiStage stage;
 };
 } // namespace
@@ -30,18 +23,7 @@ struct AdPictures : ScreenTest, testing::WithParamInterface<View> {
 TEST_P(AdPictures, ShowItInFewSteps) {
     MockAdOverlay::Open(nullptr);
     stage.Run(GetParam().Seconds);
-    for (int pass = 0; pass < 2; ++pass) {
-        Canvas::RebuildAll();
-        Glyphs::Finish();
-    }
-    std::vector<const CanvasMesh*> meshes;
-    for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-    renderer->Draw(meshes); // for its counters
-    const Picture picture = Draw(meshes);
-    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
-        ImageFile::FinishSaving();
-    }
+    Look(GetParam().Name);
     EXPECT_LE(renderer->Counters().DrawCalls, 40);
 }
 

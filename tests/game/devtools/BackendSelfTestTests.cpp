@@ -2,6 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
+#include "tests/game/diagnostics/RealProgram.h"
+#include "tests/game/support/NetGuest.h"
 #include "tests/game/support/RunningGame.h"
 #include "tools/apiserver/ApiServer.h"
 
@@ -30,7 +32,7 @@ TEST(BackendSelfTest, EndsAtOnceWithoutAServer) {
                                   "RESULT: FAIL (1 of 1)\n");
 }
 
-TEST(BackendSelfTest, PlaysThroughAllThatTheGameCanDoByNow) {
+TEST(BackendSelfTest, TellsNobodyThePasswords) {
     const Log::Recorder log;
     ApiServer server({.ServerToken = "of servers", .AdminToken = "of its owners"});
     const std::string report =
@@ -48,3 +50,37 @@ TEST(BackendSelfTest, PlaysThroughAllThatTheGameCanDoByNow) {
             EXPECT_EQ((log.All() + report).find(password), std::string::npos) << where;
         }
 }
+
+namespace {
+struct SelfTestOfTheProgram : testing::TestWithParam<bool> {};
+} // namespace
+
+// The room's match is played on a game server, which is a program of its own; or on none, and the player must not
+// notice.
+TEST_P(SelfTestOfTheProgram, PassesWhole) {
+    const bool hasGameServer = GetParam();
+    const TemporaryFolder folder;
+    const ApiServer api({.ServerToken = "of servers", .AdminToken = "of its owners"});
+    const std::vector<std::string> server{"-server",      "-port",      std::to_string(FreePort()),
+                                          "-statusport",  "0",          "-publichost",
+                                          "127.0.0.1",    "-api",       api.Address(),
+                                          "-servertoken", "of servers", "-servermodes",
+                                          "sumo"};
+    std::vector<std::string> game{
+        "-norbleshot", folder / "a.png", "-norbleshotapi", "-api",  api.Address(), "-servertoken", "of servers",
+        "-admintoken", "of its owners",  "-autoplay",      "-size", "320x180",     "-quality",     "low"};
+    std::optional<RealProgram> gameServer;
+    if (hasGameServer) {
+        gameServer.emplace(folder / "server", server);
+        game.emplace_back("-apiroomserver");
+    }
+    RealProgram player(folder / "player", game);
+    const int code = player.Wait();
+    if (player.Log().find("there is nothing to show the game on") != std::string::npos) GTEST_SKIP() << "no graphics";
+    EXPECT_EQ(code, 0) << player.Log();
+    const std::string report = folder.Text("api_check.txt");
+    EXPECT_NE(report.find(hasGameServer ? "PASS (50 checks)" : "PASS (48 checks)"), std::string::npos) << report;
+}
+
+INSTANTIATE_TEST_SUITE_P(Rooms, SelfTestOfTheProgram, testing::Bool(),
+                         [](const auto& param) { return param.param ? "OnAGameServer" : "WithoutOne"; });

@@ -22,7 +22,8 @@ RealProgram::RealProgram(const std::filesystem::path& dataFolder, std::vector<st
     // It is built beside the tests.
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quorbel";
     options.insert(options.begin(), {program, "-nosound"});
-    std::vector<std::string> settings{"XDG_DATA_HOME=" + dataFolder.string(), "HOME=" + dataFolder.string()};
+    std::vector<std::string> settings{"XDG_DATA_HOME=" + dataFolder.string(), "HOME=" + dataFolder.string(),
+                                      "SDL_VIDEODRIVER=offscreen"};
     const std::vector<char*> arguments = Pointers(options), environment = Pointers(settings);
 
     std::array<int, 2> ends{};

@@ -20,13 +20,19 @@ using Flow = GameBootstrap::Flow;
 class JoinedGame {
 public:
     JoinedGame() : Game({"-autoplay"}, RunningGame::Beginning::Menu) {
-        host.Received = [this](std::uint64_t, MessageName name, Transport::Bytes) { heard.push_back(name); };
+        host.Received = [this](std::uint64_t, MessageName name, Transport::Bytes body) {
+            heard.push_back(name);
+            if (name != NetProtocol::Input) return;
+            NetReader message(body);
+            Steered = NetRecord::Read<NetInput>(message).Move;
+        };
         EXPECT_TRUE(host.Listen(0));
         const Task<bool> joining = NetSession::JoinDirectAsync(fmt::format("127.0.0.1:{}", host.Port()), 5);
         EXPECT_TRUE(RunUntil([] { return NetSession::IsClient(); }));
     }
 
     RunningGame Game;
+    Vec2 Steered{0.0f}; // as the player did last
 
     bool RunUntil(const std::function<bool()>& condition) {
         using Clock = std::chrono::steady_clock;
@@ -43,13 +49,20 @@ public:
         return RunUntil([&] { return Game.Director().CurrentFlow() == flow; });
     }
 
-    void Invite(int generation, std::string room = {}) {
+    void Invite(int generation, std::string room = {}) { Seat(generation, NetSession::LocalClientId(), room); }
+    void Seat(int generation, std::uint64_t client, std::string room = {}) {
         NetMatchSetup setup{.ModeId = "sumo", .Seed = 1, .Generation = generation, .Match = std::move(room)};
-        setup.Entries = {{.ClientId = NetSession::LocalClientId(), .Name = "Deniz", .Style = "jelly"},
+        setup.Entries = {{.ClientId = client, .Name = "Deniz", .Style = "jelly"},
                          {.IsBot = true, .Name = "bot.lav", .Style = "lava"}};
         NetWriter message;
         NetRecord::Write(message, setup);
         Tell(NetProtocol::Setup, message);
+    }
+    // Without what the game itself would say.
+    void TellRound(RoundPhase phase) {
+        NetWriter message;
+        NetRecord::Write(message, NetRoundState{.Generation = 1, .Phase = phase});
+        Tell(NetProtocol::Round, message);
     }
     void End(int generation) {
         NetWriter message;
@@ -100,6 +113,31 @@ TEST(NetFlow, LeavesAHostThatIsGoneBeforeTheMatchIsBuilt) {
         EXPECT_TRUE(joined.RunUntil(Flow::Menu));
         EXPECT_EQ(UiPopups::AnyOpen(), !saysSo); // a lost connection is explained
     }
+}
+
+TEST(NetFlow, BeginsARoundAnewWithItsHost) {
+    JoinedGame joined;
+    joined.Invite(1);
+    ASSERT_TRUE(joined.RunUntil(Flow::Match));
+    joined.TellRound(RoundPhase::Playing);
+    ASSERT_TRUE(joined.RunUntil([&] { return joined.Game.Round().IsPlaying(); }));
+    EXPECT_TRUE(joined.RunUntil([&] { return glm::length(joined.Steered) > 0.5f; }));
+    const MatchFlow& matches = joined.Game.Director().Matches();
+    ASSERT_TRUE(joined.RunUntil([&] { return matches.Seconds() > 1; }));
+    joined.TellRound(RoundPhase::Countdown);
+    EXPECT_TRUE(joined.RunUntil([&] { return matches.Seconds() < 0.5f; })) << "the length that is reported";
+}
+
+TEST(NetFlow, WhoHasNoSeatWatches) {
+    JoinedGame joined;
+    joined.Seat(1, NetSession::LocalClientId() + 1);
+    ASSERT_TRUE(joined.RunUntil(Flow::Match));
+    EXPECT_FALSE(joined.Game.Director().Player());
+    joined.TellRound(RoundPhase::Playing);
+    ASSERT_TRUE(joined.RunUntil([&] { return joined.Game.Round().IsPlaying(); }));
+    EXPECT_EQ(joined.Heard(NetProtocol::Input), 0);
+    joined.Game.Director().Matches().ReturnToMenu();
+    EXPECT_TRUE(joined.RunUntil(Flow::Menu));
 }
 
 TEST(NetFlow, NobodyStopsAMatchForOthers) {

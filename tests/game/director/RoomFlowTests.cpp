@@ -1,13 +1,17 @@
 #include "game/director/RoomFlow.h"
 
+#include "engine/base/Clock.h"
 #include "engine/scene/SceneObject.h"
+#include "game/backend/Backend.h"
 #include "game/menu/MainMenu.h"
+#include "game/online/FriendRow.h"
+#include "game/online/FriendsHub.h"
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/online/rooms/RoomStart.h"
-#include "game/rooms/invites/InvitePanel.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/UiRoot.h"
 #include "tests/game/support/RunningGame.h"
 
 #include <algorithm>
@@ -30,7 +34,11 @@ struct RoomRoad : testing::Test {
     }
     // As soon as it can be pressed.
     void Press(std::string_view name) {
-        ASSERT_TRUE(game.RunUntil([&] { return Find(name) != nullptr; }, 40)) << name;
+        const auto canPress = [&] {
+            if (menu.AuditState().starts_with("BROKEN")) ADD_FAILURE() << menu.AuditState() << " before " << name;
+            return Find(name) != nullptr;
+        };
+        ASSERT_TRUE(game.RunUntil(canPress, 40)) << name;
         game.Screen.Frame(40); // it settles
         const UiButton* button = Find(name);
         ASSERT_TRUE(button) << name;
@@ -46,6 +54,13 @@ struct RoomRoad : testing::Test {
             if (!body->IsPlayer) names.insert(body->DisplayName());
         return names;
     }
+    void MakeFriend(std::string name) {
+        const Task<FriendAddResult> asked = FriendsHub::AddAsync(std::move(name));
+        ASSERT_TRUE(game.RunUntil([&] { return asked.Done(); }));
+        Clock::FreezeUtc((Clock::UtcSeconds() + 12) * 1000); // time to think about it
+        FriendsHub::RefreshAsync().Detach();
+        ASSERT_TRUE(game.RunUntil([] { return FriendsHub::FriendCount() == 1; }));
+    }
     void LeaveMatch() {
         game.Director().Matches().ReturnToMenu();
         ASSERT_TRUE(Reaches(GameBootstrap::Flow::Menu));
@@ -54,6 +69,7 @@ struct RoomRoad : testing::Test {
 };
 
 TEST_F(RoomRoad, LeadsFromAnOwnRoomIntoItsMatchAndBack) {
+    MakeFriend("pudding");
     Press("PrivateGame");
     Press("Create");
     Press("Button1");
@@ -65,12 +81,9 @@ TEST_F(RoomRoad, LeadsFromAnOwnRoomIntoItsMatchAndBack) {
         game.Screen.Frame(60);
     }
     Press("Invite");
-    UiPopups::Top()->Object().Get<InvitePanel>()->SearchNow("pa");
-    Press("Invite"); // the first one found
-    ASSERT_TRUE(game.RunUntil([] {
-        const auto isInvited = [](const LobbySeat& seat) { return seat.State == LobbySeat::Invited; };
-        return std::ranges::any_of(RoomSession::Current()->Seats, isInvited);
-    }));
+    Press("Invite"); // the friend
+    const std::string friendId = FriendsHub::Rows().front().PlayerId;
+    ASSERT_TRUE(game.RunUntil([&] { return RoomSession::IsInvited(friendId); }));
     UiPopups::CloseAll();
     game.Screen.Frame(40);
     Press("Mode_race");
@@ -109,6 +122,23 @@ TEST_F(RoomRoad, LeadsAGuestIntoTheMatchOfAnOpenRoom) {
     LeaveMatch();
     EXPECT_EQ(menu.AuditState(), "page:CustomRoomPage");
     Press("Ready"); // for another one
+}
+
+// He is told once he is back: nobody reads in the middle of a match.
+TEST_F(RoomRoad, EndsAtHomeWhenTheRoomIsGone) {
+    const auto isTold = [] { return UiRoot::ToastLayer().Object().FindDeep("Toast") != nullptr; };
+    Press("PrivateGame");
+    Press("FindButton");
+    Press("Join");
+    Press("Ready");
+    ASSERT_TRUE(Reaches(GameBootstrap::Flow::Match));
+    game.Screen.Frame(300); // older news are gone
+    Backend::Lobbies().Left("closed");
+    game.Screen.Frame(30);
+    EXPECT_FALSE(isTold());
+    LeaveMatch();
+    EXPECT_EQ(menu.AuditState(), "home");
+    EXPECT_TRUE(game.RunUntil(isTold, 2));
 }
 
 TEST_F(RoomRoad, TakesAStartOnlyInTheMenuAndPlaysWhatItKnows) {

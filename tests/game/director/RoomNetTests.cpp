@@ -91,6 +91,7 @@ TEST_F(RoomNet, LeadsToTheRoomsMatchAndHome) {
 
 TEST_F(RoomNet, HostsForThoseWhoCame) {
     const int port = FreePort();
+    NetSession::RequiredRoom = "ABCD12";
     const Task<bool> hosting = NetSession::HostDirectAsync(port, 3);
     ASSERT_TRUE(Until([&] { return hosting.Done() && NetSession::IsHost(); }));
     RoomStart start = StartAt("direct", port);
@@ -98,11 +99,18 @@ TEST_F(RoomNet, HostsForThoseWhoCame) {
     start.Members.push_back({.Name = "Too late"});
     ASSERT_TRUE(RoomSession::StartHandler(start));
     NetGuest momo("Momo");
+    momo.Request.Room = "ABCD12";
     ASSERT_TRUE(momo.Join(port));
     ASSERT_TRUE(Until(Flow::Match));
     ASSERT_TRUE(Net.Host());
     EXPECT_EQ(Net.Host()->Setup().Match, "m1");
-    EXPECT_EQ(Game.Round().Norbles().size(), 3u);
+    ASSERT_EQ(Game.Round().Norbles().size(), 3u);
+    momo.Line.Close();
+    EXPECT_TRUE(Until([&] { return Game.Round().IsForfeited(Game.Round().Norbles()[1]); }));
+    Game.Director().Matches().ReturnToMenu();
+    ASSERT_TRUE(Until(Flow::Menu));
+    EXPECT_FALSE(NetSession::IsActive());
+    EXPECT_EQ(NetSession::RequiredRoom, "");
 }
 
 TEST_F(RoomNet, BotsStepInWhereNobodyIsReached) {

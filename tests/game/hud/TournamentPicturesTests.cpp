@@ -1,8 +1,5 @@
 #include "engine/app/Display.h"
 #include "engine/base/Random.h"
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
 #include "game/core/BotRoster.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/hud/tournament/PodiumScreen.h"
@@ -12,8 +9,8 @@
 #include "game/menu/TournamentPage.h"
 #include "game/player/MatchRewards.h"
 #include "game/ui/UiRoot.h"
+#include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
-#include "tests/support/Screen.h"
 
 #include <cmath>
 #include <cstdlib>
@@ -94,8 +91,8 @@ const struct Scene {
      }},
 };
 
-struct TournamentPictures : ScreenTest, testing::WithParamInterface<Int2> {
-    TournamentPictures() : ScreenTest(GetParam().x, GetParam().y) {}
+struct TournamentPictures : ScreenPictures, testing::WithParamInterface<Int2> {
+    TournamentPictures() : ScreenPictures(GetParam()) {}
 };
 } // namespace
 
@@ -103,24 +100,13 @@ TEST_P(TournamentPictures, TakeFewSteps) {
     const char* language = std::getenv("QUORBEL_LANGUAGE");
     for (const Scene& scene : Scenes) {
         UiStage stage(GetParam(), language ? language : "en");
-        Canvas& behind = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", behind.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+        ShowSky();
         Exhibit show(stage);
         scene.Open(show);
         show.Run(scene.Seconds);
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
-        }
-        std::vector<const CanvasMesh*> meshes;
-        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-        const Picture picture = Draw(meshes);
+        const Picture picture = Photograph();
+        Save(fmt::format("{}_{}x{}", scene.Name, picture.Width, picture.Height), picture);
         EXPECT_LE(renderer->Counters().DrawCalls, 90) << scene.Name;
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-            ImageFile::Save(fmt::format("{}/{}_{}x{}.png", folder, scene.Name, picture.Width, picture.Height), picture)
-                .Detach();
-            ImageFile::FinishSaving();
-        }
     }
 }
 

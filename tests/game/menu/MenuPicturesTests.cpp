@@ -1,6 +1,3 @@
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/LaunchCaption.h"
 #include "game/menu/MainMenu.h"
@@ -13,15 +10,13 @@
 #include "game/player/ModeCatalog.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
+#include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
-#include "tests/support/Screen.h"
 
-#include <cstdlib>
 #include <fmt/format.h>
 
 // The menu's widgets as pages put them together. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
-constexpr Color Sky{0.35f, 0.78f, 0.9f};
 
 // From the upper left corner, to the right and downward.
 UiPlace At(float x, float y, Vec2 size) { return Ui::At(Ui::TopLeft, {x, -y}, size); }
@@ -113,26 +108,12 @@ void OpenSamplePage() {
     menu.OpenPage<SamplePage>();
 }
 
-struct MenuPictures : ScreenTest, testing::WithParamInterface<Int2> {
-    MenuPictures() : ScreenTest(GetParam().x, GetParam().y), stage(GetParam()) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), Sky, {}).Rect());
-    }
+struct MenuPictures : ScreenPictures, testing::WithParamInterface<Int2> {
+    MenuPictures() : ScreenPictures(GetParam()), stage(GetParam()) { ShowSky(); }
 
     Picture Look(std::string_view name) {
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
-        }
-        std::vector<const CanvasMesh*> meshes;
-        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-        renderer->Draw(meshes); // for its counters
-        Picture picture = Draw(meshes);
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-            ImageFile::Save(fmt::format("{}/{}_{}x{}.png", folder, name, picture.Width, picture.Height), picture)
-                .Detach();
-            ImageFile::FinishSaving();
-        }
+        Picture picture = Photograph();
+        Save(fmt::format("{}_{}x{}", name, picture.Width, picture.Height), picture);
         return picture;
     }
 

@@ -114,4 +114,13 @@ TEST_F(DropGrab, PoursInTheEnd) {
     EXPECT_GT(Count(DropState::Landed) + Count(DropState::Falling), Game.MaxOnGround);
     EXPECT_TRUE(Match.RunToResults(20));
 }
+
+TEST_F(DropGrab, CountsNothingOnceTheWinnerIsKnown) {
+    Give(Match.Body(1), 2);
+    while (Match.Round().IsPlaying()) Match.Frame();
+    ASSERT_EQ(Match.Round().Winner(), &Match.Body(1));
+    Give(Match.Body(2), 5);
+    EXPECT_EQ(Game.Score(Match.Body(2)), 0);
+    EXPECT_TRUE(Match.RunToResults(5));
+}
 } // namespace

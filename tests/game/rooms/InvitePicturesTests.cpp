@@ -1,42 +1,29 @@
 #include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/ModeSelectPage.h"
 #include "game/online/rooms/Matchmaker.h"
 #include "game/rooms/invites/InvitePanel.h"
-#include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/online/rooms/WaitingServer.h"
 #include "tests/game/rooms/InviteStage.h"
-#include "tests/support/Screen.h"
+#include "tests/game/support/ScreenPictures.h"
 
-#include <cstdlib>
 #include <fmt/format.h>
 
 // Invitations as both sides see them. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
-struct InvitePictures : ScreenTest, testing::WithParamInterface<Int2> {
-    InvitePictures() : ScreenTest(GetParam().x, GetParam().y), stage(GetParam()) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
-    }
+struct InvitePictures : ScreenPictures, testing::WithParamInterface<Int2> {
+    InvitePictures() : ScreenPictures(GetParam()), stage(GetParam()) { ShowSky(); }
 
     void Look(std::string_view name) {
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
+        for (int picture = 0; picture < 12; ++picture) { // until all have their hats on
+            ImageFile::FinishSaving();
+            stage.Frame(2);
         }
-        std::vector<const CanvasMesh*> meshes;
-        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-        renderer->Draw(meshes); // for its counters
-        const Picture picture = Draw(meshes);
+        const Picture picture = Photograph();
+        Save(fmt::format("{}_{}", name, picture.Width), picture);
         EXPECT_LE(renderer->Counters().DrawCalls, 50) << name;
         EXPECT_LE(renderer->Counters().TextureChanges, 20) << name;
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-            ImageFile::Save(fmt::format("{}/{}_{}.png", folder, name, picture.Width), picture).Detach();
-            ImageFile::FinishSaving();
-        }
     }
 
     InviteStage stage;

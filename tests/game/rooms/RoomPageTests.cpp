@@ -1,4 +1,7 @@
+#include "engine/base/HeapCounter.h"
+#include "engine/base/Log.h"
 #include "engine/ui/Label.h"
+#include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/rooms/SeatMenu.h"
 #include "game/ui/UiToasts.h"
@@ -18,6 +21,12 @@ struct RoomPage : testing::Test {
         stage.Run(1);
     }
     std::string Text(std::string_view name) const { return Page().FindDeep(name)->Get<Label>()->Text(); }
+    static std::vector<Ref<SceneObject>> Everything(SceneObject& root) {
+        std::vector<Ref<SceneObject>> all = {root};
+        for (int child = 0; child < root.ChildCount(); ++child)
+            std::ranges::copy(Everything(root.Child(child)), std::back_inserter(all));
+        return all;
+    }
     static std::string Toast() {
         const SceneObject* toast = UiRoot::ToastLayer().Object().FindDeep("Toast");
         return toast ? toast->Find("Text")->Get<Label>()->Text() : "";
@@ -29,8 +38,11 @@ TEST_F(RoomPage, BuildsOnlyThoseSeatsAnewThatChanged) {
     LobbyInfo room = RoomStage::FullHouse(true);
     Open(room);
     const Ref<SceneObject> guest = Slot(1), latecomer = Slot(2), bot = Slot(4);
+    const std::vector<Ref<SceneObject>> before = Everything(Page());
     stage.Tell(room);
-    EXPECT_EQ(latecomer.Get(), Slot(2));
+    stage.Frame();
+    EXPECT_TRUE(std::ranges::all_of(before, [](const Ref<SceneObject>& object) { return bool(object); }));
+    EXPECT_EQ(Everything(Page()).size(), before.size()) << "nothing is new";
     room.Members[2].Data.Set("ready", "1");
     stage.Tell(room);
     EXPECT_NE(latecomer.Get(), Slot(2));
@@ -89,6 +101,50 @@ TEST_F(RoomPage, OpensWithWhateverAServerSays) {
     EXPECT_EQ(Toast(), "");
 }
 
+TEST_F(RoomPage, ShowsNamesAsTheyWereTyped) {
+    Open(RoomStage::WithNames(RoomStage::FullHouse(true)));
+    for (int seat = 1; seat <= 3; ++seat) {
+        const Label& label = *Slot(seat)->FindDeep("Name")->Get<Label>();
+        EXPECT_EQ(label.Text(), RoomStage::Names[seat - 1]);
+        EXPECT_FALSE(label.Style().Markup);
+    }
+}
+
+// Only the time that an invitation has left is written anew, and what somebody sees change.
+TEST_F(RoomPage, TakesHardlyAnyMemoryWhileNothingHappens) {
+    Open(RoomStage::FullHouse(true));
+    stage.Run(3);
+    int busy = 0;
+    std::int64_t most = 0;
+    for (int frame = 0; frame < 600; ++frame) {
+        const std::int64_t before = HeapCounter::Total();
+        stage.Frame();
+        busy += HeapCounter::Total() > before;
+        most = std::max(most, HeapCounter::Total() - before);
+    }
+    EXPECT_LT(busy, 60) << most;
+}
+
+TEST_F(RoomPage, ClosesWhatBelongsToARoomThatIsGone) {
+    Open(RoomStage::FullHouse(true));
+    CustomRoomPage::OpenSeatMenu(6);
+    CustomRoomPage::OpenInvite(-1);
+    stage.Run(0.5f);
+    stage.Server->Left("closed");
+    stage.Run(0.5f);
+    EXPECT_FALSE(UiPopups::AnyOpen());
+}
+
+// A server may take a while, and the host goes on meanwhile.
+TEST_F(RoomPage, ForgetsNoSeatWhileAnotherOneIsUnderWay) {
+    Open(RoomStage::FullHouse(true));
+    const Task<> first = SeatMenu::ApplyAsync(6, "bot", false), second = SeatMenu::ApplyAsync(7, "open", false);
+    EXPECT_EQ(stage.Server->Asked, std::vector<std::string>{"seat 6 bot"});
+    stage.Server->Answer();
+    stage.Frame(2);
+    EXPECT_EQ(stage.Server->Asked.back(), "seat 7 open");
+}
+
 TEST_F(RoomPage, AsksBeforeItLeavesARoom) {
     Open(RoomStage::FullHouse(false));
     stage.Menu.HandleBack();
@@ -112,6 +168,18 @@ TEST_F(RoomPage, GivesAllFreeSeatsButTheFirstToBots) {
         stage.Frame();
     }
     EXPECT_EQ(stage.Server->Asked, (std::vector<std::string>{"seat 6 bot", "seat 7 bot"}));
+}
+
+// Whoever has left does not care that the list never came.
+TEST_F(RoomPage, ForgetsTheListOfAPageThatWasLeft) {
+    const Log::Recorder log;
+    stage.Menu.OpenPage<FindRoomPage>();
+    stage.Run(0.5f);
+    stage.Menu.ClosePage();
+    stage.Run(0.5f);
+    stage.Server->Refuse(BackendErrorCode::Offline);
+    stage.Run(0.2f);
+    EXPECT_EQ(log.Count("refused"), 0) << log.All();
 }
 
 TEST_F(RoomPage, KeepsTheLevelsOfARoomInOrder) {

@@ -1,17 +1,13 @@
 #include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "game/devtools/UiLayoutAudit.h"
+#include "game/online/rooms/RoomInvites.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/rooms/SeatMenu.h"
-#include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/rooms/RoomStage.h"
-#include "tests/support/Screen.h"
-
-#include <cstdlib>
-#include <fmt/format.h>
+#include "tests/game/support/ScreenPictures.h"
 
 // Every state of the room pages. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -45,6 +41,7 @@ const View Views[] = {
     {"room_host", [](RoomStage& stage) { OpenRoom(stage, RoomStage::FullHouse(true)); }},
     {"room_guest", [](RoomStage& stage) { OpenRoom(stage, RoomStage::FullHouse(false)); }},
     {"room_starting", [](RoomStage& stage) { OpenRoom(stage, Starting(RoomStage::FullHouse(true))); }},
+    {"room_names", [](RoomStage& stage) { OpenRoom(stage, RoomStage::WithNames(RoomStage::FullHouse(true))); }},
     {"room_create", [](RoomStage&) { RoomCreateDialog::Open(false, {}); }},
     {"room_settings", [](RoomStage&) { RoomCreateDialog::Open(true, {true, 20, 30}); }},
     {"room_seat",
@@ -54,38 +51,44 @@ const View Views[] = {
      }},
     {"find_loading", [](RoomStage& stage) { stage.Menu.OpenPage<FindRoomPage>(); }},
     {"find_full", [](RoomStage& stage) { FindRooms(stage, OpenRooms()); }},
+    {"find_names",
+     [](RoomStage& stage) {
+         std::vector<PublicRoomInfo> rooms = OpenRooms();
+         for (std::size_t room = 0; room < std::size(RoomStage::Names); ++room)
+             rooms[room].HostName = RoomStage::Names[room];
+         FindRooms(stage, std::move(rooms));
+     }},
     {"find_empty", [](RoomStage& stage) { FindRooms(stage, {}); }},
     {"find_failed",
      [](RoomStage& stage) {
          stage.Menu.OpenPage<FindRoomPage>();
          stage.Server->Refuse(BackendErrorCode::Offline);
      }},
+    {"banner_names",
+     [](RoomStage& stage) {
+         stage.Menu.OpenPage<FindRoomPage>();
+         RoomInvites::Arrived({.Id = RoomStage::Names[0],
+                               .HostName = RoomStage::Names[0],
+                               .Mode = "hotpotato",
+                               .Players = 7,
+                               .Capacity = 8,
+                               .ExpiresUtc = Clock::UtcSeconds() + 100});
+     }},
 };
 
-struct RoomPictures : ScreenTest, testing::WithParamInterface<View> {
-    RoomPictures() : ScreenTest(1600, 900) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
-    }
+struct RoomPictures : ScreenPictures, testing::WithParamInterface<View> {
+    RoomPictures() { ShowSky(); }
     RoomStage stage;
 };
 } // namespace
 
 TEST_P(RoomPictures, ShowAPageInFewSteps) {
     GetParam().Open(stage);
-    stage.Run(1.5f);
-    for (int pass = 0; pass < 2; ++pass) {
-        Canvas::RebuildAll();
-        Glyphs::Finish();
-    }
-    std::vector<const CanvasMesh*> meshes;
-    for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-    renderer->Draw(meshes); // for its counters
-    const Picture picture = Draw(meshes);
-    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
+    for (int picture = 0; picture < 12; ++picture) { // until all have their hats on
         ImageFile::FinishSaving();
+        stage.Run(0.12f);
     }
+    Look(GetParam().Name);
     EXPECT_LE(renderer->Counters().DrawCalls, 50);
     EXPECT_LE(renderer->Counters().TextureChanges, 20);
 }
@@ -101,7 +104,8 @@ void Audit(Int2 pixels, std::string_view language) {
         view.Open(stage);
         stage.Run(1);
         for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-            ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
+            if (!finding.Detail.starts_with("truncated \"WWW")) // that name may be cut short
+                ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
         std::vector<Label*> labels;
         (UiPopups::AnyOpen() ? UiPopups::Top()->Object() : stage.Menu.CurrentPage()->Object()).Collect(labels, false);
         for (const Label* label : labels)

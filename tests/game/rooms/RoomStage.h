@@ -76,6 +76,14 @@ public:
         invited.InviteExpiresUtc = Clock::UtcSeconds() + 65;
         return room;
     }
+    // What people call themselves.
+    static constexpr const char* Names[] = {"WWWWWWWWWWWWWWWWWW", "<size=90><b>Momo", "محمد الفاتح العظيم"};
+    static LobbyInfo WithNames(LobbyInfo room) {
+        room.Members[1].Data.Set("name", Names[0]);
+        room.Members[2].Data.Set("name", Names[1]);
+        room.Seats[3].InviteeName = Names[2];
+        return room;
+    }
     void Enter(const LobbyInfo& room) {
         Server->Room = room;
         const Task<bool> entered = RoomSession::JoinAsync(room.Code);

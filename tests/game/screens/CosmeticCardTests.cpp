@@ -1,7 +1,5 @@
 #include "game/screens/CosmeticCard.h"
 
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -14,10 +12,7 @@
 #include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
-#include "tests/support/Screen.h"
-
-#include <cstdlib>
-#include <fmt/format.h>
+#include "tests/game/support/ScreenPictures.h"
 
 // Things to wear, as the wardrobe lists them. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -72,24 +67,14 @@ void FillPage() {
     }
 }
 
-struct CardPictures : ScreenTest {
-    CardPictures() : ScreenTest(1600, 900) {
+struct CardPictures : ScreenPictures {
+    CardPictures() {
         Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
         Ui::Stretch(Ui::CreatePlain("Card", canvas.Rect(), {0.20f, 0.22f, 0.60f}, {}).Rect());
     }
     void Look(std::string_view name) {
         stage.Run(1);
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
-        }
-        std::vector<const CanvasMesh*> canvases;
-        for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
-        const Picture picture = Draw(canvases);
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-            ImageFile::Save(fmt::format("{}/{}.png", folder, name), picture).Detach();
-            ImageFile::FinishSaving();
-        }
+        ScreenPictures::Look(name);
     }
 
     ScreenPlayer stage;

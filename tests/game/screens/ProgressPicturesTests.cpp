@@ -1,6 +1,3 @@
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
@@ -11,14 +8,12 @@
 #include "game/player/SeasonPass.h"
 #include "game/screens/progress/PremiumPopup.h"
 #include "game/screens/progress/ProgressionPage.h"
-#include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
-#include "tests/support/Screen.h"
+#include "tests/game/support/ScreenPictures.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <fmt/format.h>
 
 // The progress page of someone who has played for a while. For eyes: QUORBEL_PICTURES names a folder.
@@ -47,26 +42,10 @@ ProgressionPage& OpenPage(int tab) {
     return *static_cast<ProgressionPage*>(menu.CurrentPage());
 }
 
-struct ProgressPictures : ScreenTest, testing::WithParamInterface<int> {
-    ProgressPictures() : ScreenTest(1600, 900) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+struct ProgressPictures : ScreenPictures, testing::WithParamInterface<int> {
+    ProgressPictures() {
+        ShowSky();
         PlayForAWhile();
-    }
-
-    void Look(std::string_view name) {
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
-        }
-        std::vector<const CanvasMesh*> meshes;
-        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-        renderer->Draw(meshes); // for its counters
-        const Picture picture = Draw(meshes);
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-            ImageFile::Save(fmt::format("{}/{}.png", folder, name), picture).Detach();
-            ImageFile::FinishSaving();
-        }
     }
 
     ScreenPlayer stage;

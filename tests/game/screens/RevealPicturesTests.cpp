@@ -1,6 +1,5 @@
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
@@ -12,11 +11,10 @@
 #include "game/screens/progress/LevelUpPopup.h"
 #include "game/screens/reveals/HatchSequence.h"
 #include "game/screens/reveals/MergeSequence.h"
-#include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
-#include "tests/support/Screen.h"
+#include "tests/game/support/ScreenPictures.h"
 
 #include <cstdlib>
 #include <fmt/format.h>
@@ -51,27 +49,14 @@ HatchResult Egg(std::string_view egg, std::string_view creature, int copies) {
             .Damla = egg == "chest" ? 65 : 0};
 }
 
-struct RevealPictures : ScreenTest, testing::WithParamInterface<Int2> {
-    RevealPictures() : ScreenTest(GetParam().x, GetParam().y), stage(GetParam()) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+struct RevealPictures : ScreenPictures, testing::WithParamInterface<Int2> {
+    RevealPictures() : ScreenPictures(GetParam()), stage(GetParam()) {
+        ShowSky();
         CollectForAWhile();
     }
 
-    Picture Look() {
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
-        }
-        std::vector<const CanvasMesh*> meshes;
-        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-        return Draw(meshes);
-    }
-    void Save(std::string_view name, const Picture& picture) {
-        const char* folder = std::getenv("QUORBEL_PICTURES");
-        if (!folder) return;
-        ImageFile::Save(fmt::format("{}/{}_{}.png", folder, name, GetParam().y), picture).Detach();
-        ImageFile::FinishSaving();
+    static void Save(std::string_view name, const Picture& picture) {
+        ScreenPictures::Save(fmt::format("{}_{}", name, GetParam().y), picture);
     }
     // Four in a row, each at half its size.
     void SaveStrip(std::string_view name, const std::vector<float>& moments) {
@@ -86,7 +71,7 @@ struct RevealPictures : ScreenTest, testing::WithParamInterface<Int2> {
             const float moment = moments[static_cast<std::size_t>(index)];
             stage.Run(moment - now);
             now = moment;
-            const Picture picture = Look();
+            const Picture picture = Photograph();
             const int left = index % Across * width, bottom = (rows - 1 - index / Across) * height;
             for (int y = 0; y < height; ++y)
                 for (int x = 0; x < width; ++x)
@@ -111,7 +96,7 @@ TEST_P(RevealPictures, Hatch) {
         HatchSequence::Play(result, [] { return std::nullopt; });
         SaveStrip(name, moments);
         stage.Run(2);
-        Save(fmt::format("{}_result", name), Look());
+        Save(fmt::format("{}_result", name), Photograph());
         EXPECT_TRUE(NorbleReveal::Current()->ShowingResult());
         NorbleReveal::CloseImmediate();
     }
@@ -144,13 +129,13 @@ TEST_P(RevealPictures, Collection) {
     NorblesPage& page = *menu.OpenPage<NorblesPage>();
     page.ShowClass("lava");
     stage.Run(1.5f);
-    Save("collection", Look());
+    Save("collection", Photograph());
     page.ShowClass("galaxy");
     stage.Run(1.5f);
-    Save("collection_unknown", Look());
+    Save("collection_unknown", Photograph());
     page.ShowColors();
     stage.Run(1.5f);
-    Save("colors", Look());
+    Save("colors", Photograph());
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, RevealPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)));

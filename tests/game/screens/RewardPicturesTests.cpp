@@ -1,6 +1,3 @@
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/player/CosmeticCatalog.h"
 #include "game/player/MatchRewards.h"
@@ -18,12 +15,8 @@
 #include "game/ui/Ui.h"
 #include "game/ui/UiIcons.h"
 #include "game/ui/UiPopup.h"
-#include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
-#include "tests/support/Screen.h"
-
-#include <cstdlib>
-#include <fmt/format.h>
+#include "tests/game/support/ScreenPictures.h"
 
 // What one gets, as the home screen shows it. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -64,25 +57,8 @@ LevelReward BigLevel() {
             .Cosmetics = {CosmeticCatalog::OfSlot(CosmeticSlot::Eyes)[2]}};
 }
 
-struct RewardPictures : ScreenTest {
-    RewardPictures() : ScreenTest(1600, 900) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
-    }
-
-    void Look(std::string_view name) {
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
-        }
-        std::vector<const CanvasMesh*> meshes;
-        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-        const Picture picture = Draw(meshes);
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-            ImageFile::Save(fmt::format("{}/{}.png", folder, name), picture).Detach();
-            ImageFile::FinishSaving();
-        }
-    }
+struct RewardPictures : ScreenPictures {
+    RewardPictures() { ShowSky(); }
 
     ScreenPlayer stage;
 };

@@ -73,6 +73,11 @@ TEST_F(RewardsOnScreen, ChipCountsUpAfterAHoldAndTellsOfANewLevelOnce) {
     PlayerLevel::AddXp(10);
     stage.Run(2);
     EXPECT_EQ(chip.ShownXp(), gained + 10);
+
+    // Somebody else plays by now, who has less.
+    chip.AnimateFrom(5000, 1);
+    stage.Run(1.5f);
+    EXPECT_EQ(chip.ShownXp(), gained + 10);
 }
 
 TEST_F(RewardsOnScreen, CounterThatWasHeldForNothingIsLetGo) {

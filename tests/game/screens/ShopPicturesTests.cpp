@@ -1,7 +1,5 @@
 #include "engine/net/HttpClient.h"
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "game/ads/AdService.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/devtools/UiLayoutAudit.h"
@@ -12,14 +10,10 @@
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
-#include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
-#include "tests/support/Screen.h"
-
-#include <cstdlib>
-#include <fmt/format.h>
+#include "tests/game/support/ScreenPictures.h"
 
 // The pages where money goes. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -73,10 +67,9 @@ const View Views[] = {
      }},
 };
 
-struct ShopPictures : ScreenTest, testing::WithParamInterface<View> {
-    ShopPictures() : ScreenTest(1600, 900) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+struct ShopPictures : ScreenPictures, testing::WithParamInterface<View> {
+    ShopPictures() {
+        ShowSky();
         GetRich();
     }
     ScreenPlayer stage;
@@ -88,18 +81,7 @@ TEST_P(ShopPictures, ShowAPageInFewSteps) {
     menu.Show(true);
     GetParam().Open(menu);
     stage.Run(1.5f);
-    for (int pass = 0; pass < 2; ++pass) {
-        Canvas::RebuildAll();
-        Glyphs::Finish();
-    }
-    std::vector<const CanvasMesh*> meshes;
-    for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-    renderer->Draw(meshes); // for its counters
-    const Picture picture = Draw(meshes);
-    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
-        ImageFile::FinishSaving();
-    }
+    Look(GetParam().Name);
     EXPECT_LE(renderer->Counters().DrawCalls, 70);
 }
 

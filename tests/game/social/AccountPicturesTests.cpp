@@ -1,15 +1,12 @@
-#include "engine/render/ImageFile.h"
-#include "engine/ui/Canvas.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/social/account/AccountPopup.h"
 #include "game/social/account/NamePickerPopup.h"
 #include "game/social/account/PrivacyConsentPopup.h"
 #include "game/social/settings/SettingsPopup.h"
-#include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
 #include "tests/game/social/AccountStage.h"
-#include "tests/support/Screen.h"
+#include "tests/game/support/ScreenPictures.h"
 
 #include <cstdlib>
 #include <fmt/format.h>
@@ -118,28 +115,19 @@ const struct {
      }},
 };
 
-struct AccountPictures : ScreenTest, testing::WithParamInterface<Int2> {
-    AccountPictures() : ScreenTest(GetParam().x, GetParam().y) {}
+struct AccountPictures : ScreenPictures, testing::WithParamInterface<Int2> {
+    AccountPictures() : ScreenPictures(GetParam()) {}
 };
 
 TEST_P(AccountPictures, AreDrawn) {
-    const char* folder = std::getenv("QUORBEL_PICTURES");
-    if (!folder) GTEST_SKIP() << "only for eyes";
+    if (!std::getenv("QUORBEL_PICTURES")) GTEST_SKIP() << "only for eyes";
     const char* language = std::getenv("QUORBEL_LANGUAGE");
     for (const auto& scene : Scenes) {
         AccountStage stage(scene.Where, GetParam(), language ? language : "en");
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
+        ShowSky();
         scene.Open(stage);
         stage.Run(1.2f);
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
-        }
-        std::vector<const CanvasMesh*> meshes;
-        for (const Canvas* shown : Canvas::All()) meshes.push_back(&shown->Mesh());
-        ImageFile::Save(fmt::format("{}/{}_{}.png", folder, scene.Name, GetParam().x), Draw(meshes)).Detach();
-        ImageFile::FinishSaving();
+        Look(fmt::format("{}_{}", scene.Name, GetParam().x));
     }
 }
 INSTANTIATE_TEST_SUITE_P(Sizes, AccountPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),

@@ -2,7 +2,6 @@
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/store/Resources.h"
-#include "engine/text/TextLayout.h"
 #include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/FriendsHub.h"
@@ -14,16 +13,13 @@
 #include "game/social/profile/ProfilePopup.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/social/settings/SettingsPopup.h"
-#include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
 #include "tests/game/social/StagedServer.h"
-#include "tests/support/Screen.h"
+#include "tests/game/support/ScreenPictures.h"
 #include "tests/support/TemporaryFolder.h"
-
-#include <cstdlib>
 
 // Friends, boards and what belongs to them. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -100,11 +96,8 @@ const View Views[] = {
      }},
 };
 
-struct SocialPictures : ScreenTest, testing::WithParamInterface<View> {
-    SocialPictures() : ScreenTest(1600, 900) {
-        Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
-        Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), {0.35f, 0.78f, 0.9f}, {}).Rect());
-    }
+struct SocialPictures : ScreenPictures, testing::WithParamInterface<View> {
+    SocialPictures() { ShowSky(); }
     OnlinePlayer stage;
 };
 } // namespace
@@ -122,18 +115,7 @@ TEST_P(SocialPictures, ShowAPageInFewSteps) {
         ImageFile::FinishSaving(); // the same thread reads hats
     }
     stage.Run(0.1f);
-    for (int pass = 0; pass < 2; ++pass) {
-        Canvas::RebuildAll();
-        Glyphs::Finish();
-    }
-    std::vector<const CanvasMesh*> meshes;
-    for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-    renderer->Draw(meshes); // for its counters
-    const Picture picture = Draw(meshes);
-    if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-        ImageFile::Save(fmt::format("{}/{}.png", folder, GetParam().Name), picture).Detach();
-        ImageFile::FinishSaving();
-    }
+    Look(GetParam().Name);
     EXPECT_LE(renderer->Counters().DrawCalls, 50);
     EXPECT_LE(renderer->Counters().TextureChanges, 20);
 }

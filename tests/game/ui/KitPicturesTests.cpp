@@ -1,6 +1,3 @@
-#include "engine/render/ImageFile.h"
-#include "engine/text/TextLayout.h"
-#include "engine/ui/Canvas.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
@@ -8,39 +5,26 @@
 #include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiProgressBar.h"
+#include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
-#include "tests/support/Screen.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <fmt/format.h>
 
 // Sheets of what screens are made of, at the sizes in which screens show it. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
-constexpr Color Sky{0.35f, 0.78f, 0.9f};
 
-struct KitPictures : ScreenTest, testing::WithParamInterface<Int2> {
-    KitPictures() : ScreenTest(GetParam().x, GetParam().y), stage(GetParam()) {
-        Ui::Stretch(Ui::CreatePlain("Sky", UiStage::Page(), Sky, {}).Rect());
+struct KitPictures : ScreenPictures, testing::WithParamInterface<Int2> {
+    KitPictures() : ScreenPictures(GetParam()), stage(GetParam()) {
+        Ui::Stretch(Ui::CreatePlain("Sky", UiStage::Page(), {0.35f, 0.78f, 0.9f}, {}).Rect());
     }
 
     // Counted from the upper left corner of the page.
     static UiPlace At(Vec2 corner, Vec2 size) { return {{0, 1}, {0, 1}, {corner.x, -corner.y}, size}; }
 
     Picture Look(std::string_view name) {
-        for (int pass = 0; pass < 2; ++pass) {
-            Canvas::RebuildAll();
-            Glyphs::Finish();
-        }
-        std::vector<const CanvasMesh*> meshes;
-        for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
-        renderer->Draw(meshes); // for its counters
-        Picture picture = Draw(meshes);
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) {
-            ImageFile::Save(fmt::format("{}/{}_{}x{}.png", folder, name, picture.Width, picture.Height), picture)
-                .Detach();
-            ImageFile::FinishSaving();
-        }
+        Picture picture = Photograph();
+        Save(fmt::format("{}_{}x{}", name, picture.Width, picture.Height), picture);
         return picture;
     }
     static Color32 MiddleOf(const Picture& picture, const RectTransform& rect) {

@@ -1,6 +1,9 @@
 #include "engine/base/Log.h"
 #include "game/core/NorbleAbility.h"
 #include "game/core/Plane.h"
+#include "game/player/GuestAccount.h"
+#include "game/player/PlayerStats.h"
+#include "tests/game/GameFolder.h"
 #include "tests/game/support/NetMatchBench.h"
 
 #include <algorithm>
@@ -71,6 +74,27 @@ TEST_P(NetMatch, EndsForAllWithTheSameWinner) {
 INSTANTIATE_TEST_SUITE_P(Modes, NetMatch,
                          testing::Values("sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"));
 
+TEST_P(NetMatch, BeginsAnewForAll) {
+    NetMatchBench net({.Mode = GetParam(), .Clients = 2});
+    net.Run(20); // amid the first round
+    net.Server.Round().StartRound();
+    net.Run(1);
+    const NorbleList& real = net.Server.Played->Norbles;
+    for (const auto& client : net.Clients) {
+        EXPECT_EQ(client->Round().Phase(), RoundPhase::Countdown);
+        EXPECT_TRUE(client->Round().Eliminated().empty());
+        for (std::size_t seat = 0; seat < real.size(); ++seat) {
+            const NorbleBody& shown = *client->Played->Norbles[seat];
+            EXPECT_TRUE(shown.Collides());
+            EXPECT_LT(Plane::Distance(shown.Position, real[seat]->Position), 0.1f);
+            EXPECT_EQ(client->Played->Game()->Score(shown), net.Server.Played->Game()->Score(*real[seat]));
+        }
+    }
+    ASSERT_TRUE(net.RunToResults());
+    for (const auto& client : net.Clients)
+        EXPECT_EQ(Seats(client->Played->Norbles, client->Round().Winners()), Seats(real, net.Server.Round().Winners()));
+}
+
 constexpr float CountdownSeconds = 3;
 
 TEST(NetMatchHost, WaitsForAllWhoBuild) {
@@ -106,6 +130,20 @@ TEST(NetMatchHost, StopsWhoFallsSilent) {
     EXPECT_EQ(body.MoveInput, Vec2(1, 0));
     net.Host->ApplyInputs(1.5f);
     EXPECT_EQ(body.MoveInput, Vec2(0, 0));
+}
+
+TEST(NetMatchClient, CountsWhatItsPlayerDoes) {
+    const GameFolder folder;
+    GuestAccount::Create("Deniz");
+    NetMatchBench net({.Clients = 1, .Bots = 1, .Loss = 0, .ClientsPlay = false});
+    net.Run(1 + CountdownSeconds);
+    NorbleBody& player = *net.Client(0).Played->Player();
+    player.TryDash({0, 1});
+    net.Run(0.3f);
+    EXPECT_EQ(PlayerStats::Get(Stat::Dashes), 1);
+    player.TryAbility({0, -1});
+    net.Run(0.3f);
+    EXPECT_EQ(PlayerStats::Get(Stat::Abilities), 1);
 }
 
 TEST(NetMatchHost, GivesLeaversToBots) {

@@ -4,10 +4,14 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/net/LinkSimulator.h"
+#include "engine/store/Resources.h"
 #include "game/net/NetRecord.h"
+#include "game/net/match/NetLineup.h"
+#include "game/online/NameFilter.h"
 #include "game/player/GuestAccount.h"
 #include "tests/game/GameFolder.h"
 #include "tests/game/support/NetGuest.h"
+#include "tests/support/BuiltResources.h"
 
 #include <enet/enet.h>
 #include <fmt/format.h>
@@ -160,8 +164,13 @@ TEST_F(NetSessionTest, WhoLostTheLineComesBackInHisOwnPlace) {
     EXPECT_FALSE(after.Join(Port)); // as long as she answers, nobody takes it from her
     EXPECT_EQ(after.End, "full");
     line.Change({.Loss = 1});
+    NetFrames([] { return false; }, 0.2f); // what was on its way arrives
     enet_time_set(enet_time_get() + 4000);
     Heard();
+    NetSession::RequiredRoom = "ABCD12";
+    EXPECT_FALSE(after.Join(Port)); // who may not come in ends nobody's line either
+    EXPECT_THAT(Heard(), IsEmpty());
+    NetSession::RequiredRoom.clear();
     EXPECT_TRUE(after.Join(Port));
     EXPECT_THAT(Heard(), ElementsAre("-Ada", "2", "+Ada", "2"));
     EXPECT_THAT(Names(), ElementsAre("Deniz", "Ada"));
@@ -293,6 +302,17 @@ TEST_F(NetSessionTest, NonsenseDoesNotFillTheLog) {
     ASSERT_TRUE(NetFrames([&] { return heard == 200; }));
     EXPECT_GE(log.Count("qz_act"), 1);
     EXPECT_LT(log.Count("qz_act"), 10);
+}
+
+TEST_F(NetSessionTest, AnUglyNameIsReadNowhere) {
+    Resources::SetFolder(BuiltResources);
+    NameFilter::ResetStatics(); // and reads there which ones are
+    const std::string ugly = "fuck";
+    GuestAccount::Current()->Name = ugly;
+    EXPECT_NE(NetSession::BuildLocalPeer(0, true).Name, ugly);
+    EXPECT_NE(NetLineup::LocalEntry(false).Name, ugly);
+    EXPECT_NE(NetPeer{.Name = ugly}.DisplayName(), ugly); // older versions say theirs
+    EXPECT_EQ(NetPeer{.Name = "Ada"}.DisplayName(), "Ada");
 }
 
 TEST_F(NetSessionTest, TextsThatOthersSendAreKeptShort) {

@@ -1,0 +1,33 @@
+#include "tests/game/support/ScreenPictures.h"
+
+#include "engine/render/ImageFile.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "game/ui/Ui.h"
+#include "game/ui/UiRoot.h"
+
+#include <cstdlib>
+#include <fmt/format.h>
+
+void ScreenPictures::ShowSky(Color color) {
+    Canvas& canvas = UiRoot::CreateCanvas("Behind", nullptr, UiRoot::HudOrder - 10);
+    Ui::Stretch(Ui::CreatePlain("Sky", canvas.Rect(), color, {}).Rect());
+}
+
+Picture ScreenPictures::Photograph() {
+    for (int pass = 0; pass < 2; ++pass) { // letters that are new take room from the others
+        Canvas::RebuildAll();
+        Glyphs::Finish();
+    }
+    std::vector<const CanvasMesh*> canvases;
+    for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
+    renderer->Draw(canvases); // for its counters: a picture that is taken doesn't count
+    return Draw(canvases);
+}
+
+void ScreenPictures::Save(std::string_view name, const Picture& picture) {
+    const char* folder = std::getenv("QUORBEL_PICTURES");
+    if (!folder) return;
+    ImageFile::Save(fmt::format("{}/{}.png", folder, name), picture).Detach();
+    ImageFile::FinishSaving();
+}
