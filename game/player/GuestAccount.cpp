@@ -107,7 +107,7 @@ void StoreBeforeTheEnd();
 // Who starts the game anew right after it was killed or crashed finds the old program still leaving.
 void TakeSlot() {
     using namespace std::chrono_literals;
-    constexpr auto Patience = 1s, Pause = 50ms;
+    constexpr std::chrono::milliseconds Patience = 1s, Pause = 50ms;
     for (auto waited = 0ms; waited <= Patience; waited += Pause) {
         if (waited > 0ms) std::this_thread::sleep_for(Pause);
         state.Lock.emplace(GuestAccount::FilePath().replace_extension(".lock"));
