@@ -7,6 +7,7 @@
 #include "engine/net/Transport.h"
 #include "engine/store/Record.h"
 #include "engine/store/Resources.h"
+#include "game/net/MessageNames.h"
 #include "game/net/NetRecord.h"
 #include "game/net/session/JoinRequest.h"
 #include "game/net/session/PeerBook.h"
@@ -36,9 +37,11 @@ constexpr float SureSilence = 3;                    // seconds after which a pla
 constexpr std::string_view Refusals[] = {"full", "version", "started", "room", "room_over"};
 
 // Who may say what. A member of a room must not be able to set up or end the match of its host.
-constexpr MessageName FromHost[] = {
-    NetSession::PeersMessage, "qz_setup", "qz_snap", "qz_round", "qz_event", "qz_end", "qz_lobby"};
-constexpr MessageName FromClients[] = {"qz_ready", "qz_input", "qz_act", "qz_leave", "qz_rtt"};
+constexpr MessageName FromHost[] = {NetSession::PeersMessage, NetProtocol::Setup, NetProtocol::Snapshot,
+                                    NetProtocol::Round,       NetProtocol::Event, NetProtocol::End,
+                                    NetProtocol::Lobby};
+constexpr MessageName FromClients[] = {NetProtocol::Ready, NetProtocol::Input, NetProtocol::Act, NetProtocol::Leave,
+                                       NetProtocol::RttProbe};
 
 struct Listener {
     std::string Name;
