@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Parse.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Unicode.h"
 #include "engine/net/Transport.h"
 #include "engine/store/Record.h"
 #include "engine/store/Resources.h"
@@ -98,11 +99,6 @@ void BroadcastPeers() {
     NetSession::SendToClients(NetSession::PeersMessage, message, NetDelivery::Reliable);
 }
 
-bool IsSameCode(std::string_view one, std::string_view other) {
-    const auto upper = [](char letter) { return letter >= 'a' && letter <= 'z' ? letter - 'a' + 'A' : letter; };
-    return std::ranges::equal(one, other, {}, upper, upper);
-}
-
 void ClientCame(std::uint64_t client) {
     const NetPeer* found = NetSession::FindPeer(client);
     if (!found) return;
@@ -134,7 +130,8 @@ std::vector<std::uint64_t> LeftBehind(const std::string& playerId) {
 const char* WhyNot(const JoinRequest& request, std::size_t leaving) {
     if (request.Version != NetSession::ProtocolVersion) return "version";
     if (static_cast<int>(session.Peers.All().size() - leaving) > session.MostClients) return "full";
-    if (!NetSession::RequiredRoom.empty() && !IsSameCode(request.Room, NetSession::RequiredRoom)) return "room";
+    if (!NetSession::RequiredRoom.empty() && !Unicode::EqualsIgnoringCase(request.Room, NetSession::RequiredRoom))
+        return "room";
     if (session.Dedicated) return NetSession::IsFinishedMatch(request.Match) ? "room_over" : nullptr;
     return NetSession::AcceptsPeers && !NetSession::AcceptsPeers() ? "started" : nullptr;
 }
@@ -304,9 +301,8 @@ Task<bool> NetSession::ServeDirectAsync(int port, int maxPeers) { return Listen(
 
 Task<bool> NetSession::JoinDirectAsync(std::string address, float timeoutSeconds) {
     if (!co_await Begin(NetRole::Client)) co_return false;
-    const std::size_t first = address.find_first_not_of(" \t\r\n");
-    address = first == std::string::npos ? "127.0.0.1"
-                                         : address.substr(first, address.find_last_not_of(" \t\r\n") - first + 1);
+    address = std::string(Unicode::Trim(address));
+    if (address.empty()) address = "127.0.0.1";
     session.RemoteAddress = address;
     const Address target(address);
     if (const Result<> started = transport->Connect(target.Host, target.Port, ApprovalPayload()); !started)
