@@ -91,6 +91,13 @@ bool Fail(std::string error) {
     return false;
 }
 
+// It stays failed unless a listener begins anew at once.
+void StopAsFailed(const std::string& reason) {
+    const int attempt = session.Attempt + 1;
+    NetSession::Stop(reason);
+    if (attempt == session.Attempt) Enter(NetState::Failed);
+}
+
 // The host's side
 
 void BroadcastPeers() {
@@ -172,9 +179,7 @@ void LostHost(const std::string& told) {
         if (std::ranges::find(Refusals, told) == std::end(Refusals)) reason = "connection";
     }
     Log::Info(fmt::format("[Quorbel] Ağ: bağlantı koptu ({})", reason));
-    const int attempt = session.Attempt + 1;
-    NetSession::Stop(reason);
-    if (wasJoining && attempt == session.Attempt) Enter(NetState::Failed); // unless a listener began anew
+    wasJoining ? StopAsFailed(reason) : NetSession::Stop(reason);
 }
 
 void ReadPeers(NetReader& message) {
@@ -219,9 +224,7 @@ void Hear(std::uint64_t sender, MessageName name, Transport::Bytes body) {
 void TransportFailed() {
     Log::Warning("[Quorbel] Ağ: taşıyıcı hatası");
     session.LastError = "transport failure";
-    const int attempt = session.Attempt + 1;
-    NetSession::Stop("connection");
-    if (attempt == session.Attempt) Enter(NetState::Failed);
+    StopAsFailed("connection");
 }
 
 void EnsureTransport() {
@@ -315,10 +318,8 @@ Task<bool> NetSession::JoinDirectAsync(std::string address, float timeoutSeconds
     if (co_await FirstOf(joining.Answer(), Delay(std::max(timeoutSeconds, ShortestJoin))) == 0)
         co_return joining.Answer().Result() && session.State == NetState::Connected;
     if (attempt != session.Attempt || session.State != NetState::Connecting) co_return false;
-    Stop("connection");
-    if (attempt + 1 != session.Attempt) co_return false;
     session.LastError = "connect timeout";
-    Enter(NetState::Failed);
+    StopAsFailed("connection");
     co_return false;
 }
 
