@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Subscription.h"
 #include "engine/base/Unicode.h"
 #include "engine/store/SettingsStore.h"
 #include "game/backend/AccountRules.h"
@@ -23,17 +24,14 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <memory>
 #include <set>
 #include <tuple>
 
 namespace {
 constexpr std::string_view MigratedPref = "Quorbel.FriendsMigrated";
 
-struct Subscriber final : Referable {};
-
 std::vector<FriendRow> rows;
-std::unique_ptr<Subscriber> listener; // hears the provider in use
+Subscription listChanges; // of the provider in use
 bool isBusy = false, isLoaded = false, refreshAgain = false;
 std::set<std::string, std::less<>> declining; // blocked players who are being removed
 
@@ -294,10 +292,9 @@ Task<bool> FriendsHub::RemoveAsync(FriendRow row) {
     co_return co_await Change(Backend::Friends().RemoveAsync(row.PlayerId));
 }
 
-// The provider that answered before may be gone already: its events are left by dropping who listened.
 void FriendsHub::OnReady() {
-    listener = std::make_unique<Subscriber>();
-    if (OnlineServices::IsReady()) Backend::Friends().Changed.Add(Ref<const Referable>(*listener), &Rebuild);
+    const Ref<const Referable> owner = listChanges.Renew();
+    if (OnlineServices::IsReady()) Backend::Friends().Changed.Add(owner, &Rebuild);
     if (isBusy)
         refreshAgain = true; // what is on its way may be another account's
     else
@@ -308,7 +305,7 @@ void FriendsHub::OnBlockListChanged() { Rebuild(); }
 
 void FriendsHub::ResetStatics() {
     rows.clear();
-    listener.reset();
+    listChanges.End();
     declining.clear();
     isBusy = isLoaded = refreshAgain = false;
     Changed.Clear();

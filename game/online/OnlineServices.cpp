@@ -3,6 +3,7 @@
 #include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Subscription.h"
 #include "engine/store/Files.h"
 #include "game/backend/Backend.h"
 #include "game/backend/BackendOptions.h"
@@ -34,12 +35,10 @@ constexpr float SlowestWorld = 0.2f, FastWorld = 8;
 
 constexpr float MotdSeconds = 4;
 
-struct Subscriber final : Referable {};
-
 bool isStarted = false, isMotdShown = false;
-std::unique_ptr<Subscriber> accountListener; // hears the provider in use
-std::string lastPlayerId;                    // whose lists were fetched
-std::string lastActivity;                    // as it was sent
+Subscription accountChanges; // of the provider in use
+std::string lastPlayerId;    // whose lists were fetched
+std::string lastActivity;    // as it was sent
 
 const Statics::Entry reset{&OnlineServices::ResetStatics};
 
@@ -119,10 +118,9 @@ void OnAccountChanged() {
     OnlineServices::Changed();
 }
 
-// The provider that answered before may be gone already: its events are left by dropping who listened.
 void HookAccount() {
-    accountListener = std::make_unique<Subscriber>();
-    if (Backend::IsReady()) Backend::Auth().Changed.Add(Ref<const Referable>(*accountListener), &OnAccountChanged);
+    const Ref<const Referable> owner = accountChanges.Renew();
+    if (Backend::IsReady()) Backend::Auth().Changed.Add(owner, &OnAccountChanged);
 }
 
 Task<> AfterReady() {
@@ -288,7 +286,7 @@ void OnlineServices::ResetStatics() {
     isStarted = isMotdShown = ForceOffline = SimulateWorld = false;
     MockSpeed = 1;
     Changed.Clear();
-    accountListener.reset();
+    accountChanges.End();
     lastPlayerId.clear();
     lastActivity.clear();
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Parse.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Subscription.h"
 #include "game/backend/Backend.h"
 #include "game/net/session/NetSession.h"
 #include "game/online/GameConfig.h"
@@ -20,15 +21,12 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <memory>
 
 namespace {
 constexpr std::string_view UsualMode = "sumo";
 
-struct Subscriber final : Referable {};
-
 std::optional<LobbyInfo> current;
-std::unique_ptr<Subscriber> listener; // hears the provider in use
+Subscription roomChanges; // of the provider in use
 bool isBusy = false;
 bool isEntering = false; // a match that runs already is not the player's
 StartWatch starts;
@@ -110,10 +108,8 @@ void OnLeft(std::string_view reason) {
     RoomSession::Left(why);
 }
 
-// The provider that answered before may be gone already: its events are left by dropping who listened.
 void Hook() {
-    listener = std::make_unique<Subscriber>();
-    const Ref<const Referable> owner(*listener);
+    const Ref<const Referable> owner = roomChanges.Renew();
     Backend::Lobbies().Updated.Add(owner, &OnUpdated);
     Backend::Lobbies().Left.Add(owner, &OnLeft);
 }
@@ -407,7 +403,7 @@ std::vector<std::string> RoomSession::RoomModeIds() {
 
 void RoomSession::ResetStatics() {
     current.reset();
-    listener.reset();
+    roomChanges.End();
     isBusy = isEntering = PlayedOnServer = false;
     starts = {};
     lastNotice.reset();
