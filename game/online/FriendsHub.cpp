@@ -37,8 +37,6 @@ std::set<std::string, std::less<>> declining; // blocked players who are being r
 
 const Statics::Entry reset{&FriendsHub::ResetStatics};
 
-std::string LastMessage() { return OnlineServices::Message(std::current_exception()); }
-
 int Group(const FriendRow& row) {
     if (row.State == FriendState::IncomingRequest) return 0;
     if (row.State == FriendState::OutgoingRequest) return 3;
@@ -76,7 +74,7 @@ Task<> Decline(std::string playerId) {
     try {
         co_await Backend::Friends().RemoveAsync(playerId);
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Engellenen oyuncunun isteği reddedilemedi: {}", LastMessage()));
+        OnlineServices::LogTrouble("Engellenen oyuncunun isteği reddedilemedi");
     }
     declining.erase(playerId);
 }
@@ -123,7 +121,7 @@ Task<bool> Move(FriendEntry old) {
             co_await Backend::Friends().AddByCodeAsync(old.Code);
         }
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Eski arkadaş taşınamadı: {}", LastMessage()));
+        OnlineServices::LogTrouble("Eski arkadaş taşınamadı");
         co_return !IsPassing(Backend::CodeOf(std::current_exception()));
     }
     co_return true;
@@ -253,7 +251,7 @@ Task<> FriendsHub::RefreshAsync() {
             isLoaded = true;
             co_await MoveOldFriends();
         } catch (...) {
-            Log::Info(fmt::format("[Quorbel] Arkadaş listesi alınamadı: {}", LastMessage()));
+            OnlineServices::LogTrouble("Arkadaş listesi alınamadı");
         }
     } while (refreshAgain);
     isBusy = false;

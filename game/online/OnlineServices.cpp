@@ -79,8 +79,7 @@ Task<> PublishName() {
     try {
         co_await Backend::Auth().UpdatePlayerNameAsync(PlayerSafety::SafeOwnName());
     } catch (...) {
-        Log::Info(
-            fmt::format("[Quorbel] Oyuncu adı yayınlanamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Oyuncu adı yayınlanamadı");
     }
 }
 
@@ -88,7 +87,7 @@ Task<> PublishPresence(Presence presence, std::string activity) {
     try {
         co_await Backend::Friends().SetPresenceAsync(presence, std::move(activity));
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Durum yayınlanamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Durum yayınlanamadı");
     }
 }
 
@@ -260,6 +259,10 @@ std::string OnlineServices::Message(const std::exception_ptr& error) {
     } catch (...) {
         return "?";
     }
+}
+
+void OnlineServices::LogTrouble(std::string_view what) {
+    Log::Info(fmt::format("[Quorbel] {}: {}", what, Message(std::current_exception())));
 }
 
 std::string OnlineServices::ErrorKey(const std::exception_ptr& error) {

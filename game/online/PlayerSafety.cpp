@@ -52,8 +52,7 @@ Task<> SendBlocks() {
             co_await Backend::Friends().SyncBlocksAsync(std::move(blocks));
         } while (sendAgain);
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Engel listesi sunucuya yazılamadı: {}",
-                              OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Engel listesi sunucuya yazılamadı");
     }
     isSending = false;
 }

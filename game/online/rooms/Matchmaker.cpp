@@ -219,7 +219,7 @@ Task<std::string> Matchmaker::TicketAsync(std::string roomMatch) {
     try {
         co_return co_await Backend::Auth().GetMatchTicketAsync(roomMatch);
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Maç bileti alınamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Maç bileti alınamadı");
     }
     co_return std::string();
 }

@@ -288,7 +288,7 @@ Task<> RoomSession::LeaveAsync() {
     try {
         co_await Backend::Lobbies().LeaveAsync();
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Odadan ayrılma: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Odadan ayrılma");
     }
     Left("left");
 }
@@ -372,7 +372,7 @@ Task<> RoomSession::ResetAfterMatchAsync() {
         else
             co_await Backend::Lobbies().UpdateMemberDataAsync(MyMemberData(false));
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Oda sıfırlanamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Oda sıfırlanamadı");
     }
     Changed();
 }
