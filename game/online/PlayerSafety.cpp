@@ -1,10 +1,10 @@
 #include "game/online/PlayerSafety.h"
 
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/base/Unicode.h"
 #include "game/backend/Backend.h"
+#include "game/backend/BackendClock.h"
 #include "game/backend/IFriendsService.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/backend/rest/ApiJson.h"
@@ -21,8 +21,6 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr std::int64_t TicksPerMillisecond = 10'000;
-constexpr std::int64_t TicksUntil1970 = 621'355'968'000'000'000;
 constexpr float ReportTimeout = 8; // seconds
 
 bool isSending = false, sendAgain = false;
@@ -86,8 +84,7 @@ bool PlayerSafety::CanActOn(std::string_view playerId) {
 void PlayerSafety::Block(std::string_view playerId, std::string_view name) {
     PlayerProfile* profile = GuestAccount::Current();
     if (!profile || !CanActOn(playerId) || IsBlocked(playerId)) return;
-    profile->Blocked.push_back(
-        {std::string(playerId), std::string(name), Clock::UtcMilliseconds() * TicksPerMillisecond + TicksUntil1970});
+    profile->Blocked.push_back({std::string(playerId), std::string(name), BackendClock::NowTicks()});
     ListChanged();
     RoomSession::KeepBlockedOut();
     Analytics::Track("player_block");
