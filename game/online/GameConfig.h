@@ -12,7 +12,7 @@ class TextMap;
 // Values that can be changed for all players at once, without a new version. Each has its default, and bounds that no
 // change can lead it out of.
 namespace GameConfig {
-TextMap Defaults();
+const TextMap& Defaults();
 IRemoteConfigService* Config(); // none until somebody answers
 Task<> FetchAsync();
 extern Event<> Updated;
