@@ -255,8 +255,7 @@ RoomCreateOptions RoomSession::DefaultOptions() {
 Task<bool> RoomSession::CreateAsync(RoomCreateOptions options) {
     if (!OnlineServices::IsReady() || isBusy) co_return false;
     const ModeDef& selected = ModeCatalog::Selected();
-    const bool isForRooms = selected.Players > 1 && selected.Kind != GameModeKind::Tournament;
-    const TextMap data{{std::string(KeyMode), isForRooms ? selected.Id : std::string(UsualMode)},
+    const TextMap data{{std::string(KeyMode), selected.SupportsQuickPlay() ? selected.Id : std::string(UsualMode)},
                        {std::string(KeyState), std::string(StateWaiting)}};
     const bool isMade = co_await Enter([options, data] {
         return Backend::Lobbies().CreateAsync(PlayerSafety::SafeOwnName(), GameConfig::RoomMaxPlayers(),
@@ -393,11 +392,10 @@ std::string RoomSession::TeamSplit(const ModeDef& mode, int count) {
     return fmt::format("{}v{}", count - count / 2, count / 2);
 }
 
-// A room is for several, and a tournament is no match of its own.
 std::vector<std::string> RoomSession::RoomModeIds() {
     std::vector<std::string> ids;
     for (const ModeDef& mode : ModeCatalog::Modes())
-        if (mode.Available && mode.Players > 1 && mode.Kind != GameModeKind::Tournament) ids.push_back(mode.Id);
+        if (mode.SupportsQuickPlay()) ids.push_back(mode.Id);
     return ids;
 }
 
