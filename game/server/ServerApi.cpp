@@ -22,7 +22,7 @@ namespace {
 constexpr float HeartbeatTimeout = 5, ResultTimeout = 8, GoodbyeTimeout = 2;
 constexpr double AfterFailure = 20, WhileIdle = 3, Usually = 10; // until the next heartbeat
 
-constexpr int MostSeats = 12, LongestId = 24;
+constexpr int LongestId = 24; // letters
 
 std::string WhyNot(const ApiResult& answer) { return answer.Unreachable ? "ulaşılamıyor" : answer.Reason(); }
 
@@ -98,7 +98,7 @@ void ServerApi::ReportServerMatch(const NetMatchHost& match, const RoundManager&
     const int count = static_cast<int>(players.size());
     JsonValue::Object result{{"matchId", matchId}, {"serverId", state.Config.Id}, {"mode", match.Setup().ModeId}};
     if (const auto& room = state.Room.Held()) result.emplace_back("roomMatch", room->Match);
-    result.emplace_back("total", std::clamp(static_cast<int>(round.Norbles().size()), count, MostSeats));
+    result.emplace_back("total", std::clamp(static_cast<int>(round.Norbles().size()), count, NetProtocol::MostSeats));
     result.emplace_back("players", std::move(players));
     SendResult(ApiJson::Write(result), count).Detach();
 }
