@@ -1,5 +1,6 @@
 #include "game/online/PlayerSafety.h"
 
+#include "engine/base/Hash.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/base/Unicode.h"
@@ -109,9 +110,8 @@ void PlayerSafety::SyncToServer() {
 }
 
 std::string PlayerSafety::Masked(std::string_view seed) {
-    std::uint32_t hash = 2'166'136'261; // FNV-1a
-    for (const char16_t unit : Unicode::Units(seed)) hash = (hash ^ unit) * 16'777'619;
-    return Loc::Format("safety.masked_name", {static_cast<int>(hash % 9000) + 1000});
+    const int number = static_cast<int>(Hash::Fnv(Unicode::Units(seed)) % 9000) + 1000;
+    return Loc::Format("safety.masked_name", {number});
 }
 
 std::string PlayerSafety::DisplayName(std::string_view name, std::string_view playerId) {
