@@ -17,7 +17,6 @@
 #include "game/net/session/NetSession.h"
 
 #include <algorithm>
-#include <cmath>
 #include <fmt/format.h>
 #include <memory>
 #include <numeric>

@@ -4,7 +4,6 @@
 #include "engine/base/Task.h"
 
 #include <string>
-#include <string_view>
 
 class IRemoteConfigService;
 class TextMap;
