@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/base/Result.h"
-
 #include <cstdint>
 #include <memory>
 #include <string>

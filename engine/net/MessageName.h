@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Hash.h"
+
 #include <cstdint>
 #include <string_view>
 
@@ -16,8 +18,7 @@ struct MessageName {
 
 private:
     static constexpr std::uint16_t Shorten(std::string_view name) {
-        std::uint32_t hash = 2166136261;
-        for (const char letter : name) hash = (hash ^ static_cast<std::uint8_t>(letter)) * 16777619;
+        const std::uint32_t hash = Hash::Fnv(name);
         return static_cast<std::uint16_t>(FirstFree + (hash ^ (hash >> 16)) % (65536 - FirstFree));
     }
 };

@@ -1,5 +1,6 @@
 #include "game/devtools/DemoProfile.h"
 
+#include "engine/base/Hash.h"
 #include "engine/base/Math.h"
 #include "game/core/BotRoster.h"
 #include "game/player/Challenges.h"
@@ -34,13 +35,6 @@ constexpr std::pair<std::string_view, int> Counted[] = {
     {Stat::Abilities, 60},  {Stat::Goals, 4},      {Stat::Top3, 7},        {Stat::Outfits, 9},
     {Stat::DailyClaims, 4}, {Stat::Challenges, 6}, {Stat::Tiers, 3}};
 
-// The same for a name in every run.
-std::uint32_t HashOf(std::string_view text) {
-    std::uint32_t hash = 2166136261u;
-    for (const char letter : text) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
-    return hash;
-}
-
 void GiveCreatures(PlayerProfile& profile) {
     for (const auto& creature : Creatures) {
         NorbleEntry& entry = NorbleCollection::GetOrAdd(profile, creature.Class);
@@ -73,7 +67,7 @@ void MeetOthers(PlayerProfile& profile) {
     if (!profile.Friends.empty()) return;
     const BotProfile& bot = roster[1];
     profile.Friends = {{.NameKey = bot.NameKey,
-                        .Code = "FR" + fmt::format("{:06X}", HashOf(bot.NameKey)).substr(0, 6),
+                        .Code = "FR" + fmt::format("{:06X}", Hash::Fnv(bot.NameKey)).substr(0, 6),
                         .Style = bot.Style,
                         .Color = bot.Color,
                         .Pending = true,

@@ -6,14 +6,12 @@
 
 namespace {
 constexpr int LongestMessage = 2000, LongestStack = 4000; // UTF-16 units, as the server counts
-
-std::string_view Beginning(std::string_view text, int units) { return Unicode::FirstUnits(text, units); }
 } // namespace
 
 std::string CrashReport::ToJson() const {
     return ApiJson::Write(JsonValue::Object{{"kind", Kind},
-                                            {"message", Beginning(Message, LongestMessage)},
-                                            {"stack", Beginning(Stack, LongestStack)},
+                                            {"message", Unicode::FirstUnits(Message, LongestMessage)},
+                                            {"stack", Unicode::FirstUnits(Stack, LongestStack)},
                                             {"platform", Facts.Platform},
                                             {"version", Facts.Version},
                                             {"device", Facts.Device},

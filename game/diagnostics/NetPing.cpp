@@ -12,11 +12,11 @@
 #include "engine/net/Reachability.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/diagnostics/Analytics.h"
+#include "game/net/MessageNames.h"
 #include "game/net/NetCodec.h"
 #include "game/net/session/NetSession.h"
 
 #include <algorithm>
-#include <cmath>
 #include <fmt/format.h>
 #include <memory>
 #include <numeric>
@@ -29,9 +29,8 @@ constexpr int MostApiAttempts = 2;
 constexpr float ApiDelay = 20, RetryDelay = 120, Spacing = 0.25f, RequestTimeout = 5; // seconds
 constexpr double Milliseconds = 1000;
 
-constexpr std::string_view ProbeMessage = "qz_rtt"; // keeps the line busy enough to be measured; no host listens
-constexpr float MatchSpacing = 1;                   // seconds
-constexpr int FirstProbes = 2;                      // the line is only getting warm
+constexpr float MatchSpacing = 1; // seconds
+constexpr int FirstProbes = 2;    // the line is only getting warm
 constexpr std::size_t MinMatchSamples = 5, MaxMatchSamples = 1200;
 
 struct MatchLatency {
@@ -112,9 +111,9 @@ void SampleMatch(MatchLatency& match, float seconds) {
     const int roundTrip = NetSession::LocalRttMs();
     if (match.Probes >= FirstProbes && roundTrip > 0 && match.Samples.size() < MaxMatchSamples)
         match.Samples.push_back(roundTrip);
-    NetWriter probe(1);
+    NetWriter probe(1); // keeps the line busy enough to be measured; no host listens
     probe.WriteByte(match.Probes++);
-    NetSession::SendToHost(ProbeMessage, probe, NetDelivery::Reliable);
+    NetSession::SendToHost(NetProtocol::RttProbe, probe, NetDelivery::Reliable);
 }
 
 // A server does not play along.

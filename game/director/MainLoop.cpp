@@ -15,7 +15,6 @@
 #include "game/hud/PausePopup.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
-#include "game/player/ModeCatalog.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/screens/reveals/NorbleReveal.h"
 #include "game/ui/UiPopup.h"

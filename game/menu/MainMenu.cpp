@@ -45,11 +45,6 @@ constexpr float FadeSpeed = 5;         // of alpha, per second
 
 Ref<MainMenu> instance;
 const Statics::Entry reset{&MainMenu::ResetStatics};
-
-// A tournament has its own road.
-bool SupportsQuickPlay(const ModeDef& mode) {
-    return mode.Players > 1 && mode.Kind != GameModeKind::Playground && mode.Kind != GameModeKind::Tournament;
-}
 } // namespace
 
 MainMenu::~MainMenu() = default;
@@ -247,7 +242,7 @@ void MainMenu::PlayMode(std::string_view id) {
 
 void MainMenu::OpenMatchmaking(const ModeDef& mode) {
     state = MenuState::Matchmaking;
-    const bool online = Matchmaker::Available() && SupportsQuickPlay(mode);
+    const bool online = Matchmaker::Available() && mode.SupportsQuickPlay();
     matchmaking = MatchmakingPanel::Create(*root, mode, online);
     matchmaking->Cancelled = [this] { CancelMatchmaking(); };
     matchmaking->Ready = [this] {

@@ -171,7 +171,7 @@ Task<bool> PushOrLog(std::string_view trouble) {
     try {
         co_return co_await CloudSync::PushAsync();
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] {}: {}", trouble, OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble(trouble);
     }
     co_return false;
 }

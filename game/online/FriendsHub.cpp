@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Subscription.h"
 #include "engine/base/Unicode.h"
 #include "engine/store/SettingsStore.h"
 #include "game/backend/AccountRules.h"
@@ -23,23 +24,18 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <memory>
 #include <set>
 #include <tuple>
 
 namespace {
 constexpr std::string_view MigratedPref = "Quorbel.FriendsMigrated";
 
-struct Subscriber final : Referable {};
-
 std::vector<FriendRow> rows;
-std::unique_ptr<Subscriber> listener; // hears the provider in use
+Subscription listChanges; // of the provider in use
 bool isBusy = false, isLoaded = false, refreshAgain = false;
 std::set<std::string, std::less<>> declining; // blocked players who are being removed
 
 const Statics::Entry reset{&FriendsHub::ResetStatics};
-
-std::string LastMessage() { return OnlineServices::Message(std::current_exception()); }
 
 int Group(const FriendRow& row) {
     if (row.State == FriendState::IncomingRequest) return 0;
@@ -78,7 +74,7 @@ Task<> Decline(std::string playerId) {
     try {
         co_await Backend::Friends().RemoveAsync(playerId);
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Engellenen oyuncunun isteği reddedilemedi: {}", LastMessage()));
+        OnlineServices::LogTrouble("Engellenen oyuncunun isteği reddedilemedi");
     }
     declining.erase(playerId);
 }
@@ -125,7 +121,7 @@ Task<bool> Move(FriendEntry old) {
             co_await Backend::Friends().AddByCodeAsync(old.Code);
         }
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Eski arkadaş taşınamadı: {}", LastMessage()));
+        OnlineServices::LogTrouble("Eski arkadaş taşınamadı");
         co_return !IsPassing(Backend::CodeOf(std::current_exception()));
     }
     co_return true;
@@ -255,7 +251,7 @@ Task<> FriendsHub::RefreshAsync() {
             isLoaded = true;
             co_await MoveOldFriends();
         } catch (...) {
-            Log::Info(fmt::format("[Quorbel] Arkadaş listesi alınamadı: {}", LastMessage()));
+            OnlineServices::LogTrouble("Arkadaş listesi alınamadı");
         }
     } while (refreshAgain);
     isBusy = false;
@@ -294,10 +290,9 @@ Task<bool> FriendsHub::RemoveAsync(FriendRow row) {
     co_return co_await Change(Backend::Friends().RemoveAsync(row.PlayerId));
 }
 
-// The provider that answered before may be gone already: its events are left by dropping who listened.
 void FriendsHub::OnReady() {
-    listener = std::make_unique<Subscriber>();
-    if (OnlineServices::IsReady()) Backend::Friends().Changed.Add(Ref<const Referable>(*listener), &Rebuild);
+    const Ref<const Referable> owner = listChanges.Renew();
+    if (OnlineServices::IsReady()) Backend::Friends().Changed.Add(owner, &Rebuild);
     if (isBusy)
         refreshAgain = true; // what is on its way may be another account's
     else
@@ -308,7 +303,7 @@ void FriendsHub::OnBlockListChanged() { Rebuild(); }
 
 void FriendsHub::ResetStatics() {
     rows.clear();
-    listener.reset();
+    listChanges.End();
     declining.clear();
     isBusy = isLoaded = refreshAgain = false;
     Changed.Clear();

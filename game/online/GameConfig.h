@@ -4,7 +4,6 @@
 #include "engine/base/Task.h"
 
 #include <string>
-#include <string_view>
 
 class IRemoteConfigService;
 class TextMap;
@@ -12,7 +11,7 @@ class TextMap;
 // Values that can be changed for all players at once, without a new version. Each has its default, and bounds that no
 // change can lead it out of.
 namespace GameConfig {
-TextMap Defaults();
+const TextMap& Defaults();
 IRemoteConfigService* Config(); // none until somebody answers
 Task<> FetchAsync();
 extern Event<> Updated;

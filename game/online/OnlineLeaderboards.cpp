@@ -1,7 +1,6 @@
 #include "game/online/OnlineLeaderboards.h"
 
 #include "engine/base/Clock.h"
-#include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "game/backend/Backend.h"
 #include "game/backend/FlatJson.h"
@@ -14,7 +13,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 #include <map>
 #include <optional>
 
@@ -39,8 +37,7 @@ Task<> Send(SoloMatchReport report) {
         const SoloMatchResult result = co_await Backend::Leaderboards().ReportSoloMatchAsync(std::move(report));
         if (result.Counted) OnlineLeaderboards::Invalidate();
     } catch (...) {
-        Log::Info(
-            fmt::format("[Quorbel] Bot maçı sonucu sayılmadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Bot maçı sonucu sayılmadı");
     }
 }
 } // namespace

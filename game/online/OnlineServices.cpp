@@ -3,6 +3,7 @@
 #include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Subscription.h"
 #include "engine/store/Files.h"
 #include "game/backend/Backend.h"
 #include "game/backend/BackendOptions.h"
@@ -34,12 +35,10 @@ constexpr float SlowestWorld = 0.2f, FastWorld = 8;
 
 constexpr float MotdSeconds = 4;
 
-struct Subscriber final : Referable {};
-
 bool isStarted = false, isMotdShown = false;
-std::unique_ptr<Subscriber> accountListener; // hears the provider in use
-std::string lastPlayerId;                    // whose lists were fetched
-std::string lastActivity;                    // as it was sent
+Subscription accountChanges; // of the provider in use
+std::string lastPlayerId;    // whose lists were fetched
+std::string lastActivity;    // as it was sent
 
 const Statics::Entry reset{&OnlineServices::ResetStatics};
 
@@ -80,8 +79,7 @@ Task<> PublishName() {
     try {
         co_await Backend::Auth().UpdatePlayerNameAsync(PlayerSafety::SafeOwnName());
     } catch (...) {
-        Log::Info(
-            fmt::format("[Quorbel] Oyuncu adı yayınlanamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Oyuncu adı yayınlanamadı");
     }
 }
 
@@ -89,7 +87,7 @@ Task<> PublishPresence(Presence presence, std::string activity) {
     try {
         co_await Backend::Friends().SetPresenceAsync(presence, std::move(activity));
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Durum yayınlanamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Durum yayınlanamadı");
     }
 }
 
@@ -119,10 +117,9 @@ void OnAccountChanged() {
     OnlineServices::Changed();
 }
 
-// The provider that answered before may be gone already: its events are left by dropping who listened.
 void HookAccount() {
-    accountListener = std::make_unique<Subscriber>();
-    if (Backend::IsReady()) Backend::Auth().Changed.Add(Ref<const Referable>(*accountListener), &OnAccountChanged);
+    const Ref<const Referable> owner = accountChanges.Renew();
+    if (Backend::IsReady()) Backend::Auth().Changed.Add(owner, &OnAccountChanged);
 }
 
 Task<> AfterReady() {
@@ -264,6 +261,10 @@ std::string OnlineServices::Message(const std::exception_ptr& error) {
     }
 }
 
+void OnlineServices::LogTrouble(std::string_view what) {
+    Log::Info(fmt::format("[Quorbel] {}: {}", what, Message(std::current_exception())));
+}
+
 std::string OnlineServices::ErrorKey(const std::exception_ptr& error) {
     constexpr std::string_view names[] = {"unknown",   "offline",   "not_signed_in", "invalid",
                                           "not_found", "exists",    "rate",          "conflict",
@@ -288,7 +289,7 @@ void OnlineServices::ResetStatics() {
     isStarted = isMotdShown = ForceOffline = SimulateWorld = false;
     MockSpeed = 1;
     Changed.Clear();
-    accountListener.reset();
+    accountChanges.End();
     lastPlayerId.clear();
     lastActivity.clear();
 }

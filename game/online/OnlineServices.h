@@ -47,6 +47,7 @@ std::string DisplayName(std::string_view backendName, std::string_view playerId)
 std::string BotPlayerId(std::string_view nameKey);
 
 std::string Message(const std::exception_ptr& error); // for the log
+void LogTrouble(std::string_view what);               // and why, where an exception is caught
 std::string ErrorKey(const std::exception_ptr& error);
 void ToastError(const std::exception_ptr& error);
 void ShowMotdOnce(); // the message of the day

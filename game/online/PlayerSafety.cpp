@@ -1,10 +1,11 @@
 #include "game/online/PlayerSafety.h"
 
-#include "engine/base/Clock.h"
+#include "engine/base/Hash.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 #include "engine/base/Unicode.h"
 #include "game/backend/Backend.h"
+#include "game/backend/BackendClock.h"
 #include "game/backend/IFriendsService.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/backend/rest/ApiJson.h"
@@ -21,8 +22,6 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr std::int64_t TicksPerMillisecond = 10'000;
-constexpr std::int64_t TicksUntil1970 = 621'355'968'000'000'000;
 constexpr float ReportTimeout = 8; // seconds
 
 bool isSending = false, sendAgain = false;
@@ -52,8 +51,7 @@ Task<> SendBlocks() {
             co_await Backend::Friends().SyncBlocksAsync(std::move(blocks));
         } while (sendAgain);
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Engel listesi sunucuya yazılamadı: {}",
-                              OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Engel listesi sunucuya yazılamadı");
     }
     isSending = false;
 }
@@ -87,8 +85,7 @@ bool PlayerSafety::CanActOn(std::string_view playerId) {
 void PlayerSafety::Block(std::string_view playerId, std::string_view name) {
     PlayerProfile* profile = GuestAccount::Current();
     if (!profile || !CanActOn(playerId) || IsBlocked(playerId)) return;
-    profile->Blocked.push_back(
-        {std::string(playerId), std::string(name), Clock::UtcMilliseconds() * TicksPerMillisecond + TicksUntil1970});
+    profile->Blocked.push_back({std::string(playerId), std::string(name), BackendClock::NowTicks()});
     ListChanged();
     RoomSession::KeepBlockedOut();
     Analytics::Track("player_block");
@@ -113,9 +110,8 @@ void PlayerSafety::SyncToServer() {
 }
 
 std::string PlayerSafety::Masked(std::string_view seed) {
-    std::uint32_t hash = 2'166'136'261; // FNV-1a
-    for (const char16_t unit : Unicode::Units(seed)) hash = (hash ^ unit) * 16'777'619;
-    return Loc::Format("safety.masked_name", {static_cast<int>(hash % 9000) + 1000});
+    const int number = static_cast<int>(Hash::Fnv(Unicode::Units(seed)) % 9000) + 1000;
+    return Loc::Format("safety.masked_name", {number});
 }
 
 std::string PlayerSafety::DisplayName(std::string_view name, std::string_view playerId) {

@@ -3,16 +3,16 @@
 #include "engine/base/Random.h"
 #include "game/backend/FlatJson.h"
 #include "game/core/BotRoster.h"
+#include "game/online/PublicLook.h"
 #include "game/player/SkinCatalog.h"
 #include "game/ui/Loc.h"
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 
 namespace {
 constexpr double StyleShares[] = {0.45, 0.62, 0.74, 0.84, 0.90, 0.95, 0.98}; // summed up; jelly is the first
-constexpr int HighestLevel = 13;
+constexpr int HighestLevel = 13, BotLevel = 3;
 constexpr double DressedShare = 0.35;
 
 // The best has Top points; each further row has less by this share.
@@ -31,10 +31,10 @@ template <class Items> const auto& Pick(const Items& items, SeededRandom& random
     return items[static_cast<std::size_t>(random.Next(static_cast<int>(items.size())))];
 }
 
-void Wear(TextMap& look, const CosmeticLook& outfit) {
-    for (const auto& [key, id] : {std::pair("hat", &outfit.Hat), std::pair("accessory", &outfit.Accessory),
-                                  std::pair("eyes", &outfit.Eyes), std::pair("mouth", &outfit.Mouth)})
-        if (!id->empty()) look.Set(key, *id);
+std::string ToJson(const PublicLook& look) {
+    TextMap texts;
+    look.Write(texts);
+    return FlatJson::Write(texts);
 }
 
 const BotProfile* FindBot(std::string_view playerId) {
@@ -47,12 +47,13 @@ const BotProfile* FindBot(std::string_view playerId) {
 } // namespace
 
 std::string PretendedPlayers::Look(SeededRandom& random) {
-    TextMap look;
-    look.Set("style", SkinCatalog::Styles()[static_cast<std::size_t>(PickStyle(random))].Id);
-    look.Set("color", Pick(SkinCatalog::Colors(), random).Id);
-    look.Set("level", fmt::format("{}", random.Next(1, HighestLevel + 1)));
-    if (random.NextDouble() < DressedShare) Wear(look, Pick(BotRoster::All(), random).Outfit);
-    return FlatJson::Write(look);
+    PublicLook look;
+    look.Style = SkinCatalog::Styles()[static_cast<std::size_t>(PickStyle(random))].Id;
+    look.Color = Pick(SkinCatalog::Colors(), random).Id;
+    look.Level = random.Next(1, HighestLevel + 1);
+    if (random.NextDouble() < DressedShare) look.Outfit = Pick(BotRoster::All(), random).Outfit;
+    look.Outfit.Skin.clear(); // only bots wear one
+    return ToJson(look);
 }
 
 double PretendedPlayers::Score(std::string_view boardId, int index, SeededRandom& random) {
@@ -68,9 +69,5 @@ std::string PretendedPlayers::BotName(std::string_view playerId) {
 
 std::string PretendedPlayers::BotLook(std::string_view playerId) {
     const BotProfile* bot = FindBot(playerId);
-    if (!bot) return {};
-    TextMap look{{"style", bot->Style}, {"color", bot->Color}, {"level", "3"}};
-    Wear(look, bot->Outfit);
-    if (!bot->Outfit.Skin.empty()) look.Set("skin", bot->Outfit.Skin);
-    return FlatJson::Write(look);
+    return bot ? ToJson({bot->Style, bot->Color, BotLevel, bot->Outfit}) : std::string();
 }

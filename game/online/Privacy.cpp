@@ -19,7 +19,6 @@
 #include "game/player/GuestAccount.h"
 #include "game/ui/Loc.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 #include <map>
 #include <optional>

@@ -26,6 +26,9 @@ struct ModeDef {
     std::string Art; // a picture, or "@crown"
     UiArt::PillStyle Style;
     Rect ThumbnailCrop{0, 0, 1, 1}; // fractions of the picture
+
+    // Whether others can play along: by quick play, from a room, on a server. Tournaments have their own road.
+    bool SupportsQuickPlay() const { return Available && Players > 1 && Kind != GameModeKind::Tournament; }
 };
 
 namespace ModeCatalog {

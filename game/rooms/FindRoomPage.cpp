@@ -1,6 +1,5 @@
 #include "game/rooms/FindRoomPage.h"
 
-#include "engine/base/Log.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/ScrollView.h"
 #include "game/backend/Backend.h"
@@ -127,8 +126,7 @@ Task<> FindRoomPage::Load() {
         loadedOnce = true;
         failed->Object().SetActive(false);
     } catch (...) {
-        Log::Info(
-            fmt::format("[Quorbel] Oda listesi alınamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Oda listesi alınamadı");
         failed->Object().SetActive(!loadedOnce); // else the rooms that were there stay
     }
     loading = false;

@@ -5,7 +5,6 @@
 #include "game/server/ServerState.h"
 #include "game/server/StatusPage.h"
 
-#include <optional>
 #include <string>
 
 class GameBootstrap;

@@ -4,9 +4,9 @@
 #include "engine/base/Log.h"
 #include "engine/base/Unicode.h"
 #include "game/backend/rest/ApiJson.h"
+#include "game/net/match/NetLineup.h"
 #include "game/net/session/NetSession.h"
 #include "game/player/ModeCatalog.h"
-#include "game/server/ServerConfig.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -29,7 +29,7 @@ void RoomReservation::ApplyReservation(const JsonValue& offer, bool inLobby, boo
     const bool fills = ApiJson::String(offer, "fill") == "slots";
     Take({.Match = match,
           .Code = code,
-          .Mode = &ServerConfig::Playable(ApiJson::String(offer, "mode")),
+          .Mode = &NetLineup::Playable(ModeCatalog::Find(ApiJson::String(offer, "mode"))),
           .Epoch = ApiJson::Int(offer, "epoch"),
           .Expected = std::clamp(ApiJson::Int(offer, "expected", 1), 1, maxPlayers),
           .Bots = fills ? std::clamp(ApiJson::Int(offer, "bots"), 0, maxPlayers) : -1,

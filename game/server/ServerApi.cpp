@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Unicode.h"
+#include "game/backend/BackendClock.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/core/NorbleBody.h"
@@ -21,10 +22,7 @@ namespace {
 constexpr float HeartbeatTimeout = 5, ResultTimeout = 8, GoodbyeTimeout = 2;
 constexpr double AfterFailure = 20, WhileIdle = 3, Usually = 10; // until the next heartbeat
 
-constexpr int MostSeats = 12, LongestId = 24;
-
-constexpr std::int64_t TicksPerMillisecond = 10'000;
-constexpr std::int64_t TicksBefore1970 = 621'355'968'000'000'000; // since the year 1
+constexpr int LongestId = 24; // letters
 
 std::string WhyNot(const ApiResult& answer) { return answer.Unreachable ? "ulaşılamıyor" : answer.Reason(); }
 
@@ -77,8 +75,7 @@ std::string ServerApi::HeartbeatJson() const {
 }
 
 void ServerApi::CaptureServerTickets(const NetMatchHost& match) {
-    matchId = fmt::format("{}.{:x}.{}", SafeId(state.Config.Id),
-                          Clock::UtcMilliseconds() * TicksPerMillisecond + TicksBefore1970, state.Matches);
+    matchId = fmt::format("{}.{:x}.{}", SafeId(state.Config.Id), BackendClock::NowTicks(), state.Matches);
     tickets.clear();
     for (const auto& [client, body] : match.PeerNorbles())
         if (std::string ticket = NetSession::TicketOf(client); !ticket.empty()) tickets[client] = std::move(ticket);
@@ -101,7 +98,7 @@ void ServerApi::ReportServerMatch(const NetMatchHost& match, const RoundManager&
     const int count = static_cast<int>(players.size());
     JsonValue::Object result{{"matchId", matchId}, {"serverId", state.Config.Id}, {"mode", match.Setup().ModeId}};
     if (const auto& room = state.Room.Held()) result.emplace_back("roomMatch", room->Match);
-    result.emplace_back("total", std::clamp(static_cast<int>(round.Norbles().size()), count, MostSeats));
+    result.emplace_back("total", std::clamp(static_cast<int>(round.Norbles().size()), count, NetProtocol::MostSeats));
     result.emplace_back("players", std::move(players));
     SendResult(ApiJson::Write(result), count).Detach();
 }

@@ -30,7 +30,7 @@ std::vector<const ModeDef*> ReadRotation(std::string_view names) {
     while (!names.empty()) {
         const std::size_t comma = std::min(names.find(','), names.size());
         const ModeDef* const mode = ModeCatalog::Find(Unicode::Trim(names.substr(0, comma)));
-        if (ServerConfig::IsPlayable(mode)) rotation.push_back(mode);
+        if (mode && mode->SupportsQuickPlay()) rotation.push_back(mode);
         names.remove_prefix(std::min(comma + 1, names.size()));
     }
     return rotation;
@@ -39,7 +39,7 @@ std::vector<const ModeDef*> ReadRotation(std::string_view names) {
 std::vector<const ModeDef*> WholeRotation() {
     std::vector<const ModeDef*> rotation;
     for (const ModeDef& mode : ModeCatalog::Modes())
-        if (ServerConfig::IsPlayable(&mode)) rotation.push_back(&mode);
+        if (mode.SupportsQuickPlay()) rotation.push_back(&mode);
     return rotation;
 }
 } // namespace
@@ -63,14 +63,4 @@ ServerConfig ServerConfig::ReadServerConfig() {
     config.Rotation = ReadRotation(CommandLine::Value("-servermodes").value_or(""));
     if (config.Rotation.empty()) config.Rotation = WholeRotation();
     return config;
-}
-
-bool ServerConfig::IsPlayable(const ModeDef* mode) {
-    return mode && mode->Available && mode->Players > 1 && mode->Kind != GameModeKind::Playground
-           && mode->Kind != GameModeKind::Tournament;
-}
-
-const ModeDef& ServerConfig::Playable(const std::string& modeId) {
-    const ModeDef* const mode = ModeCatalog::Find(modeId);
-    return IsPlayable(mode) ? *mode : ModeCatalog::Modes().front();
 }

@@ -29,7 +29,4 @@ struct ServerConfig {
     std::vector<const ModeDef*> Rotation; // -servermodes sumo,race; never empty
 
     static ServerConfig ReadServerConfig(); // from the command line
-    static bool IsPlayable(const ModeDef* mode);
-    // The mode of that name when a server can play it, else the first there is.
-    static const ModeDef& Playable(const std::string& modeId);
 };

@@ -6,7 +6,6 @@
 #include "game/net/session/NetPeer.h"
 #include "game/server/ServerState.h"
 
-#include <algorithm>
 #include <array>
 #include <chrono>
 #include <cmath>

@@ -41,9 +41,7 @@ std::string NameKeyOf(const NetLineupEntry& entry, const NetLink& link) {
 } // namespace
 
 const ModeDef& NetLineup::Playable(const ModeDef* wanted) {
-    const bool fits = wanted && wanted->Available && wanted->Kind != GameModeKind::Tournament
-                      && wanted->Kind != GameModeKind::Playground;
-    return fits ? *wanted : ModeCatalog::Modes().front();
+    return wanted && wanted->SupportsQuickPlay() ? *wanted : ModeCatalog::Modes().front();
 }
 
 NetLineupEntry NetLineup::LocalEntry(bool equal) {

@@ -7,7 +7,6 @@
 #include "game/core/Match.h"
 #include "game/core/NorbleAbility.h"
 #include "game/core/NorbleWorld.h"
-#include "game/core/Plane.h"
 #include "game/hud/HudView.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/net/match/NetEvents.h"

@@ -6,7 +6,6 @@
 #include "game/net/match/NetProtocol.h"
 
 #include <map>
-#include <optional>
 
 class AbilityZone;
 class Match;

@@ -3,14 +3,11 @@
 #include "game/core/AbilityKind.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
+#include "game/net/MessageNames.h"
 #include "game/net/NetRecord.h"
 
 // What host and clients of a match tell each other. Bodies are named by their seat in the lineup: -1 is nobody.
 namespace NetProtocol {
-inline constexpr const char *Setup = "qz_setup", *Ready = "qz_ready", *Input = "qz_input", *Act = "qz_act",
-                            *Snapshot = "qz_snap", *Round = "qz_round", *Event = "qz_event", *Leave = "qz_leave",
-                            *End = "qz_end", *Lobby = "qz_lobby", *RttProbe = "qz_rtt";
-
 // Seconds.
 inline constexpr float SnapshotInterval = 0.05f, StateInterval = 0.125f, InputInterval = 1 / 30.0f;
 inline constexpr float BuildWait = 6; // the countdown waits so long for those who still build their island

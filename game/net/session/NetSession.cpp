@@ -4,9 +4,11 @@
 #include "engine/base/Log.h"
 #include "engine/base/Parse.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Unicode.h"
 #include "engine/net/Transport.h"
 #include "engine/store/Record.h"
 #include "engine/store/Resources.h"
+#include "game/net/MessageNames.h"
 #include "game/net/NetRecord.h"
 #include "game/net/session/JoinRequest.h"
 #include "game/net/session/PeerBook.h"
@@ -36,9 +38,11 @@ constexpr float SureSilence = 3;                    // seconds after which a pla
 constexpr std::string_view Refusals[] = {"full", "version", "started", "room", "room_over"};
 
 // Who may say what. A member of a room must not be able to set up or end the match of its host.
-constexpr MessageName FromHost[] = {
-    NetSession::PeersMessage, "qz_setup", "qz_snap", "qz_round", "qz_event", "qz_end", "qz_lobby"};
-constexpr MessageName FromClients[] = {"qz_ready", "qz_input", "qz_act", "qz_leave", "qz_rtt"};
+constexpr MessageName FromHost[] = {NetSession::PeersMessage, NetProtocol::Setup, NetProtocol::Snapshot,
+                                    NetProtocol::Round,       NetProtocol::Event, NetProtocol::End,
+                                    NetProtocol::Lobby};
+constexpr MessageName FromClients[] = {NetProtocol::Ready, NetProtocol::Input, NetProtocol::Act, NetProtocol::Leave,
+                                       NetProtocol::RttProbe};
 
 struct Listener {
     std::string Name;
@@ -87,17 +91,19 @@ bool Fail(std::string error) {
     return false;
 }
 
+// It stays failed unless a listener begins anew at once.
+void StopAsFailed(const std::string& reason) {
+    const int attempt = session.Attempt + 1;
+    NetSession::Stop(reason);
+    if (attempt == session.Attempt) Enter(NetState::Failed);
+}
+
 // The host's side
 
 void BroadcastPeers() {
     NetWriter message(256);
     NetRecord::Write(message, session.Peers);
     NetSession::SendToClients(NetSession::PeersMessage, message, NetDelivery::Reliable);
-}
-
-bool IsSameCode(std::string_view one, std::string_view other) {
-    const auto upper = [](char letter) { return letter >= 'a' && letter <= 'z' ? letter - 'a' + 'A' : letter; };
-    return std::ranges::equal(one, other, {}, upper, upper);
 }
 
 void ClientCame(std::uint64_t client) {
@@ -131,7 +137,8 @@ std::vector<std::uint64_t> LeftBehind(const std::string& playerId) {
 const char* WhyNot(const JoinRequest& request, std::size_t leaving) {
     if (request.Version != NetSession::ProtocolVersion) return "version";
     if (static_cast<int>(session.Peers.All().size() - leaving) > session.MostClients) return "full";
-    if (!NetSession::RequiredRoom.empty() && !IsSameCode(request.Room, NetSession::RequiredRoom)) return "room";
+    if (!NetSession::RequiredRoom.empty() && !Unicode::EqualsIgnoringCase(request.Room, NetSession::RequiredRoom))
+        return "room";
     if (session.Dedicated) return NetSession::IsFinishedMatch(request.Match) ? "room_over" : nullptr;
     return NetSession::AcceptsPeers && !NetSession::AcceptsPeers() ? "started" : nullptr;
 }
@@ -172,9 +179,7 @@ void LostHost(const std::string& told) {
         if (std::ranges::find(Refusals, told) == std::end(Refusals)) reason = "connection";
     }
     Log::Info(fmt::format("[Quorbel] Ağ: bağlantı koptu ({})", reason));
-    const int attempt = session.Attempt + 1;
-    NetSession::Stop(reason);
-    if (wasJoining && attempt == session.Attempt) Enter(NetState::Failed); // unless a listener began anew
+    wasJoining ? StopAsFailed(reason) : NetSession::Stop(reason);
 }
 
 void ReadPeers(NetReader& message) {
@@ -219,9 +224,7 @@ void Hear(std::uint64_t sender, MessageName name, Transport::Bytes body) {
 void TransportFailed() {
     Log::Warning("[Quorbel] Ağ: taşıyıcı hatası");
     session.LastError = "transport failure";
-    const int attempt = session.Attempt + 1;
-    NetSession::Stop("connection");
-    if (attempt == session.Attempt) Enter(NetState::Failed);
+    StopAsFailed("connection");
 }
 
 void EnsureTransport() {
@@ -301,9 +304,8 @@ Task<bool> NetSession::ServeDirectAsync(int port, int maxPeers) { return Listen(
 
 Task<bool> NetSession::JoinDirectAsync(std::string address, float timeoutSeconds) {
     if (!co_await Begin(NetRole::Client)) co_return false;
-    const std::size_t first = address.find_first_not_of(" \t\r\n");
-    address = first == std::string::npos ? "127.0.0.1"
-                                         : address.substr(first, address.find_last_not_of(" \t\r\n") - first + 1);
+    address = std::string(Unicode::Trim(address));
+    if (address.empty()) address = "127.0.0.1";
     session.RemoteAddress = address;
     const Address target(address);
     if (const Result<> started = transport->Connect(target.Host, target.Port, ApprovalPayload()); !started)
@@ -316,10 +318,8 @@ Task<bool> NetSession::JoinDirectAsync(std::string address, float timeoutSeconds
     if (co_await FirstOf(joining.Answer(), Delay(std::max(timeoutSeconds, ShortestJoin))) == 0)
         co_return joining.Answer().Result() && session.State == NetState::Connected;
     if (attempt != session.Attempt || session.State != NetState::Connecting) co_return false;
-    Stop("connection");
-    if (attempt + 1 != session.Attempt) co_return false;
     session.LastError = "connect timeout";
-    Enter(NetState::Failed);
+    StopAsFailed("connection");
     co_return false;
 }
 

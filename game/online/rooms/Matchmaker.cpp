@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Subscription.h"
 #include "engine/base/Unicode.h"
 #include "game/backend/Backend.h"
 #include "game/backend/IAuthService.h"
@@ -20,13 +21,10 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
-#include <memory>
 
 namespace {
 constexpr float ConnectSeconds = 8, PickSeconds = 5;
 constexpr int UsualPlayers = 8, FewestPlayers = 2, MostPlayers = 12;
-
-struct Listener final : Referable {};
 
 struct Search {
     MatchmakingState State = MatchmakingState::Idle;
@@ -37,7 +35,7 @@ struct Search {
     std::string ErrorKey;
     std::string Address; // of the server on which the player waits; empty for none
     std::string ServerPhase;
-    std::unique_ptr<Listener> Hook; // hears that server
+    Subscription Hook; // to that server
 };
 Search search;
 int attempt = 0; // answers to an older one come too late
@@ -73,7 +71,7 @@ void Seat() {
 }
 
 void Unhook() {
-    if (!std::exchange(search.Hook, nullptr)) return;
+    search.Hook.End();
     NetSession::Unregister(ServerLobby::Message);
 }
 
@@ -96,8 +94,7 @@ void OnLobby(const ServerLobby& lobby) {
 }
 
 void Hook() {
-    search.Hook = std::make_unique<Listener>();
-    const Ref<const Referable> owner(*search.Hook);
+    const Ref<const Referable> owner = search.Hook.Renew();
     NetSession::Register(ServerLobby::Message,
                          [](std::uint64_t, NetReader& message) { OnLobby(NetRecord::Read<ServerLobby>(message)); });
     NetSession::Changed.Add(owner, [] {
@@ -222,7 +219,7 @@ Task<std::string> Matchmaker::TicketAsync(std::string roomMatch) {
     try {
         co_return co_await Backend::Auth().GetMatchTicketAsync(roomMatch);
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Maç bileti alınamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Maç bileti alınamadı");
     }
     co_return std::string();
 }

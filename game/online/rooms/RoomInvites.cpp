@@ -44,7 +44,7 @@ Task<> Poll() {
         Take(co_await Backend::Lobbies().GetInvitesAsync());
     } catch (...) {
         timer = ErrorBackoffSeconds;
-        Log::Info(fmt::format("[Quorbel] Davetler alınamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Davetler alınamadı");
     }
     isPolling = false;
 }
@@ -74,7 +74,7 @@ Task<> RoomInvites::DeclineAsync(RoomInvite invite) {
     try {
         co_await Backend::Lobbies().DeclineInviteAsync(invite.Id);
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Davet reddedilemedi: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Davet reddedilemedi");
     }
 }
 

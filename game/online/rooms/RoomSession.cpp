@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Parse.h"
 #include "engine/base/Statics.h"
+#include "engine/base/Subscription.h"
 #include "game/backend/Backend.h"
 #include "game/net/session/NetSession.h"
 #include "game/online/GameConfig.h"
@@ -20,15 +21,12 @@
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <memory>
 
 namespace {
 constexpr std::string_view UsualMode = "sumo";
 
-struct Subscriber final : Referable {};
-
 std::optional<LobbyInfo> current;
-std::unique_ptr<Subscriber> listener; // hears the provider in use
+Subscription roomChanges; // of the provider in use
 bool isBusy = false;
 bool isEntering = false; // a match that runs already is not the player's
 StartWatch starts;
@@ -110,10 +108,8 @@ void OnLeft(std::string_view reason) {
     RoomSession::Left(why);
 }
 
-// The provider that answered before may be gone already: its events are left by dropping who listened.
 void Hook() {
-    listener = std::make_unique<Subscriber>();
-    const Ref<const Referable> owner(*listener);
+    const Ref<const Referable> owner = roomChanges.Renew();
     Backend::Lobbies().Updated.Add(owner, &OnUpdated);
     Backend::Lobbies().Left.Add(owner, &OnLeft);
 }
@@ -259,8 +255,7 @@ RoomCreateOptions RoomSession::DefaultOptions() {
 Task<bool> RoomSession::CreateAsync(RoomCreateOptions options) {
     if (!OnlineServices::IsReady() || isBusy) co_return false;
     const ModeDef& selected = ModeCatalog::Selected();
-    const bool isForRooms = selected.Players > 1 && selected.Kind != GameModeKind::Tournament;
-    const TextMap data{{std::string(KeyMode), isForRooms ? selected.Id : std::string(UsualMode)},
+    const TextMap data{{std::string(KeyMode), selected.SupportsQuickPlay() ? selected.Id : std::string(UsualMode)},
                        {std::string(KeyState), std::string(StateWaiting)}};
     const bool isMade = co_await Enter([options, data] {
         return Backend::Lobbies().CreateAsync(PlayerSafety::SafeOwnName(), GameConfig::RoomMaxPlayers(),
@@ -292,7 +287,7 @@ Task<> RoomSession::LeaveAsync() {
     try {
         co_await Backend::Lobbies().LeaveAsync();
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Odadan ayrılma: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Odadan ayrılma");
     }
     Left("left");
 }
@@ -376,7 +371,7 @@ Task<> RoomSession::ResetAfterMatchAsync() {
         else
             co_await Backend::Lobbies().UpdateMemberDataAsync(MyMemberData(false));
     } catch (...) {
-        Log::Info(fmt::format("[Quorbel] Oda sıfırlanamadı: {}", OnlineServices::Message(std::current_exception())));
+        OnlineServices::LogTrouble("Oda sıfırlanamadı");
     }
     Changed();
 }
@@ -397,17 +392,16 @@ std::string RoomSession::TeamSplit(const ModeDef& mode, int count) {
     return fmt::format("{}v{}", count - count / 2, count / 2);
 }
 
-// A room is for several, and a tournament is no match of its own.
 std::vector<std::string> RoomSession::RoomModeIds() {
     std::vector<std::string> ids;
     for (const ModeDef& mode : ModeCatalog::Modes())
-        if (mode.Available && mode.Players > 1 && mode.Kind != GameModeKind::Tournament) ids.push_back(mode.Id);
+        if (mode.SupportsQuickPlay()) ids.push_back(mode.Id);
     return ids;
 }
 
 void RoomSession::ResetStatics() {
     current.reset();
-    listener.reset();
+    roomChanges.End();
     isBusy = isEntering = PlayedOnServer = false;
     starts = {};
     lastNotice.reset();

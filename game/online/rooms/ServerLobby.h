@@ -1,12 +1,13 @@
 #pragma once
 
+#include "game/net/MessageNames.h"
 #include "game/net/NetRecord.h"
 
 #include <string>
 
 // What a game server tells those who wait on it for a match.
 struct ServerLobby {
-    static constexpr const char* Message = "qz_lobby";
+    static constexpr const char* Message = NetProtocol::Lobby;
 
     std::string Phase;   // "lobby", "countdown", "starting", "playing", "results"
     float Countdown = 0; // seconds; counts only in its phase

@@ -1,5 +1,6 @@
 #include "game/rooms/invites/InviteList.h"
 
+#include "engine/base/Hash.h"
 #include "engine/base/Unicode.h"
 #include "engine/ui/ScrollView.h"
 #include "game/menu/MenuUi.h"
@@ -19,10 +20,8 @@ constexpr Color Playing{1, 0.6f, 0.3f}, Here{0.5f, 1, 0.45f}, Away{0.6f, 0.6f, 0
 
 // Whose look nobody knows keeps the colour that his id gives him.
 const std::string& ColorOf(std::string_view playerId) {
-    std::uint32_t hash = 2166136261u;
-    for (const char16_t unit : Unicode::Units(playerId)) hash = (hash ^ unit) * 16777619u;
     const std::vector<ColorDef>& colors = SkinCatalog::Colors();
-    return colors[hash % colors.size()].Id;
+    return colors[Hash::Fnv(Unicode::Units(playerId)) % colors.size()].Id;
 }
 
 void ShowInvited(UiButton& button, bool isInvited) {
