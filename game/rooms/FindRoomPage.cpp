@@ -6,12 +6,12 @@
 #include "game/backend/Backend.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/menu/PlayerMascot.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PlayerSafety.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
-#include "game/player/PlayerLook.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/ModePicture.h"
 #include "game/rooms/WaitingDots.h"
@@ -92,11 +92,7 @@ RectTransform& FindRoomPage::AddState(RectTransform& card, std::string_view titl
 
 void FindRoomPage::BuildEmpty(RectTransform& card) {
     empty = AddState(card, "findroom.empty_title", "findroom.empty_text");
-    BootMascot& mascot =
-        BootMascot::Create("Mascot", *empty, PlayerLook::Portrait(), PlayerLook::Accent(), 200, {0, 20});
-    mascot.SetOutfit(PlayerLook::Outfit());
-    mascot.IdleHops = true;
-    mascot.LookAt({0.4f, 0.5f});
+    PlayerMascot::Create(*empty, 200, {0, 20}).LookAt({0.4f, 0.5f});
 }
 
 void FindRoomPage::BuildFailed(RectTransform& card) {

@@ -5,10 +5,10 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/menu/PlayerMascot.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/rooms/RoomSession.h"
-#include "game/player/PlayerLook.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/scene/Haptics.h"
@@ -48,11 +48,8 @@ void RoomIntro::BuildOpen(RectTransform& card) {
         .Add<UiSpinner>()
         .Speed = 6;
     Ui::CreateRibbon("Ribbon", card, "room.create_title", UiArt::Gold, FromTop({0, 0}, {460, 96}), 48);
-    BootMascot& mascot =
-        BootMascot::Create("Mascot", card, PlayerLook::Portrait(), PlayerLook::Accent(), 250, {0, -10});
+    BootMascot& mascot = PlayerMascot::Create(card, 250, {0, -10});
     mascot.Object().GetOrAdd<UiOverhang>();
-    mascot.SetOutfit(PlayerLook::Outfit());
-    mascot.IdleHops = true;
     mascot.IdleHopStrength = 380;
     mascot.Happy(0.8f);
     Ui::CreateLocLabel("Text", card, "room.create_hint", {UiTheme::BodyOnDark(), 26, Ui::Centered, 0.7f, true},

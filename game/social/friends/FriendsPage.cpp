@@ -4,10 +4,10 @@
 #include "engine/base/Clock.h"
 #include "game/core/BotRoster.h"
 #include "game/menu/NorbleAvatar.h"
+#include "game/menu/PlayerMascot.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/FriendList.h"
-#include "game/player/PlayerLook.h"
 #include "game/social/friends/FriendCodeCard.h"
 #include "game/social/friends/FriendRowView.h"
 #include "game/ui/BootMascot.h"
@@ -27,11 +27,7 @@ constexpr float FirstRow = 8, RowStep = 116;
 // The player's own creature looks at the empty place, and says what could be there.
 RectTransform& AddEmpty(RectTransform& page, std::string_view key) {
     RectTransform& empty = Ui::CreateRect("Empty", page, {.Size = PageSize});
-    BootMascot& mascot =
-        BootMascot::Create("Mascot", empty, PlayerLook::Portrait(), PlayerLook::Accent(), 220, {0, -30});
-    mascot.SetOutfit(PlayerLook::Outfit());
-    mascot.IdleHops = true;
-    mascot.LookAt({0.4f, 0.5f});
+    PlayerMascot::Create(empty, 220, {0, -30}).LookAt({0.4f, 0.5f});
     Ui::CreateLocLabel("Text", empty, key, {UiTheme::BodyOnDark(), 27, Ui::FromTop, 0.7f, true},
                        {.Pivot = Ui::Top, .Position = {0, -62}, .Size = {560, 110}});
     return empty;
