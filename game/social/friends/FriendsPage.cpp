@@ -52,11 +52,8 @@ bool FriendsPage::LastOne::operator==(const LastOne& other) const {
 Task<> FriendsPage::Prepare(const MainMenu&) {
     for (const char* color : {"Blue", "Navy"}) co_await UiKit::Prepare(KitShape::Plate, color);
     co_await UiKit::Prepare(KitShape::WellBean, "Light");
-    for (const UiIcon icon : {UiIcon::User, UiIcon::Plus, UiIcon::Copy, UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Info,
-                              UiIcon::Users, UiIcon::Clock, UiIcon::Reroll, UiIcon::Alert}) {
-        co_await NextFrame(); // painting takes its time, too
-        UiIcons::Get(icon);
-    }
+    co_await UiIcons::Prepare({UiIcon::User, UiIcon::Plus, UiIcon::Copy, UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Info,
+                               UiIcon::Users, UiIcon::Clock, UiIcon::Reroll, UiIcon::Alert});
 }
 
 void FriendsPage::CopyCode() {
