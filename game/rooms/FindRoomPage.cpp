@@ -14,6 +14,7 @@
 #include "game/player/PlayerLevel.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/ModePicture.h"
+#include "game/rooms/RoomPlayers.h"
 #include "game/rooms/WaitingDots.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
@@ -179,9 +180,7 @@ RectTransform& FindRoomPage::AddRow(const PublicRoomInfo& room, std::size_t plac
     const auto foot = [](float x, float width) { return FromLeft(Ui::BottomLeft, {x, 44}, {width, 42}); };
     const MenuUi::ChipParts players =
         MenuUi::Chip("Players", card, {UiIcon::Users, {}, UiArt::Dark, 21}, foot(TextStart, 118));
-    LocalizedText::Bind(players.Text, [present = room.Players, most = std::max(room.Capacity, room.Players)] {
-        return fmt::format("{}/{}", Loc::Culture().Show(present), Loc::Culture().Show(most));
-    });
+    RoomPlayers::ShowCount(players.Text, room.Players, room.Capacity);
     if (room.LevelMin > 0 || room.LevelMax > 0) {
         const MenuUi::ChipParts limit =
             MenuUi::Chip("Limit", card, {UiIcon::Star, {}, room.CanJoin ? UiArt::Orange : UiArt::Red, 19},
