@@ -1,13 +1,13 @@
 #include "game/social/friends/FriendsPage.h"
 
 #include "engine/app/Clipboard.h"
-#include "engine/base/Clock.h"
 #include "game/core/BotRoster.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/PlayerMascot.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/FriendList.h"
+#include "game/rooms/WaitingDots.h"
 #include "game/social/friends/FriendCodeCard.h"
 #include "game/social/friends/FriendRowView.h"
 #include "game/ui/BootMascot.h"
@@ -35,11 +35,9 @@ RectTransform& AddEmpty(RectTransform& page, std::string_view key) {
 
 RectTransform& AddLoading(RectTransform& page) {
     RectTransform& loading = Ui::CreateRect("Loading", page, {.Size = PageSize});
-    MenuUi::LiveText(Ui::CreateFillLabel("Text", loading, {}, {UiTheme::HeadingOnCard(), 30, Ui::OnCapitals, 0.6f}),
-                     [] {
-                         const int dots = static_cast<int>(2.5 * Clock::RealTime()) % 3 + 1;
-                         return Loc::Get("friends.loading") + std::string(static_cast<std::size_t>(dots), '.');
-                     });
+    Label& text = Ui::CreateFillLabel("Text", loading, {}, {UiTheme::HeadingOnCard(), 30, Ui::OnCapitals, 0.6f});
+    text.Restyle([](TextStyle& style) { style.Markup = true; });
+    MenuUi::LiveText(text, [] { return Loc::Get("friends.loading") + WaitingDots::Text(); });
     return loading;
 }
 } // namespace
