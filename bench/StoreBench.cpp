@@ -1,5 +1,5 @@
 // What saving costs the main thread: a profile as players have after a season.
-#include "engine/store/Files.h"
+#include "bench/support/BenchFolder.h"
 #include "engine/store/Json.h"
 #include "engine/store/Record.h"
 #include "engine/store/SettingsStore.h"
@@ -86,18 +86,14 @@ BENCHMARK(ReadProfile)->Unit(benchmark::kMicrosecond);
 
 // The file, and a second copy among the settings.
 void SaveProfile(benchmark::State& state) {
-    const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
-    Files::SetPersistentFolder(folder);
+    const BenchFolder folder;
     const Profile profile = AfterASeason();
     for (auto _ : state) {
         const std::string text = Record::ToJson(profile, JsonLayout::Indented);
         SettingsStore::SetText("Profile", text);
         SettingsStore::Save();
-        Files::Write(folder / "profile.json", text);
+        Files::Write(folder.Path() / "profile.json", text);
     }
-    SettingsStore::ResetStatics();
-    Files::ResetStatics();
-    std::filesystem::remove_all(folder);
 }
 BENCHMARK(SaveProfile)->Unit(benchmark::kMicrosecond);
 } // namespace

@@ -1,10 +1,8 @@
 // Frames of the launch screen once all its letters have landed, to be held against those of a match.
 #include "bench/support/BenchScreen.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Canvas.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
@@ -16,16 +14,8 @@ void LaunchScreen(benchmark::State& state) {
     Random::Seed(1);
     Loc::EnsureLoaded();
     BootScreen::Create(UiRoot::Host(), "Deniz");
-    const auto frame = [&] {
-        Clock::Advance(1.0f / 60);
-        Scene::Step();
-        Canvas::RebuildAll();
-        const CanvasMesh* mesh = &Canvas::All().front()->Mesh();
-        screen.Draw({&mesh, 1});
-        Scene::EndFrame();
-    };
-    for (int number = 0; number < 200; ++number) frame();
-    screen.Time(frame);
+    for (int number = 0; number < 200; ++number) screen.Frame();
+    screen.Time([&] { screen.Frame(); });
     state.counters["calls"] = screen.Counters().DrawCalls;
     state.counters["textures"] = screen.Counters().TextureChanges;
     Scene::Clear();

@@ -1,55 +1,86 @@
-// Frames of the island behind the menu, without what lies over it, to be held against those of a match.
+// Frames of the island behind the menu: alone, to be held against those of a match, with the home screen before it, and
+// while an egg bursts there.
+#include "bench/support/BenchFolder.h"
 #include "bench/support/BenchScreen.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
-#include "engine/base/Statics.h"
 #include "engine/scene/Scene.h"
-#include "engine/store/Files.h"
 #include "game/core/NorbleWorld.h"
 #include "game/diagnostics/Performance.h"
 #include "game/menu/LobbyStage.h"
+#include "game/menu/MainMenu.h"
+#include "game/player/GuestAccount.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/SceneEnvironment.h"
-
-#include <filesystem>
+#include "game/screens/reveals/HatchSequence.h"
 
 namespace {
+// The island as the game makes it, without the game.
+class Lobby {
+public:
+    explicit Lobby(const char* quality) {
+        Random::Seed(1);
+        GuestAccount::Create("Wobbles");
+        GameCamera& camera = GameCamera::Create();
+        SceneEnvironment::Create(&Director, camera.View());
+        FxKit::Init(Director);
+        Performance::Init(Director);
+        Performance::SetSetting(quality);
+        Stage = &LobbyStage::Create(Director, world, camera);
+    }
+    ~Lobby() { Scene::Clear(); }
+    Lobby(const Lobby&) = delete;
+    Lobby& operator=(const Lobby&) = delete;
+
+    void Frame(BenchScreen& screen, BenchScreen::Shown shown = BenchScreen::Shown::Everything) const {
+        Stage->Tick(1.0f / 60);
+        screen.Frame(shown);
+    }
+
+    SceneObject& Director = SceneObject::Create("Director");
+    LobbyStage* Stage;
+
+private:
+    NorbleWorld world;
+};
+
 void Stand(benchmark::State& state, const char* quality) {
-    const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
-    Files::SetPersistentFolder(folder);
     BenchScreen screen(state);
     if (!screen) return;
-    Random::Seed(1);
-    NorbleWorld world;
-    SceneObject& director = SceneObject::Create("Director");
-    GameCamera& camera = GameCamera::Create();
-    SceneEnvironment::Create(&director, camera.View());
-    FxKit::Init(director);
-    Performance::Init(director);
-    Performance::SetSetting(quality);
-    LobbyStage& stage = LobbyStage::Create(director, world, camera);
-    const auto frame = [&] {
-        Clock::Advance(1.0f / 60);
-        stage.Tick(1.0f / 60);
-        Scene::Step();
-        screen.Draw();
-        Scene::EndFrame();
-    };
+    const BenchFolder folder;
+    const Lobby lobby(quality);
+    const auto frame = [&] { lobby.Frame(screen, BenchScreen::Shown::WithoutCanvases); };
     for (int number = 0; number < 60; ++number) frame();
     screen.Time(frame);
     state.counters["calls"] = screen.Counters().DrawCalls;
     state.counters["textures"] = screen.Counters().TextureChanges;
     state.counters["allocations"] = static_cast<double>(screen.Counters().HeapAllocations);
-    Scene::Clear();
-    Statics::ResetAll();
-    std::filesystem::remove_all(folder);
 }
 
-#define LOBBY(name, ...)                                                                                               \
-    BENCHMARK_CAPTURE(Stand, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(120)
+void ShowHome(benchmark::State& state, bool egg) {
+    BenchScreen screen(state);
+    if (!screen) return;
+    const BenchFolder folder;
+    const Lobby lobby("low");
+    MainMenu& menu = MainMenu::Create(lobby.Director);
+    menu.Attach(*lobby.Stage);
+    menu.Show(true);
+    const auto frame = [&] { lobby.Frame(screen); };
+    for (int number = 0; number < 60; ++number) frame();
+    if (egg) {
+        HatchSequence& hatch = HatchSequence::Play(*NorbleCollection::HatchFree(NorbleClasses::FindEgg("legend")));
+        while (hatch.CurrentPhase() != HatchSequence::Phase::Burst) frame();
+    }
+    screen.Time(frame);
+    state.counters["calls"] = screen.Counters().DrawCalls;
+}
 
-LOBBY(LobbyLow, "low");
-LOBBY(LobbyMedium, "medium");
-LOBBY(LobbyHigh, "high");
+#define LOBBY(name, frames, run, ...)                                                                                  \
+    BENCHMARK_CAPTURE(run, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(frames)
+
+LOBBY(LobbyLow, 120, Stand, "low");
+LOBBY(LobbyMedium, 120, Stand, "medium");
+LOBBY(LobbyHigh, 120, Stand, "high");
+LOBBY(HomeScreen, 60, ShowHome, false);
+LOBBY(EggBursts, 60, ShowHome, true);
 } // namespace

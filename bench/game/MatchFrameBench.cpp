@@ -1,17 +1,13 @@
 // Whole frames of a match, from the player's hands to the picture, and how long one waits for the first.
+#include "bench/support/BenchFolder.h"
 #include "bench/support/BenchScreen.h"
-#include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
-#include "engine/base/MainThread.h"
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/RenderQuality.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/store/Files.h"
-#include "engine/ui/Canvas.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
@@ -24,7 +20,6 @@
 #include "game/player/CosmeticCatalog.h"
 #include "game/scene/RenderKit.h"
 
-#include <filesystem>
 #include <string_view>
 
 namespace {
@@ -58,26 +53,18 @@ void Dress(const std::vector<NorbleBody*>& everybody, Clothes clothes) {
 }
 
 void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn, const Staging& staging = {}) {
-    const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
-    Files::SetPersistentFolder(folder);
     BenchScreen screen(state, drawn);
     if (!screen) return;
+    const BenchFolder folder;
     CommandLine::Set({"quorbel", "-quality", quality, "-autoplay", "-frames", "-norbleshotmode", staging.Mode});
     Random::Seed(1);
 
-    std::vector<const CanvasMesh*> canvases;
+    using Seen = BenchScreen::Shown;
+    const Seen all = staging.What == Shown::BareMatch ? Seen::WithoutCanvases : Seen::Everything;
     RenderCounters most;
     bool isLookedAt = true;
     const auto frame = [&] {
-        Clock::Advance(1.0f / 60);
-        MainThread::RunPosted();
-        Scene::Step();
-        Canvas::RebuildAll();
-        canvases.clear();
-        if (staging.What != Shown::BareMatch)
-            for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
-        if (isLookedAt) screen.Draw(canvases);
-        Scene::EndFrame();
+        screen.Frame(isLookedAt ? all : Seen::Nothing);
         most.DrawCalls = std::max(most.DrawCalls, screen.Counters().DrawCalls);
         most.TextureChanges = std::max(most.TextureChanges, screen.Counters().TextureChanges);
     };
@@ -115,8 +102,6 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     if (staging.What >= Shown::Standings && lowSumo > 0)
         state.counters["of_low_sumo"] = state.counters["core_ms"] / lowSumo;
     if (bareSumo > 0) state.counters["of_bare_sumo"] = state.counters["core_ms"] / bareSumo;
-    Statics::ResetAll();
-    std::filesystem::remove_all(folder);
 }
 
 // The yardstick: a bare loop that covers the picture as often as a match does, with the ground or the sea, what lies

@@ -1,13 +1,8 @@
 // How long the frame takes in which a page of the menu opens for the first time, without a picture.
+#include "bench/support/BenchFolder.h"
 #include "bench/support/BenchScreen.h"
-#include "engine/base/Clock.h"
 #include "engine/base/CommandLine.h"
-#include "engine/base/MainThread.h"
 #include "engine/base/Random.h"
-#include "engine/base/Statics.h"
-#include "engine/scene/Scene.h"
-#include "engine/store/Files.h"
-#include "engine/ui/Canvas.h"
 #include "game/backend/Backend.h"
 #include "game/backend/IFriendsService.h"
 #include "game/backend/ILeaderboardService.h"
@@ -28,7 +23,6 @@
 #include "game/social/leaderboards/LeaderboardPage.h"
 
 #include <chrono>
-#include <filesystem>
 #include <thread>
 
 namespace {
@@ -50,26 +44,14 @@ Task<> FillRoom() {
 Task<> StayOutside() { co_return; }
 
 template <class Page, Task<> (*Prepare)() = StayOutside> void OpenFirst(benchmark::State& state) {
-    const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench-pages";
-    Files::SetPersistentFolder(folder);
     BenchScreen screen(state, BenchScreen::Drawn::No);
+    const BenchFolder folder;
     CommandLine::Set({"quorbel", "-quality", "low", "-frames", "-nosound", "-offline", "-mockworld", "-fastmock"});
     Random::Seed(1);
-    std::vector<const CanvasMesh*> canvases;
-    const auto frame = [&] {
-        Clock::Advance(1.0f / 60);
-        MainThread::RunPosted();
-        Scene::Step();
-        Canvas::RebuildAll();
-        canvases.clear();
-        for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
-        screen.Draw(canvases);
-        Scene::EndFrame();
-    };
     GameBootstrap::AutoBoot();
-    frame();
+    screen.Frame();
     GameBootstrap& director = *GameBootstrap::Instance();
-    while (director.CurrentFlow() == GameBootstrap::Flow::Boot) frame();
+    while (director.CurrentFlow() == GameBootstrap::Flow::Boot) screen.Frame();
     director.Matches().EnterLobby();
     director.Arrive(GameBootstrap::Flow::Menu);
     MainMenu::Instance()->Show(true);
@@ -79,15 +61,13 @@ template <class Page, Task<> (*Prepare)() = StayOutside> void OpenFirst(benchmar
     };
     const Task<> preparing = prepare();
     for (int count = 0; count < 300 || !preparing.Done(); ++count) { // pictures are read on other threads meanwhile
-        frame();
+        screen.Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(8));
     }
     for (auto _ : state) {
         if (!MainMenu::Instance()->OpenPage<Page>()) state.SkipWithError("the page did not open");
-        frame();
+        screen.Frame();
     }
-    Statics::ResetAll();
-    std::filesystem::remove_all(folder);
 }
 #define PAGE(name) BENCHMARK(OpenFirst<name>)->Unit(benchmark::kMillisecond)->Iterations(1)
 PAGE(ModeSelectPage);

@@ -1,8 +1,7 @@
 // What a player who has everything waits for at the start: his profile read, repaired and saved again.
 // It has 5 ms of the main thread; the disk itself is the writer's business.
+#include "bench/support/BenchFolder.h"
 #include "engine/base/MainThread.h"
-#include "engine/base/Statics.h"
-#include "engine/store/Files.h"
 #include "engine/store/SettingsStore.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
@@ -38,8 +37,7 @@ PlayerProfile WithEverything() {
 }
 
 void LoadRepairAndSaveProfile(benchmark::State& state) {
-    const Files::Path folder = Files::TemporaryFolder() / "quorbel-bench";
-    Files::SetPersistentFolder(folder);
+    const BenchFolder folder;
     GuestAccount::Replace(WithEverything());
     for (auto _ : state) {
         state.PauseTiming();
@@ -51,8 +49,6 @@ void LoadRepairAndSaveProfile(benchmark::State& state) {
         GuestAccount::BeginSession();
     }
     state.counters["bytes"] = static_cast<double>(GuestAccount::ToJson(*GuestAccount::Current(), true).size());
-    Statics::ResetAll();
-    std::filesystem::remove_all(folder);
 }
 BENCHMARK(LoadRepairAndSaveProfile)->Unit(benchmark::kMillisecond);
 } // namespace

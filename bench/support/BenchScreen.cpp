@@ -1,5 +1,10 @@
 #include "bench/support/BenchScreen.h"
 
+#include "engine/base/Clock.h"
+#include "engine/base/MainThread.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+
 #include <chrono>
 #include <cstdlib>
 #include <ctime>
@@ -23,6 +28,18 @@ BenchScreen::BenchScreen(benchmark::State& state, Drawn drawn) : state(state) {
         finish = reinterpret_cast<void (*)()>(window->GraphicsFunction("glFinish"));
     else
         state.SkipWithError("there is no OpenGL ES 3 here to draw with");
+}
+
+void BenchScreen::Frame(Shown shown) {
+    Clock::Advance(1.0f / 60);
+    MainThread::RunPosted();
+    Scene::Step();
+    Canvas::RebuildAll();
+    std::vector<const CanvasMesh*> canvases;
+    if (shown == Shown::Everything)
+        for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
+    if (shown != Shown::Nothing) Draw(canvases);
+    Scene::EndFrame();
 }
 
 void BenchScreen::Draw(std::span<const CanvasMesh* const> canvases) {

@@ -13,6 +13,9 @@ public:
     explicit BenchScreen(benchmark::State& state, Drawn drawn = Drawn::Yes);
     explicit operator bool() const { return renderer != nullptr; }
 
+    enum class Shown { Everything, WithoutCanvases, Nothing };
+    // The game goes on for a sixtieth of a second, and is drawn.
+    void Frame(Shown shown = Shown::Everything);
     // Comes back when the picture is complete.
     void Draw(std::span<const CanvasMesh* const> canvases = {});
     const RenderCounters& Counters() const { return renderer->Counters(); }

@@ -19,6 +19,21 @@ void UiPulse::Update() {
     image->SetTint(image->Tint().WithAlpha(*fullAlpha * (1 - Amount / 2 * (1 - std::sin(phase)))));
 }
 
+void UiShake::Begin(SceneObject& object) {
+    UiShake& shake = object.GetOrAdd<UiShake>();
+    if (shake.time < 0) shake.home = object.Get<RectTransform>()->Position();
+    shake.time = 0;
+}
+
+void UiShake::Update() {
+    constexpr float Duration = 0.4f, Width = 16, Swings = 3;
+    if (time < 0) return;
+    time += UiFx::FrameTime(0.1f);
+    const float share = Clamp01(time / Duration);
+    Object().Get<RectTransform>()->SetPosition(home + Vec2((1 - share) * std::sin(Tau * Swings * share) * Width, 0));
+    if (share >= 1) time = -1;
+}
+
 void LiveTextRefresher::Update() {
     constexpr float Interval = 0.25f;
     timer -= UiFx::FrameTime(0.1f);

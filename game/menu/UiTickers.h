@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 
 #include <optional>
@@ -27,6 +28,17 @@ private:
     float phase = 0;
     Ref<Image> image;
     std::optional<float> fullAlpha;
+};
+
+// Shakes its object from side to side, as a head says no.
+class UiShake final : public Component {
+public:
+    static void Begin(SceneObject& object);
+    void Update() override;
+
+private:
+    Vec2 home{0.0f};
+    float time = -1; // seconds; below 0: it stands still
 };
 
 // Writes the text on its object anew, four times a second.

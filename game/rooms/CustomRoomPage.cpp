@@ -11,10 +11,6 @@
 #include "game/rooms/invites/InvitePanel.h"
 #include "game/ui/UiPopup.h"
 
-namespace {
-bool CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
-} // namespace
-
 Task<> CustomRoomPage::Prepare(const MainMenu&) {
     co_await UiKit::Prepare(KitShape::WellBean, "Light");
     for (const UiArt::PillStyle* color : {&UiArt::Purple, &UiArt::Teal, &UiArt::Gold})
@@ -51,6 +47,8 @@ bool CustomRoomPage::HandleBack() {
     });
     return false;
 }
+
+bool CustomRoomPage::CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
 
 void CustomRoomPage::OpenSettings() {
     if (!CanManage()) return;

@@ -12,7 +12,8 @@ public:
     Vec2 DesignSize() const override { return {1480, 720}; }
     bool HandleBack() override; // out of a room only after a question
 
-    // The host's, until the match begins. Nothing happens for anybody else.
+    // The host, until the match begins. For anybody else nothing opens.
+    static bool CanManage();
     static void OpenSettings();
     static void OpenInvite(int seat); // -1: any that is open
     static void OpenSeatMenu(int seat);

@@ -5,14 +5,15 @@
 #include "game/backend/Backend.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/menu/PlayerMascot.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PlayerSafety.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerLevel.h"
-#include "game/player/PlayerLook.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/ModePicture.h"
+#include "game/rooms/RoomPlayers.h"
 #include "game/rooms/WaitingDots.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
@@ -91,11 +92,7 @@ RectTransform& FindRoomPage::AddState(RectTransform& card, std::string_view titl
 
 void FindRoomPage::BuildEmpty(RectTransform& card) {
     empty = AddState(card, "findroom.empty_title", "findroom.empty_text");
-    BootMascot& mascot =
-        BootMascot::Create("Mascot", *empty, PlayerLook::Portrait(), PlayerLook::Accent(), 200, {0, 20});
-    mascot.SetOutfit(PlayerLook::Outfit());
-    mascot.IdleHops = true;
-    mascot.LookAt({0.4f, 0.5f});
+    PlayerMascot::Create(*empty, 200, {0, 20}).LookAt({0.4f, 0.5f});
 }
 
 void FindRoomPage::BuildFailed(RectTransform& card) {
@@ -181,9 +178,7 @@ RectTransform& FindRoomPage::AddRow(const PublicRoomInfo& room, std::size_t plac
     const auto foot = [](float x, float width) { return FromLeft(Ui::BottomLeft, {x, 44}, {width, 42}); };
     const MenuUi::ChipParts players =
         MenuUi::Chip("Players", card, {UiIcon::Users, {}, UiArt::Dark, 21}, foot(TextStart, 118));
-    LocalizedText::Bind(players.Text, [present = room.Players, most = std::max(room.Capacity, room.Players)] {
-        return fmt::format("{}/{}", Loc::Culture().Show(present), Loc::Culture().Show(most));
-    });
+    RoomPlayers::ShowCount(players.Text, room.Players, room.Capacity);
     if (room.LevelMin > 0 || room.LevelMax > 0) {
         const MenuUi::ChipParts limit =
             MenuUi::Chip("Limit", card, {UiIcon::Star, {}, room.CanJoin ? UiArt::Orange : UiArt::Red, 19},

@@ -5,10 +5,10 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/menu/PlayerMascot.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/rooms/RoomSession.h"
-#include "game/player/PlayerLook.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/scene/Haptics.h"
@@ -19,11 +19,8 @@
 #include "game/ui/UiInput.h"
 #include "game/ui/UiToasts.h"
 
-#include <cmath>
-
 namespace {
 constexpr std::size_t ShortestCode = 4; // letters and digits
-constexpr Vec2 CodePlace{0, -186};
 constexpr Color Trouble{1, 0.55f, 0.6f};
 
 UiPlace FromTop(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
@@ -48,11 +45,8 @@ void RoomIntro::BuildOpen(RectTransform& card) {
         .Add<UiSpinner>()
         .Speed = 6;
     Ui::CreateRibbon("Ribbon", card, "room.create_title", UiArt::Gold, FromTop({0, 0}, {460, 96}), 48);
-    BootMascot& mascot =
-        BootMascot::Create("Mascot", card, PlayerLook::Portrait(), PlayerLook::Accent(), 250, {0, -10});
+    BootMascot& mascot = PlayerMascot::Create(card, 250, {0, -10});
     mascot.Object().GetOrAdd<UiOverhang>();
-    mascot.SetOutfit(PlayerLook::Outfit());
-    mascot.IdleHops = true;
     mascot.IdleHopStrength = 380;
     mascot.Happy(0.8f);
     Ui::CreateLocLabel("Text", card, "room.create_hint", {UiTheme::BodyOnDark(), 26, Ui::Centered, 0.7f, true},
@@ -67,7 +61,7 @@ void RoomIntro::BuildJoin(RectTransform& card) {
     Ui::CreateLocLabel("Hint", card, "room.join_hint", {UiTheme::BodyOnDark(), 23, Ui::LeftOfCenter, 0.6f},
                        FromTop({0, -106}, {740, 40}));
     code =
-        UiInput::Create("Code", card, "ABC123", FromTop(CodePlace, {750, 104}),
+        UiInput::Create("Code", card, "ABC123", FromTop({0, -186}, {750, 104}),
                         {.CharacterLimit = 8, .FontSize = 50, .Filter = UiInput::CodeFilter(), .Icon = UiIcon::Door});
     for (const char* part : {"Text", "Placeholder"})
         code->Object().FindDeep(part)->Get<Label>()->Restyle([](TextStyle& style) {
@@ -122,19 +116,10 @@ void RoomIntro::Complain(std::string_view key, UiIcon icon) {
     statusIcon->SetTint(Trouble);
 }
 
-void RoomIntro::ShakeCode() {
-    shake = 0;
+void RoomIntro::RefuseCode(std::string_view key) {
+    Complain(key, UiIcon::Alert);
+    UiShake::Begin(code->Object());
     Haptics::Impact(false);
-}
-
-void RoomIntro::Update() {
-    constexpr float Duration = 0.4f, Width = 16;
-    if (shake < 0) return;
-    shake += UiFx::FrameTime(0.1f);
-    const float share = shake / Duration;
-    const float aside = share < 1 ? (1 - share) * std::sin(6 * Pi * share) * Width : 0;
-    code->Object().Get<RectTransform>()->SetPosition(CodePlace + Vec2(aside, 0));
-    if (share >= 1) shake = -1;
 }
 
 void RoomIntro::OpenDialog() {
@@ -152,10 +137,7 @@ void RoomIntro::OpenDialog() {
 Task<> RoomIntro::OpenRoom(RoomCreateOptions options) {
     if (RoomSession::Busy()) co_return;
     Say("room.status.creating", UiIcon::Clock);
-    if (!co_await RoomSession::CreateAsync(options)) {
-        Complain("room.status.failed", UiIcon::Alert);
-        co_return;
-    }
+    if (!co_await RoomSession::CreateAsync(options)) co_return Complain("room.status.failed", UiIcon::Alert);
     Say("room.status.hint", UiIcon::Info); // for the next time
     UiToasts::ShowKey("room.created_toast", ToastKind::Success, {RoomSession::Code()});
     if (LobbyStage* lobby = page ? page->Menu().Lobby() : nullptr) lobby->Celebrate(0.8f);
@@ -165,21 +147,10 @@ Task<> RoomIntro::JoinRoom() {
     if (RoomSession::Busy()) co_return;
     std::string wanted(Unicode::Trim(code->Text()));
     std::erase(wanted, '-');
-    if (wanted.size() < ShortestCode) {
-        Complain("room.status.invalid", UiIcon::Alert);
-        ShakeCode();
-        co_return;
-    }
-    if (!OnlineServices::IsReady()) {
-        Complain("room.status.offline", UiIcon::CloudOff);
-        co_return;
-    }
+    if (wanted.size() < ShortestCode) co_return RefuseCode("room.status.invalid");
+    if (!OnlineServices::IsReady()) co_return Complain("room.status.offline", UiIcon::CloudOff);
     Say("room.status.joining", UiIcon::Clock);
-    if (!co_await RoomSession::JoinAsync(wanted)) {
-        Complain("room.status.not_found", UiIcon::Alert);
-        ShakeCode();
-        co_return;
-    }
+    if (!co_await RoomSession::JoinAsync(wanted)) co_return RefuseCode("room.status.not_found");
     Say("room.status.hint", UiIcon::Info);
     code->SetText({});
     UiToasts::ShowKey("room.joined_toast", ToastKind::Success, {RoomSession::Code()});

@@ -18,8 +18,6 @@ class RoomIntro final : public Component {
 public:
     static RectTransform& Create(MenuPage& page, RectTransform& frame, Vec2 size);
 
-    void Update() override;
-
 private:
     void BuildOpen(RectTransform& card);
     void BuildJoin(RectTransform& card);
@@ -27,7 +25,7 @@ private:
     void Refresh();
     void Say(std::string_view key, UiIcon icon);
     void Complain(std::string_view key, UiIcon icon);
-    void ShakeCode();
+    void RefuseCode(std::string_view key);
 
     void OpenDialog();
     Task<> OpenRoom(RoomCreateOptions options);
@@ -38,5 +36,4 @@ private:
     Ref<InputField> code;
     Ref<Label> status;
     Ref<Image> statusIcon;
-    float shake = -1; // seconds; below 0: it stands still
 };

@@ -94,16 +94,20 @@ int RoomPlayers::Capacity() {
     }));
 }
 
+void RoomPlayers::ShowCount(Label& label, int present, int capacity) {
+    LocalizedText::Bind(label, [present, most = std::max(capacity, present)] {
+        return fmt::format("{}/{}", Loc::Culture().Show(present), Loc::Culture().Show(most));
+    });
+}
+
 void RoomPlayers::Refresh() {
     if (!RoomSession::InRoom()) return seats.Keep(0); // the next room begins with an empty table
     const std::vector<RoomMember> members = RoomSession::Members();
     const int present = static_cast<int>(members.size());
-    LocalizedText::Bind(*count, [present, most = std::max(Capacity(), present)] {
-        return fmt::format("{}/{}", Loc::Culture().Show(present), Loc::Culture().Show(most));
-    });
+    ShowCount(*count, present, Capacity());
     bots->Object().SetActive(RoomSession::BotSeats() > 0 && RoomSession::HasSeats());
     LocalizedText::Bind(*botCount, "room.bots_count", {RoomSession::BotSeats()});
-    invite->SetVisible(RoomSession::IsHost() && RoomSession::HasSeats() && !RoomSession::IsStarting());
+    invite->SetVisible(CustomRoomPage::CanManage() && RoomSession::HasSeats());
     ShowSeats(members);
     ShowAction();
     ShowHint(members);

@@ -16,6 +16,7 @@ public:
 
     // Who counts: players and those who may still come. Bots and locked seats don't.
     static int Capacity();
+    static void ShowCount(Label& label, int present, int capacity); // "3/8"
 
 private:
     void BuildHead(RectTransform& card);

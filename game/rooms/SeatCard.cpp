@@ -1,6 +1,5 @@
 #include "game/rooms/SeatCard.h"
 
-#include "game/backend/BackendClock.h"
 #include "game/backend/LobbyInfo.h"
 #include "game/core/BotRoster.h"
 #include "game/menu/MenuUi.h"
@@ -8,6 +7,7 @@
 #include "game/menu/UiTickers.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PlayerSafety.h"
+#include "game/online/rooms/RoomInvites.h"
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/rooms/CustomRoomPage.h"
@@ -19,21 +19,19 @@
 #include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 namespace {
 constexpr float AvatarSize = 106, CornerButton = 42;
 constexpr float GladOfMatch = 10; // seconds, or until it begins
 
-bool CanManage() { return RoomSession::IsHost() && !RoomSession::IsStarting(); }
-
 UiPlace FromTop(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
 UiPlace Middle(Vec2 position, Vec2 size) { return {.Position = position, .Size = size}; }
 
 // The host changes what the seat holds.
 void LetHostTap(RectTransform& plate, Image& art, int seat) {
-    if (CanManage()) UiButton::Attach(plate, &art, nullptr, 0).Clicked = [seat] { CustomRoomPage::OpenSeatMenu(seat); };
+    if (CustomRoomPage::CanManage())
+        UiButton::Attach(plate, &art, nullptr, 0).Clicked = [seat] { CustomRoomPage::OpenSeatMenu(seat); };
 }
 
 struct Face {
@@ -143,8 +141,7 @@ void BuildInvited(RectTransform& slot, const LobbySeat& seat) {
     AddName(card.Root, UiTheme::PillLook())
         .SetText(OnlineServices::DisplayName(seat.InviteeName, seat.InviteePlayerId));
     MenuUi::LiveText(AddState(card.Root, UiIcon::Clock, {}, UiArt::Gold), [until = seat.InviteExpiresUtc] {
-        const std::int64_t left = std::max<std::int64_t>(0, until - BackendClock::NowUtc());
-        return Loc::Format("room.seat_invited", {fmt::format("{}:{:02}", left / 60, left % 60)});
+        return Loc::Format("room.seat_invited", {RoomInvites::TimeLeft(until)});
     });
 }
 
@@ -169,7 +166,7 @@ void BuildLocked(RectTransform& slot, int seat) {
 
 void BuildOpen(RectTransform& slot, const LobbySeat* seat) {
     Image& well = AddWell(slot, 0.78f);
-    if (!seat || !CanManage()) {
+    if (!seat || !CustomRoomPage::CanManage()) {
         WaitingDots::Add(slot, {0, 22}, 20);
         return AddCaption(slot, "Text", seat ? "room.seat_open" : "room.slot_empty", -40, 22, 0.6f);
     }

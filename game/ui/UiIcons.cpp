@@ -94,6 +94,13 @@ Rect UiIcons::InkOf(const Sprite& picture) {
     return inks[picture.Name()] = ink;
 }
 
+Task<> UiIcons::Prepare(std::vector<UiIcon> icons) {
+    for (const UiIcon icon : icons) {
+        co_await NextFrame();
+        if (const Sprite* picture = Get(icon)) InkOf(*picture);
+    }
+}
+
 void UiIcons::ResetStatics() {
     glyphs.clear();
     inks.clear();

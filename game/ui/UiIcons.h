@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/base/Math.h"
+#include "engine/base/Task.h"
 #include "game/ui/UiIcon.h"
 
 #include <string_view>
+#include <vector>
 
 class Sprite;
 enum class AbilityKind;
@@ -16,6 +18,7 @@ bool IsColored(UiIcon icon); // not to be tinted
 UiIcon Of(AbilityKind ability);
 // The part of a picture that one sees, as shares of its size: icons side by side should look alike in size.
 Rect InkOf(const Sprite& picture);
+Task<> Prepare(std::vector<UiIcon> icons); // one in a frame, before a screen needs them: painting takes its time
 void ResetStatics();
 } // namespace UiIcons
 

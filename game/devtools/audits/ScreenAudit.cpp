@@ -62,7 +62,7 @@ public:
             UiToasts::Clear();
             co_await RealSeconds(0.25f);
         }
-        co_await tour.SnapFile(0, fmt::format("{}/{}_{}.png", tour.Folder(), name, tour.Name()));
+        co_await tour.SnapAs(0, name);
         Report(name);
     }
 

@@ -1,8 +1,6 @@
 #include "game/ads/MockAdOverlay.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/director/GameBootstrap.h"
-#include "game/director/MatchFlow.h"
-#include "game/hud/HudView.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/ModeCatalog.h"
 #include "game/screens/shop/ShopPage.h"
@@ -53,10 +51,7 @@ Task<> Tours::Ads(Tour tour) {
     co_await RealSeconds(1.4f);
     co_await Tour::ClosePage();
 
-    menu.Hide();
-    director.Matches().StartGameMode(*ModeCatalog::Find("sumo"));
-    director.Hud().Hidden = false;
-    director.Arrive(GameBootstrap::Flow::Match);
+    Tour::StartMatch(*ModeCatalog::Find("sumo"));
     co_await Tour::ReachResults(LongestMatch);
     co_await tour.Snap(1.6f);
     if (UiButton* twice = TourHands::FindButton(&director.Object(), "DoubleButton"); twice && twice->IsVisible())

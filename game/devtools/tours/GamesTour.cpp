@@ -1,7 +1,6 @@
 #include "engine/base/CommandLine.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/director/GameBootstrap.h"
-#include "game/director/MatchFlow.h"
 #include "game/hud/HudView.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/ModeSelectPage.h"
@@ -17,14 +16,6 @@ struct Visit {
 };
 constexpr Visit Visits[] = {{"drops", 9}, {"race", 8, true}, {"hotpotato", 5, true},
                             {"koth", 8},  {"hexfall", 4},    {"soccer", 7}};
-
-void Enter(const ModeDef& mode) {
-    GameBootstrap& director = Tour::Director();
-    Tour::Menu().Hide();
-    director.Matches().StartGameMode(mode);
-    director.Hud().Hidden = CommandLine::Has("-nohud");
-    director.Arrive(GameBootstrap::Flow::Match);
-}
 } // namespace
 
 // Every game but the first: its countdown, twice its play, and how some of them end.
@@ -38,7 +29,8 @@ Task<> Tours::Games(Tour tour) {
     co_await Tour::ClosePage();
 
     for (const Visit& visit : Visits) {
-        Enter(*ModeCatalog::Find(visit.Mode));
+        Tour::StartMatch(*ModeCatalog::Find(visit.Mode));
+        Tour::Director().Hud().Hidden = CommandLine::Has("-nohud");
         co_await tour.Snap(1.2f);
         co_await Tour::PassCountdown();
         co_await tour.Snap(visit.Wait);

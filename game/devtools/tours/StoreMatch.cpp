@@ -30,11 +30,8 @@ Task<> StoreMatch::Start(std::string mode, bool passCountdown) {
         co_await RealSeconds(1);
     }
     UiPopups::CloseAll();
-    Tour::Menu().Hide();
-    director.Matches().StartGameMode(*ModeCatalog::Find(mode));
+    Tour::StartMatch(*ModeCatalog::Find(mode));
     if (!CommandLine::Has("-autoplay")) director.Matches().LetBotPlay();
-    director.Hud().Hidden = false;
-    director.Arrive(GameBootstrap::Flow::Match);
     if (passCountdown) co_await Tour::PassCountdown();
 }
 

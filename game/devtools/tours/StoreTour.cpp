@@ -82,15 +82,13 @@ Task<> Tours::StorePictures(Tour tour) {
         if (page) page->ShowClass("galaxy");
         co_await RealSeconds(1.2f);
         co_await ShootScreen(tour, 6, 6, CaptionPlace::TopLeft);
-        menu.ClosePage();
-        co_await RealSeconds(0.6f);
+        co_await Tour::ClosePage();
     }
     if (IsWanted(7)) {
         menu.OpenPage<WardrobePage>();
         co_await RealSeconds(1.8f);
         co_await ShootScreen(tour, 7, 5, CaptionPlace::TopLeft);
-        menu.ClosePage();
-        co_await RealSeconds(0.6f);
+        co_await Tour::ClosePage();
     }
     if (IsWanted(8)) {
         StoreMatch::ShowPodium();

@@ -10,6 +10,7 @@
 #include "game/devtools/CaptureTours.h"
 #include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
+#include "game/hud/HudView.h"
 #include "game/menu/MainMenu.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
@@ -40,6 +41,10 @@ Task<> Tour::Snap(float after) { return Snap(after, ShotCount() + 1); }
 
 Task<> Tour::SnapAs(float after, std::string_view content) {
     return SnapFile(after, fmt::format("{}/{}_{}", Folder(), content, File()));
+}
+
+Task<> Tour::SnapPart(float after, std::string_view content) {
+    return SnapFile(after, fmt::format("{}/{}_{}.png", Folder(), Name(), content));
 }
 
 Task<> Tour::SnapCleanAs(float after, std::string_view content) {
@@ -76,6 +81,13 @@ Task<bool> Tour::WaitFor(std::string what, std::function<bool()> condition, floa
         co_await NextFrame();
     }
     co_return true;
+}
+
+void Tour::StartMatch(const ModeDef& mode) {
+    Menu().Hide();
+    Director().Matches().StartGameMode(mode);
+    Director().Hud().Hidden = false;
+    Director().Arrive(GameBootstrap::Flow::Match);
 }
 
 Task<bool> Tour::EnterMatch() {

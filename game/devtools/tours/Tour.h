@@ -15,6 +15,7 @@ class NorbleBody;
 class SceneObject;
 class UiButton;
 class UiTabs;
+struct ModeDef;
 
 // A run that plays by itself: it walks through the game as a player would, saves pictures of what there is to see, and
 // quits. Its seconds are those of the game, whatever the time scale.
@@ -37,6 +38,7 @@ public:
     Task<> Snap(float after);                                  // the next one
     Task<> SnapAs(float after, std::string_view content);      // "results_tour.png"
     Task<> SnapCleanAs(float after, std::string_view content); // the same without toasts
+    Task<> SnapPart(float after, std::string_view content);    // "tour_results.png"
     Task<> SnapFile(float after, std::string file);            // anywhere
     int ShotCount() const { return static_cast<int>(shots.size()); }
     // Quits when all pictures are saved, and beside them sheet_tour.png with all of them; the exit code tells whether
@@ -45,6 +47,8 @@ public:
 
     // False, and a line in the log, when it did not come true in time.
     static Task<bool> WaitFor(std::string what, std::function<bool()> condition, float most = 30);
+    // From the menu into a match of that mode, whatever the player chose.
+    static void StartMatch(const ModeDef& mode);
     // Presses play and waits for the match.
     static Task<bool> EnterMatch();
     static Task<> PassCountdown(float most = 30);

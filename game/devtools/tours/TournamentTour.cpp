@@ -82,7 +82,7 @@ void NoticeChange(Trace& trace, Watch& watch, TournamentState now) {
     watch = {now};
 }
 
-Task<> Follow(Trace& trace, const std::function<Task<>(std::string)>& snap) {
+Task<> Follow(Tour& tour, Trace& trace) {
     TournamentFlow& flow = Tour::Director().Matches().Tournament();
     const double end = Clock::UnscaledTime() + static_cast<double>(LongestTournament);
     Watch watch{flow.Lead()->State()};
@@ -91,7 +91,7 @@ Task<> Follow(Trace& trace, const std::function<Task<>(std::string)>& snap) {
         if (!watch.Shot && watch.Seconds() > SettledAfter) {
             watch.Shot = true;
             if (const std::string shot = ShotOf(watch.State, *flow.Book()); !shot.empty()) {
-                co_await snap(shot);
+                co_await tour.SnapPart(0, shot);
                 trace.Say("shot " + shot);
             }
         }
@@ -119,9 +119,6 @@ Task<> Tours::TournamentFlow(Tour tour) {
     trace.Text =
         fmt::format("=== Quorbel tournament flow (UI5 fix5) {}x{}  {} ===\n", Display::Width(), Display::Height(),
                     carried ? "-tournamentcarry (player takes every round)" : "(no carry: the player may go out)");
-    const std::function<Task<>(std::string)> snap = [&](const std::string& name) {
-        return tour.SnapFile(0, fmt::format("{}/{}_{}.png", tour.Folder(), tour.Name(), name));
-    };
     MainMenu& menu = Tour::Menu();
     MatchFlow& matches = Tour::Director().Matches();
     co_await RealSeconds(3.6f);
@@ -130,7 +127,7 @@ Task<> Tours::TournamentFlow(Tour tour) {
     co_await RealSeconds(1.2f);
     menu.OpenPage<TournamentPage>();
     co_await RealSeconds(1.6f);
-    co_await snap("page");
+    co_await tour.SnapPart(0, "page");
 
     trace.Say("JOIN pressed on the tournament page (the only input of this test)");
     PressJoin();
@@ -146,18 +143,18 @@ Task<> Tours::TournamentFlow(Tour tour) {
         trace.Check(false, fmt::format("PLAY started {} instead of the tournament",
                                        matches.Mode() ? matches.Mode()->Id : "nothing"));
         trace.Save("FAIL");
-        co_await snap("FAIL");
+        co_await tour.SnapPart(0, "FAIL");
         co_return co_await tour.End();
     }
     trace.Check(true,
                 fmt::format("the tournament director runs ({} norbles)", matches.Tournament().Book()->EntryCount()));
     matches.Tournament().Lead()->Trace = [&](const std::string& step) { trace.Say("  director: " + step); };
-    co_await Follow(trace, snap);
+    co_await Follow(tour, trace);
     const bool hasPodium = matches.Tournament().Screen();
     trace.Check(hasPodium, hasPodium ? "podium reached with zero input after JOIN" : "no podium");
     if (hasPodium) {
         co_await RealSeconds(4.6f);
-        co_await snap("podium");
+        co_await tour.SnapPart(0, "podium");
         trace.Say("shot podium");
     }
     if (TournamentDirector* lead = matches.Tournament().Lead()) lead->Trace = nullptr;

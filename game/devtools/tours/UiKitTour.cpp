@@ -7,7 +7,6 @@
 #include "game/social/friends/FriendsPage.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
 
 namespace {
@@ -29,14 +28,6 @@ Task<> Tours::UiKit(Tour tour) {
         return tour.SnapFile(after, tour.Folder() + "/" + std::string(name) + ".png");
     };
     MainMenu& menu = Tour::Menu();
-    const auto leavePage = [&](float pause) {
-        menu.ClosePage();
-        return RealSeconds(pause);
-    };
-    const auto leavePopups = [](float pause) {
-        UiPopups::CloseAll();
-        return RealSeconds(pause);
-    };
     co_await RealSeconds(3.4f);
     UiToasts::Clear();
     co_await snap(0.3f, "menu");
@@ -49,26 +40,26 @@ Task<> Tours::UiKit(Tour tour) {
 
     menu.OpenPage<EventsPage>();
     co_await snap(1.6f, "events");
-    co_await leavePage(0.5f);
+    co_await Tour::ClosePage(0.5f);
     menu.OpenPage<ShopPage>();
     co_await snap(1.6f, "shop");
-    co_await leavePage(0.5f);
+    co_await Tour::ClosePage(0.5f);
     ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
     co_await snap(1.6f, "quests");
-    co_await leavePage(0.6f);
+    co_await Tour::ClosePage();
     SettingsPopup::Open();
     co_await snap(1.2f, "settings");
-    co_await leavePopups(0.5f);
+    co_await Tour::ClosePopups();
     UiKitGallery::Open(UiKitGallery::Buttons);
     co_await snap(1.5f, "buttons");
-    co_await leavePopups(0.4f);
+    co_await Tour::ClosePopups(0.4f);
     UiKitGallery::Open(UiKitGallery::Feedback);
     co_await snap(1.5f, "kit_feedback");
-    co_await leavePopups(0.5f);
+    co_await Tour::ClosePopups();
 
     menu.OpenPage<FriendsPage>();
     co_await snap(1.5f, "friends");
-    co_await leavePage(0.5f);
+    co_await Tour::ClosePage(0.5f);
 
     menu.PressPlay();
     co_await snap(1.5f, "matchmaking");

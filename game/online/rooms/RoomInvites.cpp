@@ -61,6 +61,11 @@ Event<> RoomInvites::Changed;
 
 const std::vector<RoomInvite>& RoomInvites::Pending() { return pending; }
 
+std::string RoomInvites::TimeLeft(std::int64_t expiresUtc) {
+    const std::int64_t left = std::max<std::int64_t>(expiresUtc - BackendClock::NowUtc(), 0);
+    return fmt::format("{}:{:02}", left / 60, left % 60);
+}
+
 Task<bool> RoomInvites::AcceptAsync(RoomInvite invite) {
     Remove(invite.Id);
     const bool joined = co_await RoomSession::AcceptInviteAsync(invite);

@@ -7,6 +7,7 @@
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/UiTickers.h"
 #include "game/player/SkinCatalog.h"
+#include "game/social/friends/FriendRowView.h"
 #include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
 
@@ -16,7 +17,6 @@
 namespace {
 constexpr Vec2 RowSize{548, 92}; // layout units
 constexpr float RowStep = 102, FirstRow = 8;
-constexpr Color Playing{1, 0.6f, 0.3f}, Here{0.5f, 1, 0.45f}, Away{0.6f, 0.6f, 0.7f};
 
 // Whose look nobody knows keeps the colour that his id gives him.
 const std::string& ColorOf(std::string_view playerId) {
@@ -34,16 +34,12 @@ void ShowInvited(UiButton& button, bool isInvited) {
 void AddState(RectTransform& face, const InviteList::Person& person, float left, float width) {
     const bool isBusy = person.InMatch || person.Presence == Presence::Busy;
     const bool isHere = person.Presence != Presence::Offline;
-    Image& dot = Ui::CreateImage("Dot", face, UiArt::SolidPill(Vec2(14), 7),
-                                 isBusy   ? Playing
-                                 : isHere ? Here
-                                          : Away,
-                                 {.Anchor = Ui::Left, .Position = {left + 7, -16}, .Size = Vec2(14)});
+    Image& dot =
+        Ui::CreateImage("Dot", face, UiArt::SolidPill(Vec2(14), 7), FriendRowView::PresenceColor(isHere, isBusy),
+                        {.Anchor = Ui::Left, .Position = {left + 7, -16}, .Size = Vec2(14)});
     if (person.Presence == Presence::Online && !isBusy) dot.Object().Add<UiPulse>();
 
-    const std::string key = isBusy   ? "friends.state.in_match"
-                            : isHere ? "friends.state.online"
-                                     : "friends.state.offline";
+    const std::string key(FriendRowView::PresenceKey(isHere, isBusy));
     Label& state = Ui::CreateLabel("State", face, {}, {UiTheme::BodyOnDark(), 19, Ui::LeftOfCenter, 0.6f},
                                    Ui::At(Ui::Left, {left + 22, -16}, {width - 22, 28}));
     state.SetTint(Color::White.WithAlpha(0.85f));

@@ -22,7 +22,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 
 namespace {
 constexpr Vec2 CardSize{1000, 176}; // layout units
@@ -112,10 +111,9 @@ void InviteToast::Show(RoomInvite invite) {
 
 std::string InviteToast::Detail() const {
     const ModeDef* mode = ModeCatalog::Find(shown.Mode);
-    const std::int64_t left = std::max<std::int64_t>(shown.ExpiresUtc - BackendClock::NowUtc(), 0);
     return Loc::Format("invite.detail",
                        {mode ? Loc::Get(mode->NameKey) : shown.Mode, shown.Players,
-                        std::max(shown.Capacity, shown.Players), fmt::format("{}:{:02}", left / 60, left % 60)});
+                        std::max(shown.Capacity, shown.Players), RoomInvites::TimeLeft(shown.ExpiresUtc)});
 }
 
 void InviteToast::Update() {

@@ -27,11 +27,8 @@ Task<> NorblesPage::Prepare(const MainMenu&) {
     for (const char* color : {"Red", "Ink"}) co_await UiKit::Prepare(KitShape::Pill, color);
     for (const char* color : {"Red", "Purple"}) co_await UiKit::Prepare(KitShape::Fill, color);
     co_await SkinCatalog::PreparePortraits();
-    for (const UiIcon icon : {UiIcon::Palette, UiIcon::Sparkle, UiIcon::Aura, UiIcon::Eye, UiIcon::RoleControl,
-                              UiIcon::AbilityWave, UiIcon::ArrowUp, UiIcon::ArrowDown, UiIcon::Merge, UiIcon::Egg}) {
-        co_await NextFrame(); // painting takes its time, too
-        UiIcons::Get(icon);
-    }
+    co_await UiIcons::Prepare({UiIcon::Palette, UiIcon::Sparkle, UiIcon::Aura, UiIcon::Eye, UiIcon::RoleControl,
+                               UiIcon::AbilityWave, UiIcon::ArrowUp, UiIcon::ArrowDown, UiIcon::Merge, UiIcon::Egg});
 }
 
 void NorblesPage::Build(RectTransform& frame, Vec2) {

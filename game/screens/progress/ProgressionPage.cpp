@@ -44,10 +44,7 @@ Task<> ProgressionPage::Prepare(const MainMenu& menu) {
                               UiIcon::Lock,   UiIcon::Check,  UiIcon::User,  UiIcon::Reroll};
     for (const ChallengeDef& challenge : Challenges::Pool()) icons.push_back(challenge.Icon);
     for (const AchievementDef& achievement : Achievements::All()) icons.push_back(achievement.Icon);
-    for (const UiIcon icon : icons) {
-        co_await NextFrame();
-        UiIcons::Get(icon);
-    }
+    co_await UiIcons::Prepare(std::move(icons));
 }
 
 void ProgressionPage::Open(MainMenu& menu, Tab tab) {

@@ -54,10 +54,7 @@ Task<> WardrobePage::Prepare(const MainMenu&) {
     CosmeticCard::Rim(CardSize);
     std::vector<UiIcon> icons{UiIcon::Dice, UiIcon::Forward, UiIcon::Close, UiIcon::Check, UiIcon::Lock};
     for (const CosmeticSlot slot : CosmeticCatalog::Slots) icons.push_back(CosmeticCatalog::SlotIcon(slot));
-    for (const UiIcon icon : icons) {
-        co_await NextFrame();
-        UiIcons::Get(icon);
-    }
+    co_await UiIcons::Prepare(std::move(icons));
 }
 
 void WardrobePage::Build(RectTransform& frame, Vec2) {

@@ -4,6 +4,7 @@
 #include "engine/ui/InputField.h"
 #include "game/backend/FriendCodes.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/UiTickers.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/OnlineServices.h"
 #include "game/scene/Haptics.h"
@@ -12,15 +13,11 @@
 #include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiInput.h"
 #include "game/ui/UiToasts.h"
 
-#include <cmath>
-
 namespace {
 constexpr float Width = 498, WellHeight = 96, WellRadius = 34;
-constexpr Vec2 FieldHome{0, -346}; // from the card's upper edge
 constexpr Color Good{0.6f, 1, 0.55f}, Bad{1, 0.55f, 0.6f};
 constexpr float Left = 36;
 
@@ -70,7 +67,7 @@ void FriendCodeCard::BuildCode(RectTransform& card) {
 
 void FriendCodeCard::BuildField(RectTransform& card) {
     MenuPage::Heading(card, "friends.add_title", UiIcon::Plus, {Left, -246}, Width);
-    field = UiInput::Create("Field", card, {}, {.Anchor = Ui::Top, .Position = FieldHome, .Size = {Width, 84}},
+    field = UiInput::Create("Field", card, {}, {.Anchor = Ui::Top, .Position = {0, -346}, .Size = {Width, 84}},
                             {.CharacterLimit = 32, .FontSize = 36, .Filter = UiInput::NameFilter()});
     LocalizedText::Bind(*field->Object().FindDeep("Placeholder")->Get<Label>(), "friends.input_hint");
     field->Submitted.Add(this, [this](const std::string&) { Submit().Detach(); });
@@ -135,21 +132,11 @@ Task<> FriendCodeCard::Submit() {
 
 void FriendCodeCard::ShowResult(FriendAddResult result) {
     if (result == FriendAddResult::Added) return SetStatus("friends.status.sent", UiIcon::Check, Good);
-    shake = 0;
+    UiShake::Begin(field->Object());
     Sfx::Play(SfxId::Locked);
     for (const auto& [refusal, key] : Refusals)
         if (refusal == result)
             return SetStatus(key, result == FriendAddResult::Offline ? UiIcon::CloudOff : UiIcon::Alert, Bad);
     SetStatus("friends.status.invalid", UiIcon::Alert, Bad);
     Haptics::Impact(false);
-}
-
-void FriendCodeCard::Update() {
-    constexpr float Seconds = 0.4f, Way = 16, Swings = 3;
-    if (shake < 0) return;
-    shake += UiFx::FrameTime(0.1f);
-    const float gone = shake / Seconds;
-    const float aside = gone < 1 ? (1 - gone) * std::sin(2 * Pi * Swings * gone) * Way : 0;
-    field->Object().Get<RectTransform>()->SetPosition(FieldHome + Vec2(aside, 0));
-    if (gone >= 1) shake = -1;
 }

@@ -23,8 +23,6 @@ public:
     static FriendCodeCard& Create(RectTransform& frame);
     std::function<void()> Sent; // a request is on its way
 
-    void Update() override;
-
 private:
     void BuildCode(RectTransform& card);
     void BuildField(RectTransform& card);
@@ -38,6 +36,5 @@ private:
     Ref<Image> statusIcon, noteIcon;
     Ref<InputField> field;
     Ref<UiButton> add, copy;
-    float shake = -1;    // seconds since the field began to shake; below 0: it rests
     bool adding = false; // a request waits for its answer
 };

@@ -17,20 +17,28 @@ namespace {
 constexpr Vec2 Size{800, 104};
 constexpr float AvatarDiameter = 72, ButtonDiameter = 54, SafetyDiameter = 50;
 constexpr float ButtonsEnd = 72; // layout units from the face's right edge to what lies before the round button
-} // namespace
 
-Color FriendRowView::PresenceColor(const FriendRow& row) {
+Color StateColor(const FriendRow& row) {
     if (row.State == FriendState::IncomingRequest) return {0.55f, 0.85f, 1};
     if (row.State == FriendState::OutgoingRequest) return {1, 0.75f, 0.25f};
-    if (row.InMatch()) return {1, 0.6f, 0.3f};
-    return row.IsOnline() ? Color(0.5f, 1, 0.45f) : Color(0.6f, 0.6f, 0.7f);
+    return FriendRowView::PresenceColor(row.IsOnline(), row.InMatch());
 }
 
-std::string_view FriendRowView::StateKey(const FriendRow& row) {
+std::string_view StateKey(const FriendRow& row) {
     if (row.State == FriendState::IncomingRequest) return "friends.state.incoming";
     if (row.State == FriendState::OutgoingRequest) return "friends.state.pending";
-    if (row.InMatch()) return "friends.state.in_match";
-    return row.IsOnline() ? "friends.state.online" : "friends.state.offline";
+    return FriendRowView::PresenceKey(row.IsOnline(), row.InMatch());
+}
+} // namespace
+
+Color FriendRowView::PresenceColor(bool isOnline, bool inMatch) {
+    if (inMatch) return {1, 0.6f, 0.3f};
+    return isOnline ? Color(0.5f, 1, 0.45f) : Color(0.6f, 0.6f, 0.7f);
+}
+
+std::string_view FriendRowView::PresenceKey(bool isOnline, bool inMatch) {
+    if (inMatch) return "friends.state.in_match";
+    return isOnline ? "friends.state.online" : "friends.state.offline";
 }
 
 FriendRowView::Frame FriendRowView::CreateFrame(RectTransform& parent, bool standsOut, const NorbleFigure& figure) {
@@ -44,7 +52,7 @@ FriendRowView::Frame FriendRowView::CreateFrame(RectTransform& parent, bool stan
 
 void FriendRowView::AddState(RectTransform& face, const FriendRow& row) {
     constexpr float Dot = 14, X = Frame::TextStart;
-    Image& dot = Ui::CreateImage("Dot", face, UiArt::SolidPill(Vec2(Dot), Dot / 2), PresenceColor(row),
+    Image& dot = Ui::CreateImage("Dot", face, UiArt::SolidPill(Vec2(Dot), Dot / 2), StateColor(row),
                                  {.Anchor = Ui::Left, .Position = {X + 8, -20}, .Size = Vec2(Dot)});
     if (row.State == FriendState::Friend && row.IsOnline() && !row.InMatch()) dot.Object().Add<UiPulse>();
     Ui::CreateLocLabel("State", face, StateKey(row), {UiTheme::BodyOnDark(), 21, Ui::LeftOfCenter, 0.7f},

@@ -24,8 +24,9 @@ public:
                                  std::function<void()> remove);
     void SetAsking(bool on); // nothing can be asked meanwhile
 
-    static Color PresenceColor(const FriendRow& row);
-    static std::string_view StateKey(const FriendRow& row);
+    // What friends are doing, here and in other lists.
+    static Color PresenceColor(bool isOnline, bool inMatch);
+    static std::string_view PresenceKey(bool isOnline, bool inMatch);
 
     // What all of them have, also those of the last match: the face for the rest, and who stands on it.
     struct Frame {

@@ -1,13 +1,13 @@
 #include "game/social/friends/FriendsPage.h"
 
 #include "engine/app/Clipboard.h"
-#include "engine/base/Clock.h"
 #include "game/core/BotRoster.h"
 #include "game/menu/NorbleAvatar.h"
+#include "game/menu/PlayerMascot.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/FriendList.h"
-#include "game/player/PlayerLook.h"
+#include "game/rooms/WaitingDots.h"
 #include "game/social/friends/FriendCodeCard.h"
 #include "game/social/friends/FriendRowView.h"
 #include "game/ui/BootMascot.h"
@@ -27,11 +27,7 @@ constexpr float FirstRow = 8, RowStep = 116;
 // The player's own creature looks at the empty place, and says what could be there.
 RectTransform& AddEmpty(RectTransform& page, std::string_view key) {
     RectTransform& empty = Ui::CreateRect("Empty", page, {.Size = PageSize});
-    BootMascot& mascot =
-        BootMascot::Create("Mascot", empty, PlayerLook::Portrait(), PlayerLook::Accent(), 220, {0, -30});
-    mascot.SetOutfit(PlayerLook::Outfit());
-    mascot.IdleHops = true;
-    mascot.LookAt({0.4f, 0.5f});
+    PlayerMascot::Create(empty, 220, {0, -30}).LookAt({0.4f, 0.5f});
     Ui::CreateLocLabel("Text", empty, key, {UiTheme::BodyOnDark(), 27, Ui::FromTop, 0.7f, true},
                        {.Pivot = Ui::Top, .Position = {0, -62}, .Size = {560, 110}});
     return empty;
@@ -39,11 +35,9 @@ RectTransform& AddEmpty(RectTransform& page, std::string_view key) {
 
 RectTransform& AddLoading(RectTransform& page) {
     RectTransform& loading = Ui::CreateRect("Loading", page, {.Size = PageSize});
-    MenuUi::LiveText(Ui::CreateFillLabel("Text", loading, {}, {UiTheme::HeadingOnCard(), 30, Ui::OnCapitals, 0.6f}),
-                     [] {
-                         const int dots = static_cast<int>(2.5 * Clock::RealTime()) % 3 + 1;
-                         return Loc::Get("friends.loading") + std::string(static_cast<std::size_t>(dots), '.');
-                     });
+    Label& text = Ui::CreateFillLabel("Text", loading, {}, {UiTheme::HeadingOnCard(), 30, Ui::OnCapitals, 0.6f});
+    text.Restyle([](TextStyle& style) { style.Markup = true; });
+    MenuUi::LiveText(text, [] { return Loc::Get("friends.loading") + WaitingDots::Text(); });
     return loading;
 }
 } // namespace
@@ -56,11 +50,8 @@ bool FriendsPage::LastOne::operator==(const LastOne& other) const {
 Task<> FriendsPage::Prepare(const MainMenu&) {
     for (const char* color : {"Blue", "Navy"}) co_await UiKit::Prepare(KitShape::Plate, color);
     co_await UiKit::Prepare(KitShape::WellBean, "Light");
-    for (const UiIcon icon : {UiIcon::User, UiIcon::Plus, UiIcon::Copy, UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Info,
-                              UiIcon::Users, UiIcon::Clock, UiIcon::Reroll, UiIcon::Alert}) {
-        co_await NextFrame(); // painting takes its time, too
-        UiIcons::Get(icon);
-    }
+    co_await UiIcons::Prepare({UiIcon::User, UiIcon::Plus, UiIcon::Copy, UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Info,
+                               UiIcon::Users, UiIcon::Clock, UiIcon::Reroll, UiIcon::Alert});
 }
 
 void FriendsPage::CopyCode() {

@@ -48,11 +48,8 @@ LeaderboardEntry Unranked() {
 Task<> LeaderboardPage::Prepare(const MainMenu&) {
     for (const char* color : {"Gold", "Navy"}) co_await UiKit::Prepare(KitShape::Plate, color);
     for (const char* color : {"Gold", "White", "Orange"}) co_await UiKit::Prepare(KitShape::Bean, color);
-    for (const UiIcon icon : {UiIcon::Calendar, UiIcon::Trophy, UiIcon::Globe, UiIcon::Users, UiIcon::User,
-                              UiIcon::Reroll, UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Crown, UiIcon::Clock}) {
-        co_await NextFrame(); // painting takes its time, too
-        UiIcons::Get(icon);
-    }
+    co_await UiIcons::Prepare({UiIcon::Calendar, UiIcon::Trophy, UiIcon::Globe, UiIcon::Users, UiIcon::User,
+                               UiIcon::Reroll, UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Crown, UiIcon::Clock});
     const float corners = StageWindow().CornerRadius;
     for (const auto paint : {&MenuUi::WindowMask, &MenuUi::WindowFrame}) {
         co_await NextFrame();

@@ -1,5 +1,5 @@
+#include "game/menu/PlayerMascot.h"
 #include "game/online/PlayerSafety.h"
-#include "game/player/PlayerLook.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
 #include "game/ui/BootMascot.h"
 #include "game/ui/LocalizedText.h"
@@ -38,10 +38,7 @@ void AddRow(RectTransform& body, const BlockedPlayer& player, int index) {
 
 // The player's own creature is glad about it.
 void AddNobody(RectTransform& body) {
-    BootMascot& mascot =
-        BootMascot::Create("Mascot", body, PlayerLook::Portrait(), PlayerLook::Accent(), 140, {0, -14});
-    mascot.SetOutfit(PlayerLook::Outfit());
-    mascot.IdleHops = true;
+    BootMascot& mascot = PlayerMascot::Create(body, 140, {0, -14});
     mascot.IdleHopStrength = 260;
     mascot.Happy(2);
     Ui::CreateLocLabel("Empty", body, "safety.blocked_empty", {UiTheme::BodyOnDark(), 26, Ui::Centered, 0.7f, true},

@@ -44,15 +44,12 @@ UiPopup& SettingsPopup::Open() {
 // What leads on from there is made of the same: the account, reports, the profile.
 Task<> SettingsPopup::Prepare(const MainMenu&) {
     co_await UiKit::Prepare(KitShape::Pill, "Grey");
-    for (const UiIcon icon :
-         {UiIcon::Gear,    UiIcon::Speaker, UiIcon::Bolt,  UiIcon::Lock,  UiIcon::Info,     UiIcon::Close,
-          UiIcon::Check,   UiIcon::Globe,   UiIcon::Edit,  UiIcon::Cloud, UiIcon::CloudOff, UiIcon::Music,
-          UiIcon::Vibrate, UiIcon::Clock,   UiIcon::Alert, UiIcon::Play,  UiIcon::Link,     UiIcon::Key,
-          UiIcon::User,    UiIcon::Reroll,  UiIcon::Dice,  UiIcon::Crown, UiIcon::Star,     UiIcon::Norble,
-          UiIcon::Medal,   UiIcon::Copy}) {
-        co_await NextFrame(); // painting takes its time, too
-        if (Sprite* picture = UiIcons::Get(icon)) UiIcons::InkOf(*picture);
-    }
+    co_await UiIcons::Prepare({UiIcon::Gear,     UiIcon::Speaker, UiIcon::Bolt,    UiIcon::Lock,   UiIcon::Info,
+                               UiIcon::Close,    UiIcon::Check,   UiIcon::Globe,   UiIcon::Edit,   UiIcon::Cloud,
+                               UiIcon::CloudOff, UiIcon::Music,   UiIcon::Vibrate, UiIcon::Clock,  UiIcon::Alert,
+                               UiIcon::Play,     UiIcon::Link,    UiIcon::Key,     UiIcon::User,   UiIcon::Reroll,
+                               UiIcon::Dice,     UiIcon::Crown,   UiIcon::Star,    UiIcon::Norble, UiIcon::Medal,
+                               UiIcon::Copy});
     const std::vector<LanguageInfo> languages = Loc::Languages(); // frames pass meanwhile
     for (const LanguageInfo& language : languages) {
         co_await NextFrame();

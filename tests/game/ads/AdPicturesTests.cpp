@@ -1,5 +1,5 @@
 #include "game/ads/MockAdOverlay.h"
-#include "game/devtools/UiLayoutAudit.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
 
@@ -31,14 +31,13 @@ INSTANTIATE_TEST_SUITE_P(Views, AdPictures, testing::ValuesIn(Views),
                          [](const auto& view) { return std::string(view.param.Name); });
 
 TEST(AdAudit, FindsNothingInAnyLanguage) {
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+    for (const char* language : Languages)
         for (const Int2 size : {Int2(1280, 590), Int2(1600, 900)}) {
             UiStage stage(size, language);
             MockAdOverlay::Open(nullptr);
             for (int part = 0; part < 2; ++part) {
                 stage.Run(3);
-                for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                    ADD_FAILURE() << language << ' ' << finding.ToString();
+                ExpectNoFindings(language);
             }
         }
 }

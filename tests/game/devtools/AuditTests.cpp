@@ -1,6 +1,7 @@
 #include "engine/app/Application.h"
 #include "engine/app/Display.h"
 #include "engine/base/Clock.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/RunningGame.h"
 #include "tests/support/BlindWindow.h"
 
@@ -76,9 +77,7 @@ TEST_P(ScreenAudit, FindsNothing) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, ScreenAudit,
-                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
-                         [](const auto& language) { return std::string(language.param).substr(0, 2); });
+INSTANTIATE_TEST_SUITE_P(Languages, ScreenAudit, testing::ValuesIn(Languages), NameOfLanguage);
 
 // One press, and the rest happens by itself, whether the player stays in or goes out.
 TEST(TournamentTour, ReachesThePodium) {

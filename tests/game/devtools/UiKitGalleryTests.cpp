@@ -2,13 +2,13 @@
 
 #include "engine/render/ImageFile.h"
 #include "engine/ui/Canvas.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/UiStage.h"
 #include "tests/support/Screen.h"
 
@@ -125,14 +125,7 @@ INSTANTIATE_TEST_SUITE_P(Sizes, GalleryPictures, testing::Values(Int2(1600, 900)
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
 // Whatever a language writes has room, and nothing lies on the rim of a card.
-struct GalleryAudit : testing::TestWithParam<std::string> {
-    static void ExpectNothingFound(std::string_view where) {
-        const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
-        EXPECT_GT(report.Cards, 0) << where;
-        for (const UiLayoutAudit::Finding& finding : report.Findings)
-            ADD_FAILURE() << where << ": " << finding.ToString();
-    }
-};
+struct GalleryAudit : testing::TestWithParam<const char*> {};
 
 TEST_P(GalleryAudit, FindsNothing) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
@@ -140,18 +133,16 @@ TEST_P(GalleryAudit, FindsNothing) {
             UiStage stage(size, GetParam());
             UiKitGallery::Open(tab);
             stage.Run(Settled);
-            ExpectNothingFound(TabNames[tab]);
+            EXPECT_GT(ExpectNoFindings(TabNames[tab]).Cards, 0) << TabNames[tab];
         }
         for (const Sample& sample : Samples) {
             UiStage stage(size, GetParam());
             sample.Open();
             stage.Run(Settled);
-            ExpectNothingFound(sample.Name);
+            EXPECT_GT(ExpectNoFindings(sample.Name).Cards, 0) << sample.Name;
         }
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, GalleryAudit,
-                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
-                         [](const auto& language) { return language.param.substr(0, 2); });
+INSTANTIATE_TEST_SUITE_P(Languages, GalleryAudit, testing::ValuesIn(Languages), NameOfLanguage);
 } // namespace

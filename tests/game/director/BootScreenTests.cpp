@@ -3,14 +3,15 @@
 #include "engine/app/Display.h"
 #include "engine/store/Resources.h"
 #include "engine/ui/InputField.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/scene/Sfx.h"
 #include "game/social/account/NamePickerPanel.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/UiStage.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -131,12 +132,11 @@ TEST_F(LaunchOfKnownPlayer, KeepsItsCornersClearOfANotch) {
 
 TEST(LaunchAudit, FindsNothingInAnyLanguage) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
-        for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+        for (const char* language : Languages) {
             UiStage stage(size, language);
             BootScreen& screen = BootScreen::Create(UiRoot::Host(), "WWWWWWWWWWWWWWWWWW");
             const auto look = [&](std::string_view where) {
-                for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                    ADD_FAILURE() << size.x << ' ' << language << ' ' << where << ": " << finding.ToString();
+                ExpectNoFindings(fmt::format("{} {} {}", size.x, language, where));
             };
             stage.Frame(60, 0.05f);
             for (const char* key : {"boot.step.world", "boot.step.effects", "boot.step.audio", "boot.step.ui",

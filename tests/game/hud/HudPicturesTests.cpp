@@ -2,7 +2,6 @@
 #include "engine/render/ImageFile.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/NorbleBody.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/hud/PausePopup.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/NorbleClasses.h"
@@ -10,6 +9,7 @@
 #include "game/ui/Ui.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/hud/HudStage.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/support/Screen.h"
 
 #include <cstdlib>
@@ -135,7 +135,7 @@ const Screen Screens[] = {
     {{1600, 900}}, {{1280, 590}}, {{2048, 1536}}, {{1600, 900}, {88, 34, 88, 0}}, {{1280, 590}, {64, 20, 64, 0}}};
 
 // Whatever a language writes has room, and nothing lies on the rim of a card.
-struct HudAudit : testing::TestWithParam<std::string> {};
+struct HudAudit : testing::TestWithParam<const char*> {};
 
 TEST_P(HudAudit, FindsNothing) {
     for (const Screen& screen : Screens) {
@@ -145,21 +145,17 @@ TEST_P(HudAudit, FindsNothing) {
             stage.Run(0.1f);
             scene.Show(stage);
             stage.Run(Settled);
-            const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
+            const auto report = ExpectNoFindings(
+                fmt::format("{} at {}x{}", scene.Name, screen.Size.x, screen.Size.y), [](const auto& finding) {
+                    // The list may cut names.
+                    return finding.Path.find("/Row") != std::string::npos && finding.Detail.starts_with("truncated");
+                });
             EXPECT_GT(report.Cards, 0);
-            for (const UiLayoutAudit::Finding& finding : report.Findings) {
-                // The list may cut names.
-                if (finding.Path.find("/Row") != std::string::npos && finding.Detail.starts_with("truncated")) continue;
-                ADD_FAILURE() << scene.Name << " at " << screen.Size.x << "x" << screen.Size.y << ": "
-                              << finding.ToString();
-            }
         }
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, HudAudit,
-                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
-                         [](const auto& language) { return language.param.substr(0, 2); });
+INSTANTIATE_TEST_SUITE_P(Languages, HudAudit, testing::ValuesIn(Languages), NameOfLanguage);
 
 struct HudPictures : ScreenTest, testing::WithParamInterface<Int2> {
     HudPictures() : ScreenTest(GetParam().x, GetParam().y) {}

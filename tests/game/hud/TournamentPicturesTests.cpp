@@ -1,7 +1,6 @@
 #include "engine/app/Display.h"
 #include "engine/base/Random.h"
 #include "game/core/BotRoster.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/hud/tournament/PodiumScreen.h"
 #include "game/hud/tournament/Tournament.h"
 #include "game/hud/tournament/TournamentOverlay.h"
@@ -9,6 +8,7 @@
 #include "game/menu/TournamentPage.h"
 #include "game/player/MatchRewards.h"
 #include "game/ui/UiRoot.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
 
@@ -114,7 +114,7 @@ INSTANTIATE_TEST_SUITE_P(Sizes, TournamentPictures, testing::Values(Int2(1600, 9
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
 // Whatever a language writes has room, with a notch and without.
-struct TournamentAudit : testing::TestWithParam<std::string> {};
+struct TournamentAudit : testing::TestWithParam<const char*> {};
 
 TEST_P(TournamentAudit, FindsNothing) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
@@ -127,17 +127,13 @@ TEST_P(TournamentAudit, FindsNothing) {
                 Exhibit show(stage);
                 scene.Open(show);
                 show.Run(scene.Seconds);
-                const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
+                const auto report =
+                    ExpectNoFindings(fmt::format("{} at {}x{}{}", scene.Name, size.x, size.y, notch > 0 ? " cut" : ""));
                 EXPECT_GT(report.Graphics, 10) << scene.Name;
-                for (const UiLayoutAudit::Finding& finding : report.Findings)
-                    ADD_FAILURE() << scene.Name << " at " << size.x << "x" << size.y << (notch > 0 ? " cut " : " ")
-                                  << finding.ToString();
                 while (UiRoot::Host().ChildCount() > 0) UiRoot::Host().Child(0).Destroy();
                 stage.Frame();
             }
         }
 }
 
-INSTANTIATE_TEST_SUITE_P(Languages, TournamentAudit,
-                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
-                         [](const auto& language) { return language.param.substr(0, 2); });
+INSTANTIATE_TEST_SUITE_P(Languages, TournamentAudit, testing::ValuesIn(Languages), NameOfLanguage);

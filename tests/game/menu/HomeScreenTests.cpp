@@ -2,7 +2,6 @@
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/store/Resources.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/ModeSelectPage.h"
 #include "game/player/GuestAccount.h"
@@ -17,9 +16,11 @@
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/UiStage.h"
 #include "tests/support/TemporaryFolder.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -149,8 +150,7 @@ TEST_P(HomeLayout, HasRoomForEverything) {
         for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
             Display::SetSize(size.x, size.y);
             stage.Run(1.5f);
-            for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                ADD_FAILURE() << place << ' ' << size.x << ": " << finding.ToString();
+            ExpectNoFindings(fmt::format("{} {}", place, size.x));
         }
     };
     check("home");
@@ -162,7 +162,5 @@ TEST_P(HomeLayout, HasRoomForEverything) {
     check("seats");
 }
 
-INSTANTIATE_TEST_SUITE_P(In, HomeLayout,
-                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
-                         [](const auto& language) { return std::string(language.param).substr(0, 2); });
+INSTANTIATE_TEST_SUITE_P(In, HomeLayout, testing::ValuesIn(Languages), NameOfLanguage);
 } // namespace

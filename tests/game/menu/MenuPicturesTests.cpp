@@ -1,4 +1,3 @@
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/LaunchCaption.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
@@ -10,6 +9,7 @@
 #include "game/player/ModeCatalog.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
 
@@ -157,14 +157,11 @@ TEST_P(MenuPictures, ShowLaunchCaptions) {
 
 // Whatever a language writes has room, and nothing lies on the rim of a card.
 TEST(MenuAudit, FindsNothingOnAPageInAnyLanguage) {
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+    for (const char* language : Languages) {
         UiStage stage({1280, 590}, language);
         OpenSamplePage();
         stage.Run(1.5f);
-        const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
-        EXPECT_GT(report.Cards, 10);
-        for (const UiLayoutAudit::Finding& finding : report.Findings)
-            ADD_FAILURE() << language << ' ' << finding.ToString();
+        EXPECT_GT(ExpectNoFindings(language).Cards, 10);
     }
 }
 

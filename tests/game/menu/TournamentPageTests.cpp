@@ -1,7 +1,6 @@
 #include "game/menu/TournamentPage.h"
 
 #include "engine/ui/Label.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/TournamentFeed.h"
 #include "game/player/ModeCatalog.h"
@@ -9,6 +8,7 @@
 #include "game/ui/UiRoot.h"
 #include "tests/game/backend/FakeApi.h"
 #include "tests/game/online/OnlineGame.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/Photographer.h"
 #include "tests/game/support/UiStage.h"
 
@@ -42,11 +42,10 @@ TEST(TournamentPage, TellsHowOftenOnePlaysOnlineAndForWhat) {
         EXPECT_NE(Says(page, "Desc").find("60 Crystals and 1,800 Drops"), std::string::npos) << Says(page, "Desc");
     }
     EXPECT_EQ(Says(page, "Rank"), "");
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+    for (const char* language : Languages) {
         Loc::SetLanguage(language, false);
         stage.Run(1.5f);
-        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-            ADD_FAILURE() << language << ' ' << finding.ToString();
+        ExpectNoFindings(language);
     }
 }
 

@@ -1,11 +1,11 @@
 #include "engine/render/ImageFile.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/ModeSelectPage.h"
 #include "game/online/rooms/Matchmaker.h"
 #include "game/rooms/invites/InvitePanel.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/online/rooms/WaitingServer.h"
 #include "tests/game/rooms/InviteStage.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 
 #include <fmt/format.h>
@@ -69,13 +69,10 @@ INSTANTIATE_TEST_SUITE_P(Sizes, InvitePictures, testing::Values(Int2(1600, 900),
 namespace {
 void AuditEverywhere(const std::function<void(InviteStage&, const std::function<void(const char*)>& audit)>& play) {
     for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
-        for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+        for (const char* language : Languages) {
             InviteStage stage(pixels, language);
             play(stage, [&](const char* state) {
-                const UiLayoutAudit::Report report = UiLayoutAudit::ScanAll();
-                EXPECT_GT(report.Cards, 3);
-                for (const UiLayoutAudit::Finding& finding : report.Findings)
-                    ADD_FAILURE() << language << ' ' << pixels.x << ' ' << state << ' ' << finding.ToString();
+                EXPECT_GT(ExpectNoFindings(fmt::format("{} {} {}", language, pixels.x, state)).Cards, 3);
             });
         }
     }

@@ -10,9 +10,7 @@
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
 
-#include <functional>
 #include <initializer_list>
-#include <stdexcept>
 
 // The menu of a player whom pretended ones ask into their rooms, and who has friends to ask into his own.
 class InviteStage : public ScreenPlayer {
@@ -26,15 +24,6 @@ public:
     ~InviteStage() { Backend::Shutdown(); }
 
     MainMenu& Menu = MainMenu::Create(UiRoot::Host());
-
-    bool Until(const std::function<bool()>& condition, float most = 20) {
-        for (float passed = 0; !condition() && passed < most; passed += FrameTime) Frame();
-        return condition();
-    }
-    template <class T> T Get(Task<T> task) {
-        if (!Until([&] { return task.Done(); })) throw std::runtime_error("the task does not end");
-        return task.Result();
-    }
 
     // False when it did not arrive.
     bool Receive() {

@@ -1,13 +1,15 @@
 #include "engine/render/ImageFile.h"
 #include "engine/ui/Label.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/online/rooms/RoomInvites.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/rooms/SeatMenu.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/rooms/RoomStage.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
+
+#include <fmt/format.h>
 
 // Every state of the room pages. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -103,9 +105,9 @@ void Audit(Int2 pixels, std::string_view language) {
     for (const View& view : Views) {
         view.Open(stage);
         stage.Run(1);
-        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-            if (!finding.Detail.starts_with("truncated \"WWW")) // that name may be cut short
-                ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
+        ExpectNoFindings(fmt::format("{} {}", language, view.Name), [](const auto& finding) {
+            return finding.Detail.starts_with("truncated \"WWW"); // that name may be cut short
+        });
         std::vector<Label*> labels;
         (UiPopups::AnyOpen() ? UiPopups::Top()->Object() : stage.Menu.CurrentPage()->Object()).Collect(labels, false);
         for (const Label* label : labels)
@@ -117,6 +119,6 @@ void Audit(Int2 pixels, std::string_view language) {
 
 // Whatever a language writes has room.
 TEST(RoomAudit, FindsNothingInAnyLanguageOnAnyScreen) {
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+    for (const char* language : Languages)
         for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) Audit(pixels, language);
 }

@@ -16,8 +16,6 @@
 #include "tests/game/screens/ScreenPlayer.h"
 
 #include <algorithm>
-#include <functional>
-#include <stdexcept>
 
 // The menu of a player whose server is in the hands of the test.
 class RoomStage : public ScreenPlayer {
@@ -36,15 +34,6 @@ public:
 
     const std::shared_ptr<HeldLobbies> Server = std::make_shared<HeldLobbies>();
     MainMenu& Menu = MainMenu::Create(UiRoot::Host());
-
-    bool Until(const std::function<bool()>& condition, float most = 20) {
-        for (float passed = 0; !condition() && passed < most; passed += FrameTime) Frame();
-        return condition();
-    }
-    template <class T> T Get(Task<T> task) {
-        if (!Until([&] { return task.Done(); })) throw std::runtime_error("the task does not end");
-        return task.Result();
-    }
 
     static LobbyMember Player(std::string id, const std::string& name, PublicLook look = {}, bool ready = true) {
         LobbyMember member{.PlayerId = std::move(id)};

@@ -3,7 +3,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/player/NorbleClasses.h"
 #include "game/player/PlayerCosmetics.h"
 #include "game/player/PlayerWallet.h"
@@ -12,6 +11,7 @@
 #include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 
 // Things to wear, as the wardrobe lists them. For eyes: QUORBEL_PICTURES names a folder.
@@ -136,11 +136,10 @@ TEST_F(CardPictures, ShowEveryCreatureDressed) {
 
 // Whatever a language writes has room.
 TEST(CosmeticCard, HasRoomForEveryLanguage) {
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+    for (const char* language : Languages) {
         ScreenPlayer stage({1600, 900}, language);
         FillPage();
         stage.Run(0.5f);
-        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-            ADD_FAILURE() << language << ' ' << finding.ToString();
+        ExpectNoFindings(language);
     }
 }

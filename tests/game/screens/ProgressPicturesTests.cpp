@@ -1,5 +1,4 @@
 #include "engine/ui/ScrollView.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
@@ -11,6 +10,7 @@
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 
 #include <algorithm>
@@ -69,11 +69,6 @@ TEST_F(ProgressPictures, ShowThePremiumTrack) {
 INSTANTIATE_TEST_SUITE_P(Tabs, ProgressPictures, testing::Range(0, 3));
 
 namespace {
-void ExpectNoFindings(std::string_view language) {
-    for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-        ADD_FAILURE() << language << ' ' << finding.ToString();
-}
-
 // Every challenge that the game has, three at a time.
 void ShowChallengesFrom(std::size_t first) {
     const std::vector<ChallengeDef>& pool = Challenges::Pool();
@@ -92,7 +87,7 @@ void ShowChallengesFrom(std::size_t first) {
 TEST(ProgressAudit, FindsNothingInAnyLanguage) {
     constexpr Int2 Sizes[] = {{1280, 590}, {1600, 900}, {2048, 1536}};
     int turn = 0;
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+    for (const char* language : Languages) {
         ScreenPlayer stage(Sizes[turn++ % 3], language);
         PlayForAWhile();
         ProgressionPage& page = OpenPage(0);

@@ -1,6 +1,5 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLevel.h"
@@ -14,6 +13,7 @@
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 
 #include <cstdlib>
@@ -141,9 +141,8 @@ TEST_P(RevealPictures, Collection) {
 INSTANTIATE_TEST_SUITE_P(Screens, RevealPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)));
 
 namespace {
-void ExpectNoFindings(std::string_view place) {
-    for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-        ADD_FAILURE() << place << ' ' << finding.ToString();
+void ExpectReadable(std::string_view place) {
+    ExpectNoFindings(place);
     std::vector<Label*> labels;
     for (const Canvas* canvas : Canvas::All()) canvas->Object().Collect(labels);
     constexpr float Smallest = 12; // layout units
@@ -160,11 +159,11 @@ void CheckPage(ScreenPlayer& stage, const std::string& place) {
     for (const NorbleClassDef& def : NorbleClasses::All()) {
         page.ShowClass(def.Id);
         stage.Run(0.5f);
-        ExpectNoFindings(place + def.Id);
+        ExpectReadable(place + def.Id);
     }
     page.ShowColors();
     stage.Run(1);
-    ExpectNoFindings(place + "colors");
+    ExpectReadable(place + "colors");
     menu.Object().Destroy();
     stage.Frame();
 }
@@ -173,7 +172,7 @@ void CheckPage(ScreenPlayer& stage, const std::string& place) {
 // Whatever a language writes has room, for who has just begun and for who owns everything.
 TEST(CollectionAudit, FindsNothingInAnyLanguage) {
     for (const Int2 screen : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
-        for (const std::string language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+        for (const std::string language : Languages) {
             ScreenPlayer stage(screen, language);
             CheckPage(stage, language + " new ");
             const std::vector<NorbleClassDef>& classes = NorbleClasses::All();
@@ -189,7 +188,7 @@ TEST(CollectionAudit, FindsNothingInAnyLanguage) {
                     stage.Run(1);
                     for (int step = 0; step < 3; ++step) reveal.Back();
                     stage.Run(2.5f);
-                    ExpectNoFindings(language + " egg " + def.Id);
+                    ExpectReadable(language + " egg " + def.Id);
                     NorbleReveal::CloseImmediate();
                     if (def.Id != "gold") break; // what copies say is the same for all
                 }
@@ -200,7 +199,7 @@ TEST(CollectionAudit, FindsNothingInAnyLanguage) {
                 Give("gold", counts);
                 MergeSequence::Play(*NorbleClasses::Find("gold"));
                 stage.Run(4);
-                ExpectNoFindings(language + " merge");
+                ExpectReadable(language + " merge");
                 NorbleReveal::CloseImmediate();
             }
         }

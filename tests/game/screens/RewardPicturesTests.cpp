@@ -1,4 +1,3 @@
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/player/CosmeticCatalog.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerLevel.h"
@@ -16,6 +15,7 @@
 #include "game/ui/UiIcons.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/screens/ScreenPlayer.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 
 // What one gets, as the home screen shows it. For eyes: QUORBEL_PICTURES names a folder.
@@ -95,7 +95,7 @@ TEST_F(RewardPictures, ShowWhatALevelBrings) {
 
 // Whatever a language writes has room.
 TEST(RewardAudit, FindsNothingInAnyLanguage) {
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"}) {
+    for (const char* language : Languages) {
         ScreenPlayer stage({1280, 590}, language);
         MakeRich();
         PlayerWallet::Set(Currency::Damla, PlayerWallet::MaxBalance);
@@ -104,7 +104,6 @@ TEST(RewardAudit, FindsNothingInAnyLanguage) {
         LevelUpPopup::Open(BigLevel());
         NewCosmeticPopup::Open(*CosmeticCatalog::OfSlot(CosmeticSlot::Accessory)[3]);
         stage.Run(1.5f);
-        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-            ADD_FAILURE() << language << ' ' << finding.ToString();
+        ExpectNoFindings(language);
     }
 }

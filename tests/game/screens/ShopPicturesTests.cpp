@@ -2,7 +2,6 @@
 #include "engine/ui/Label.h"
 #include "game/ads/AdService.h"
 #include "game/backend/rest/ApiClient.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/NorbleClasses.h"
@@ -13,7 +12,10 @@
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/screens/ScreenPlayer.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
+
+#include <fmt/format.h>
 
 // The pages where money goes. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -100,8 +102,7 @@ void Audit(Int2 pixels, std::string_view language, bool ownsEverything) {
     for (const View& view : Views) {
         view.Open(menu);
         stage.Run(1);
-        for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-            ADD_FAILURE() << language << ' ' << view.Name << ' ' << finding.ToString();
+        ExpectNoFindings(fmt::format("{} {}", language, view.Name));
         std::vector<Label*> labels;
         menu.CurrentPage()->Object().Collect(labels, false);
         for (const Label* label : labels)
@@ -113,8 +114,7 @@ void Audit(Int2 pixels, std::string_view language, bool ownsEverything) {
 
 // Whatever a language writes has room.
 TEST(ShopAudit, FindsNothingInAnyLanguage) {
-    for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
-        Audit({1280, 590}, language, false);
+    for (const char* language : Languages) Audit({1280, 590}, language, false);
 }
 
 TEST(ShopAudit, FindsNothingOnOtherScreensOfOneWhoOwnsEverything) {

@@ -1,4 +1,3 @@
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/social/account/AccountPopup.h"
 #include "game/social/account/NamePickerPopup.h"
 #include "game/social/account/PrivacyConsentPopup.h"
@@ -6,6 +5,7 @@
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
 #include "tests/game/social/AccountStage.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 
 #include <cstdlib>
@@ -135,15 +135,14 @@ INSTANTIATE_TEST_SUITE_P(Sizes, AccountPictures, testing::Values(Int2(1600, 900)
 
 TEST(AccountAudit, FindsNothingInAnyLanguage) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
-        for (const char* language : {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"})
+        for (const char* language : Languages)
             for (const Place place : {Place::Server, Place::PretendedWorld, Place::Alone}) {
                 AccountStage stage(place, size, language);
                 for (const auto& scene : Scenes) {
                     if (scene.Where != place) continue;
                     scene.Open(stage);
                     stage.Frame(20, 0.05f);
-                    for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                        ADD_FAILURE() << size.x << ' ' << language << ' ' << scene.Name << ": " << finding.ToString();
+                    ExpectNoFindings(fmt::format("{} {} {}", size.x, language, scene.Name));
                     stage.Clear();
                 }
             }

@@ -2,7 +2,6 @@
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/store/Resources.h"
-#include "game/devtools/UiLayoutAudit.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/PlayerSafety.h"
@@ -18,8 +17,11 @@
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
 #include "tests/game/social/StagedServer.h"
+#include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 #include "tests/support/TemporaryFolder.h"
+
+#include <fmt/format.h>
 
 // Friends, boards and what belongs to them. For eyes: QUORBEL_PICTURES names a folder.
 namespace {
@@ -163,8 +165,7 @@ TEST_P(SocialAudit, FindsNothing) {
             Display::SetSize(size.x, size.y);
             UiToasts::Clear();
             stage.Run(1);
-            for (const UiLayoutAudit::Finding& finding : UiLayoutAudit::ScanAll().Findings)
-                ADD_FAILURE() << name << ' ' << size.x << ": " << finding.ToString();
+            ExpectNoFindings(fmt::format("{} {}", name, size.x));
         }
         UiPopups::CloseAll();
     };
@@ -193,6 +194,4 @@ TEST_P(SocialAudit, FindsNothing) {
         check(view.Name);
     }
 }
-INSTANTIATE_TEST_SUITE_P(Languages, SocialAudit,
-                         testing::Values("en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"),
-                         [](const auto& language) { return std::string(language.param).substr(0, 2); });
+INSTANTIATE_TEST_SUITE_P(Languages, SocialAudit, testing::ValuesIn(Languages), NameOfLanguage);

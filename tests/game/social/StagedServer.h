@@ -153,8 +153,7 @@ public:
     }
     void GoOnline() {
         OnlineServices::StartAsync().Detach();
-        for (int frame = 0; frame < 600 && !OnlineServices::IsOnline(); ++frame) Frame(1);
-        ASSERT_TRUE(OnlineServices::IsOnline());
+        ASSERT_TRUE(Until(&OnlineServices::IsOnline));
         Run(0.5f);
     }
 
