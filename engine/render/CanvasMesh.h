@@ -37,11 +37,15 @@ struct CanvasClip {
     Vec2 Texels[4] = {};
 };
 
+// Pixels. Distance fields whose texels are shown larger need a closer look, which costs several times as much.
+constexpr float LargeTexel = 2.5f;
+
 struct CanvasBatch {
     std::uint32_t FirstIndex = 0, IndexCount = 0;
     Ref<Texture> Picture; // an atlas page, or a texture of its own; none draws white
     Ref<Material> Look;   // none for nearly everything: the canvas shader
     int Clip = -1;        // index into Clips, -1 for none
+    bool HasLargeFields = false; // see LargeTexel
 };
 
 struct CanvasMesh {

@@ -37,9 +37,10 @@ bool Choose(std::string_view word, const std::array<std::pair<std::string_view, 
 
 template <class Value> using Choice = std::pair<std::string_view, Value>;
 constexpr std::array Queues{
-    Choice<DrawQueue>{"Solid", DrawQueue::Solid},   Choice<DrawQueue>{"Far", DrawQueue::Far},
-    Choice<DrawQueue>{"Sky", DrawQueue::Sky},       Choice<DrawQueue>{"Blended", DrawQueue::Blended},
-    Choice<DrawQueue>{"Canvas", DrawQueue::Canvas}, Choice<DrawQueue>{"Screen", DrawQueue::Screen}};
+    Choice<DrawQueue>{"Solid", DrawQueue::Solid},     Choice<DrawQueue>{"Ground", DrawQueue::Ground},
+    Choice<DrawQueue>{"Far", DrawQueue::Far},         Choice<DrawQueue>{"Sky", DrawQueue::Sky},
+    Choice<DrawQueue>{"Blended", DrawQueue::Blended}, Choice<DrawQueue>{"Canvas", DrawQueue::Canvas},
+    Choice<DrawQueue>{"Screen", DrawQueue::Screen}};
 constexpr std::array Blendings{Choice<Blending>{"None", Blending::None}, Choice<Blending>{"Alpha", Blending::Alpha},
                                Choice<Blending>{"Add", Blending::Add},
                                Choice<Blending>{"Multiply", Blending::Multiply}};
@@ -151,6 +152,6 @@ std::optional<ShaderFile> ShaderFile::Parse(std::string_view path, std::string_v
         Log::Error(fmt::format("[Shader] {}: too many textures", path));
         sound = false;
     }
-    file.WritesDepth = writesDepth.value_or(file.Queue == DrawQueue::Solid || file.Queue == DrawQueue::Far);
+    file.WritesDepth = writesDepth.value_or(file.Queue <= DrawQueue::Far);
     return sound ? std::optional(std::move(file)) : std::nullopt;
 }

@@ -12,8 +12,8 @@
 // then come up to three sections of GLSL ES 3.00:
 //
 //     Shader Quorbel/Unlit
-//     Queue Blended              // Solid, Far (after the solid things), Sky, Blended, Canvas, or
-//                                // Screen for the passes over the whole picture
+//     Queue Blended              // Solid, Ground, Far, Sky, Blended, Canvas, or Screen for the passes over
+//                                // the whole picture; in this order, so that nobody shades what Solid hides
 //     Blend Alpha                // None, Alpha, Add or Multiply
 //     Depth Write                // or Keep: tested only; what blends keeps it unless told otherwise
 //     Faces Both                 // or Front
@@ -30,7 +30,7 @@
 //
 // #include "Quorbel/Noise" takes in another file; #ifdef tests the keywords of the material.
 // What the sections may call stands in Engine/Scene and Engine/Canvas.
-enum class DrawQueue { Solid, Far, Sky, Blended, Canvas, Screen };
+enum class DrawQueue { Solid, Ground, Far, Sky, Blended, Canvas, Screen };
 enum class Blending { None, Alpha, Add, Multiply };
 
 struct ShaderProperty {

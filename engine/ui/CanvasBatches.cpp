@@ -34,6 +34,7 @@ void CanvasBatches::Add(const CanvasDrawing& drawing, const CanvasDrawing::Run& 
     }
     const int pile = FindPile(run, clip, level);
     piles[pile].Count += run.Count;
+    piles[pile].HasLargeFields |= run.HasLargeFields;
     runs.push_back({&drawing, &run, pile});
     for (int row = bottom; row <= top; ++row) std::fill_n(&tops[row * columns + left], right - left + 1, pile);
 }
@@ -75,6 +76,7 @@ void CanvasBatches::Join(CanvasMesh& mesh) {
             mesh.Batches.back().IndexCount += indices;
         else
             mesh.Batches.push_back({pile.Begin / 4 * 6, indices, pile.First->Picture, pile.First->Look, pile.Clip});
+        mesh.Batches.back().HasLargeFields |= pile.HasLargeFields;
         last = &pile;
     }
 

@@ -20,6 +20,7 @@ private:
         int Clip;
         int Level;
         std::uint32_t Count = 0, Begin = 0; // vertices
+        bool HasLargeFields = false;
 
         bool Takes(const CanvasDrawing::Run& run, int clip) const {
             return First->Picture == run.Picture && First->Look == run.Look && Clip == clip;

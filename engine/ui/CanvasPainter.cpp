@@ -67,6 +67,7 @@ void CanvasPainter::Glyph(const Letter& letter) {
     const Vec2 places[] = {
         {low.x + foot, low.y}, {high.x + foot, low.y}, {high.x + head, high.y}, {low.x + head, high.y}};
     const Vec2 uvs[] = {from, {to.x, from.y}, to, {from.x, to.y}};
+    run.HasLargeFields |= letter.Place.Height * pixelsPerUnit > LargeTexel * letter.Texels.Height;
     CanvasVertex* vertex = Add(4);
     for (std::size_t corner = 0; corner < 4; ++corner) {
         const Vec2 pixel = Pixel(places[corner]);

@@ -16,6 +16,7 @@ struct CanvasDrawing {
         Ref<Material> Look;
         std::uint32_t First = 0, Count = 0; // vertices, four a piece
         Vec2 Low{0.0f}, High{0.0f};
+        bool HasLargeFields = false; // see LargeTexel
     };
     std::vector<CanvasVertex> Vertices;
     std::vector<Run> Runs;

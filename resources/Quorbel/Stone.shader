@@ -1,5 +1,6 @@
 // Carved stone. The picture holds display colours, as data; its alpha is its painted height: where it rises toward the sun it catches light.
 Shader Quorbel/Stone
+Queue Ground
 Texture _MainTex White
 Color _Tint 1 1 1 1
 Color _Emission 0 0 0 0

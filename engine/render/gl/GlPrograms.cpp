@@ -88,7 +88,8 @@ GLuint GlPrograms::CompileStage(const Shader& shader, const Variant& variant, GL
                                        {IntoShadows, "SHADOW_PICTURE"},
                                        {Clipped, "CLIPPED"},
                                        {Masked, "MASKED"},
-                                       {SeesPicture, "PICTURE_BEHIND"}})
+                                       {SeesPicture, "PICTURE_BEHIND"},
+                                       {LargeFields, "LARGE_FIELDS"}})
         if (variant.Use & use) program.AddLine(fmt::format("#define {}", keyword));
     for (const std::string& keyword : variant.Keywords) program.AddLine(fmt::format("#define {}", keyword));
 

@@ -17,6 +17,7 @@ enum ProgramUse : unsigned {
     Clipped = 4,         // CLIPPED: a canvas batch with a clip
     Masked = 8,          // MASKED: whose clip has a mask
     SeesPicture = 16,    // PICTURE_BEHIND: the solid things behind it are there to be read
+    LargeFields = 32,    // LARGE_FIELDS: a canvas batch with much enlarged distance fields
 };
 
 struct GlProgram {

@@ -360,7 +360,7 @@ Picture GlRenderer::End(bool read) {
 void GlRenderer::Use(const DrawCall& call, Stage stage) {
     const Shader& shader = *call.Look->Program();
     const ShaderFile& file = shader.File();
-    if (startsEarly && stage == Stage::Scene && file.Queue != DrawQueue::Solid) {
+    if (startsEarly && stage == Stage::Scene && file.Queue > DrawQueue::Ground) {
         gl.Flush();
         startsEarly = false;
     }
@@ -385,7 +385,8 @@ void GlRenderer::Use(const CanvasBatch& batch, const CanvasClip* clip) {
     const bool masked = clip && clip->Mask;
     used = nullptr;
     if (!shader || (clip && clip->Mask.Lost())) return;
-    GlProgram& program = programs->Get(*shader, look, nullptr, (clip ? Clipped : 0u) | (masked ? Masked : 0u));
+    const unsigned use = (clip ? Clipped : 0u) | (masked ? Masked : 0u) | (batch.HasLargeFields ? LargeFields : 0u);
+    GlProgram& program = programs->Get(*shader, look, nullptr, use);
     if (program.Name == 0) return;
     used = &program;
     programs->Use(program, look, nullptr, false);

@@ -33,10 +33,7 @@ GameRoulette::GameRoulette(RectTransform& parent)
                                    {.Position = middle, .Size = {1500, 1150}});
     rays = &Ui::CreateImage("Rays", *root, UiArt::Rays(), Light, {.Position = middle, .Size = {1050, 1050}});
     glow = &Ui::CreateImage("Glow", *root, BootArt::SoftDisc(), Light, {.Position = middle, .Size = {720, 720}});
-    for (Image* light : {&bloom, rays, glow}) {
-        light->Object().Add<UiOverhang>();
-        TournamentPieces::Cheapen(*light);
-    }
+    for (const Image* light : {&bloom, rays, glow}) light->Object().Add<UiOverhang>();
 
     window = &MenuUi::Panel("Window", *root, MenuUi::CardOf(UiArt::Purple), {.Position = middle, .Size = WindowSize});
     const float radius = UiKit::PlateRadius(WindowSize) - 18;

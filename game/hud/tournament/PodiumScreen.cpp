@@ -49,7 +49,6 @@ void PodiumScreen::Build(const Tournament& tournament, const MatchReward* reward
     group->SetAlpha(0);
     // Only behind the words: over all of the sky it would cost as much as the creatures.
     Image& shade = Ui::CreateFillImage("Shade", canvas, MenuUi::VerticalFade(0, 1), {0.05f, 0.12f, 0.62f, 0.42f});
-    TournamentPieces::Cheapen(shade);
     shade.Rect().SetAnchors({0, 0.6f}, {1, 1});
     UiCoverScreen::Add(shade.Rect(), CoverEdges::Left | CoverEdges::Right | CoverEdges::Top);
     if (tournament.Player().Placement == 1) confetti.emplace(canvas);
@@ -65,7 +64,6 @@ void PodiumScreen::BuildHead(const Tournament& tournament) {
         Ui::CreateImage("Rays", *root, UiArt::Rays(), won ? Color(1, 0.9f, 0.5f, 0.45f) : Color(0.8f, 0.65f, 1, 0.25f),
                         {.Anchor = Ui::Top, .Position = {0, -140}, .Size = {560, 560}});
     light.Object().Add<UiOverhang>();
-    TournamentPieces::Cheapen(light);
     rays = &light.Rect();
     crown = &Ui::CreateImage("Crown", *root, UiIcons::Get(UiIcon::Crown), Color::White,
                              {.Anchor = Ui::Top, .Position = {0, CrownY}, .Size = {124, 92}});

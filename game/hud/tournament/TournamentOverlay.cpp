@@ -65,7 +65,6 @@ void TournamentOverlay::Build() {
     group = Object().Add<CanvasGroup>();
     group->SetAlpha(0);
     Image& dim = UiCoverScreen::Backdrop("Backdrop", canvas, MenuUi::VerticalFade(0.8f, 0.93f), {0.06f, 0.04f, 0.22f});
-    TournamentPieces::Cheapen(dim);
     Ui::CatchPointers(dim.Rect(), 0);
     root = &UiRoot::SafeArea(canvas);
 

@@ -1,9 +1,6 @@
 #include "game/hud/tournament/TournamentPieces.h"
 
 #include "engine/base/Random.h"
-#include "engine/base/Statics.h"
-#include "engine/render/Material.h"
-#include "engine/render/Shader.h"
 #include "engine/scene/SceneObject.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ModeArt.h"
@@ -16,21 +13,8 @@
 #include "game/ui/UiProgressBar.h"
 
 #include <cmath>
-#include <memory>
 
 using namespace TournamentPieces;
-
-namespace {
-std::unique_ptr<Material> plain;
-const Statics::Entry reset{[] { plain.reset(); }};
-} // namespace
-
-void TournamentPieces::Cheapen(Image& picture) {
-    if (!plain)
-        if (Shader* shader = Shader::Load("Quorbel/UiPicture"); shader && shader->IsSupported())
-            plain = std::make_unique<Material>("UiPicture", shader);
-    if (plain) picture.SetLook(plain.get());
-}
 
 float TournamentPieces::Entrance(float time, float delay, float seconds, float overshoot) {
     return UiAnim::EaseOutBack(Clamp01((time - delay) / seconds), overshoot);

@@ -79,9 +79,6 @@ private:
     std::array<Star, 14> stars;
 };
 
-// Draws a large picture at a fraction of the price. It makes a drawing of its own.
-void Cheapen(Image& picture);
-
 // How far something has popped up that begins to appear after so many seconds.
 float Entrance(float time, float delay, float seconds, float overshoot = 1.6f);
 } // namespace TournamentPieces

@@ -100,6 +100,17 @@ TEST_F(Labels, OfAllLooksAreDrawnAtOnceWithTheArtBehindThem) {
     EXPECT_EQ(canvas.Mesh().Batches.size(), 1u);
 }
 
+TEST_F(Labels, OnlyLargeLettersCostMore) {
+    Label& label = Write({0, 0, 320, 180}, "O", 100);
+    const auto isDear = [this] {
+        ShowAll();
+        return canvas.Mesh().Batches.at(0).HasLargeFields;
+    };
+    EXPECT_FALSE(isDear());
+    label.Rect().SetScale(1.5f);
+    EXPECT_TRUE(isDear());
+}
+
 TEST_F(Labels, AppearOnceTheirLettersAreMade) {
     Write({0, 0, 320, 180}, "\u03A9", 150); // not among the letters that ship ready
     Canvas::RebuildAll();
