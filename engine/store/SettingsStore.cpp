@@ -87,6 +87,16 @@ std::string SettingsStore::Text(std::string_view key, std::string_view fallback)
 }
 bool SettingsStore::Has(std::string_view key) { return Values().Find(key); }
 
+void SettingsStore::Reread(std::string_view key) {
+    if (changes.contains(key)) return; // ours is newer
+    const Result<JsonValue> there = Json::Parse(Files::Read(File()).Text.value_or(""));
+    if (!there || !there->IsObject()) return;
+    if (const JsonValue* value = there->Find(key))
+        Values().Set(key, *value);
+    else
+        Values().Remove(key);
+}
+
 void SettingsStore::SetInt(std::string_view key, int value) { Set(key, value); }
 void SettingsStore::SetFloat(std::string_view key, float value) { Set(key, value); }
 void SettingsStore::SetText(std::string_view key, std::string_view value) { Set(key, value); }

@@ -14,6 +14,8 @@ int Int(std::string_view key, int fallback = 0);
 float Float(std::string_view key, float fallback = 0);
 std::string Text(std::string_view key, std::string_view fallback = {});
 bool Has(std::string_view key);
+// Looks on the disk whether another program has changed this one since.
+void Reread(std::string_view key);
 
 void SetInt(std::string_view key, int value);
 void SetFloat(std::string_view key, float value);

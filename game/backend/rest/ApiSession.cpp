@@ -2,6 +2,8 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/store/FileLock.h"
+#include "engine/store/Files.h"
 #include "game/backend/rest/ApiErrors.h"
 #include "game/backend/rest/ApiJson.h"
 
@@ -12,15 +14,9 @@ namespace {
 constexpr float Timeout = 8;                                           // seconds
 constexpr int UsualLifetime = 900, ShortestLifetime = 30, Margin = 60; // of an access token, seconds
 
-// Two sessions live at once when a slow start is still under way and another one begins. They hold the same refresh
-// token, and a server that sees it twice ends the sign-in: renewals take turns.
-bool isTaken = false;
-struct Turn {
-    Turn() { isTaken = true; }
-    ~Turn() { isTaken = false; }
-    Turn(const Turn&) = delete;
-    Turn& operator=(const Turn&) = delete;
-};
+// Two sessions live at once when the game runs twice, or a slow start is still under way and another one begins. They
+// hold the same refresh token, and a server that sees it twice ends the sign-in: renewals take turns.
+FileLock TakeTurn() { return FileLock(Files::PersistentFolder() / "sign_in.lock"); }
 } // namespace
 
 bool ApiSession::Apply(const JsonValue& answer) {
@@ -30,7 +26,7 @@ bool ApiSession::Apply(const JsonValue& answer) {
     accountId = ApiJson::String(answer, "accountId");
     refreshToken = ApiJson::String(answer, "refreshToken");
     const int lifetime = ApiJson::Int(answer, "expiresIn", UsualLifetime);
-    accessUntil = Clock::RealTime() + std::max(lifetime - Margin, ShortestLifetime);
+    accessUntil = Clock::RealTime() + std::max(lifetime, ShortestLifetime + Margin) - Margin;
     SetAccount(ApiErrors::Account(ApiJson::Object(answer, "account")));
     TokenStore::WriteSession({accountId, refreshToken});
     return true;
@@ -78,9 +74,9 @@ Task<bool> ApiSession::RenewAsync() {
 
 Task<bool> ApiSession::Renew() {
     const int asked = signIn;
-    co_await Until([] { return !isTaken; });
+    FileLock turn = TakeTurn();
+    for (; !turn.IsOurs(); turn = TakeTurn()) co_await NextFrame();
     if (asked != signIn) co_return SignedIn();
-    const Turn turn;
     const bool wasNobody = accountId.empty();
     if (!refreshToken.empty())
         if (const std::optional<bool> kept = co_await Refresh()) co_return *kept;

@@ -52,6 +52,7 @@ std::string TokenStore::DeviceAccountId() { return SettingsStore::Text(Key(Devic
 void TokenStore::SetDeviceAccountId(std::string_view accountId) { Put(DeviceAccountKey, accountId); }
 
 std::optional<TokenStore::Session> TokenStore::ReadSession() {
+    SettingsStore::Reread(Key(SessionKey)); // the game may run twice, and a token works once
     const auto text = MaskedText::Unmask(SettingsStore::Text(Key(SessionKey)), SessionMask());
     if (!text) return std::nullopt;
     const Result<SessionFile> file = Record::FromJson<SessionFile>(*text);

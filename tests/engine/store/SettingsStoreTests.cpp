@@ -50,6 +50,10 @@ TEST(SettingsStore, LeavesWhatAnotherProgramWroteMeanwhile) {
     MainThread::RunPosted();
     folder.Put("settings.json", R"({"Music": 1, "Token": "newest"})");
     SettingsStore::SetInt("Volume", 3);
+    EXPECT_EQ(SettingsStore::Text("Token"), "old");
+    for (const char* key : {"Token", "Volume"}) SettingsStore::Reread(key);
+    EXPECT_EQ(SettingsStore::Text("Token"), "newest");
+    EXPECT_EQ(SettingsStore::Int("Volume"), 3); // ours has yet to be saved
     EXPECT_TRUE(SettingsStore::SaveNow());
     SettingsStore::ResetStatics();
     EXPECT_EQ(SettingsStore::Text("Token"), "newest");

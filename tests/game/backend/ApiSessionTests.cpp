@@ -1,3 +1,4 @@
+#include "engine/store/FileLock.h"
 #include "engine/store/Json.h"
 #include "game/backend/rest/ApiAuth.h"
 #include "game/backend/rest/ApiJson.h"
@@ -159,6 +160,24 @@ TEST_F(Session, TwoStartsAtOnceDoNotSpendTheSameToken) {
     Api.Get(quick);
     EXPECT_EQ(RefreshTokenIn(Api.Last(Refresh)), "r-a2");
     EXPECT_EQ(next.AccessToken(), "a3");
+}
+
+TEST_F(Session, TwoCopiesOfTheGameShareASignIn) {
+    const Files::Path settings = Files::PersistentFolder() / "settings.json";
+    SignIn("me", "a2");
+    const std::string fromTheOther = *Files::Read(settings).Text;
+    SignIn("me", "a1");
+    Files::Flush();
+    Api.Step();
+    ASSERT_TRUE(Files::WriteNow(settings, fromTheOther)); // he has spent our token meanwhile
+    Api.Say(Refresh, SessionOf("me", "a3"));
+    std::optional<FileLock> turn(Files::PersistentFolder() / "sign_in.lock");
+    const Task<ApiToken> renewal = Renewal();
+    Api.Step();
+    EXPECT_EQ(Api.Count(Refresh), 0);
+    turn.reset();
+    EXPECT_EQ(Api.Get(renewal).Text, "a3");
+    EXPECT_EQ(RefreshTokenIn(Api.Last(Refresh)), "r-a2");
 }
 
 TEST_F(Session, PreparingASignInLeavesTheCurrentOneAlone) {
