@@ -69,7 +69,7 @@ Task<LeaderboardPageData> MockLeaderboards::GetPageAsync(std::string boardId, in
                              .Period = boardId.find("weekly") == std::string::npos ? "all" : "week",
                              .FetchedUtc = BackendClock::NowUtc()};
     const auto length =
-        static_cast<std::size_t>(std::max(3, scope == LeaderboardScope::Friends ? std::min(limit, 6) : limit));
+        static_cast<std::size_t>(std::clamp(limit, 3, scope == LeaderboardScope::Friends ? 6 : DeepestRival));
     const auto place = [&](int rank) {
         me.Rank = rank;
         page.Me = me;

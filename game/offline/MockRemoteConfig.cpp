@@ -7,6 +7,8 @@
 #include <fmt/format.h>
 
 namespace {
+constexpr std::string_view ByteOrderMark = "\uFEFF"; // some editors begin with it
+
 void ReadLine(std::string_view line, TextMap& values) {
     line = Unicode::Trim(line);
     const std::size_t equals = line.find('=');
@@ -27,6 +29,7 @@ void MockRemoteConfig::Reload() {
     const FileText file = Files::Read(owner.Store.PathOf("remote_config.txt"));
     if (!file.Error.empty()) Backend::Warn(fmt::format("remote_config.txt okunamadı: {}", file.Error));
     std::string_view rest = file.Text ? *file.Text : std::string_view();
+    if (rest.starts_with(ByteOrderMark)) rest.remove_prefix(ByteOrderMark.size());
     while (!rest.empty()) {
         const std::size_t end = std::min(rest.find_first_of("\r\n"), rest.size());
         ReadLine(rest.substr(0, end), values);

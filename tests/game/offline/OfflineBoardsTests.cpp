@@ -28,6 +28,7 @@ TEST_F(OfflineBoards, ShowTheSameRivalsEveryTime) {
     EXPECT_GE(page.Me.Rank, 189);
     EXPECT_EQ(Page(50, LeaderboardScope::Friends).Rows.size(), 6u);
     EXPECT_EQ(Page(0).Rows.size(), 3u);
+    EXPECT_EQ(Page(2'000'000'000).Rows.size(), 4000u); // it ends
 }
 
 TEST_F(OfflineBoards, CountWinsAndPlaceThePlayerAboveHisEquals) {

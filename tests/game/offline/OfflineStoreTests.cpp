@@ -84,7 +84,8 @@ TEST_F(OfflineConfig, AFileOnTheDeviceOverridesTheDefaults) {
     Options.ConfigDefaults = {{"friends_max", "50"}, {"motd", ""}, {"double_xp", "1"}};
     const IRemoteConfigService& config = Start().Config();
     EXPECT_EQ(config.GetInt("friends_max", 1), 50);
-    folder.Put("mock_backend/remote_config.txt", "# tuned on this device\r\n"
+    folder.Put("mock_backend/remote_config.txt", "\uFEFFcolor = red\r\n"
+                                                 "# tuned on this device\r\n"
                                                  "friends_max = 5\r\n"
                                                  "  friends_max = 12  \n"
                                                  "=5\n"
@@ -98,6 +99,7 @@ TEST_F(OfflineConfig, AFileOnTheDeviceOverridesTheDefaults) {
     Await(backend->Config().FetchAsync());
     EXPECT_EQ(updates, 1);
     EXPECT_EQ(config.GetInt("friends_max", 1), 12);
+    EXPECT_EQ(config.GetString("color", ""), "red");
     EXPECT_EQ(config.GetString("motd", ""), "a = b = c");
     EXPECT_TRUE(config.Has("double_xp"));
     EXPECT_TRUE(config.GetBool("double_xp", true)); // empty says nothing
