@@ -18,6 +18,12 @@ std::string Key(std::string_view name) {
     return std::string(name) + (slot.empty() ? "" : "." + slot);
 }
 
+// The game may run twice: what the other copy has put there counts, since a token works once.
+std::string Stored(std::string_view name) {
+    SettingsStore::Reread(Key(name));
+    return SettingsStore::Text(Key(name));
+}
+
 void Put(std::string_view name, std::string_view text) {
     SettingsStore::SetText(Key(name), text);
     SettingsStore::Save();
@@ -36,7 +42,7 @@ struct SessionFile {
 } // namespace
 
 std::string TokenStore::DeviceSecret() {
-    const auto secret = MaskedText::Unmask(SettingsStore::Text(Key(DeviceKey)), DEVICE_KEY);
+    const auto secret = MaskedText::Unmask(Stored(DeviceKey), DEVICE_KEY);
     return secret && secret->size() >= ShortestSecret ? *secret : RotateDeviceSecret();
 }
 
@@ -52,8 +58,7 @@ std::string TokenStore::DeviceAccountId() { return SettingsStore::Text(Key(Devic
 void TokenStore::SetDeviceAccountId(std::string_view accountId) { Put(DeviceAccountKey, accountId); }
 
 std::optional<TokenStore::Session> TokenStore::ReadSession() {
-    SettingsStore::Reread(Key(SessionKey)); // the game may run twice, and a token works once
-    const auto text = MaskedText::Unmask(SettingsStore::Text(Key(SessionKey)), SessionMask());
+    const auto text = MaskedText::Unmask(Stored(SessionKey), SessionMask());
     if (!text) return std::nullopt;
     const Result<SessionFile> file = Record::FromJson<SessionFile>(*text);
     if (!file || file->Session.RefreshToken.empty()) return std::nullopt;
