@@ -86,6 +86,16 @@ TEST_F(PopupTest, ClosesUnderTheFinger) {
     EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(PopupTest, DoesNotFlashUpWhenItIsClosedAtOnce) {
+    UiPopup& popup = UiPopup::Open("Popup", "");
+    const CanvasGroup& card = *popup.Card().Object().Get<CanvasGroup>();
+    stage.Frame();
+    const float seen = card.Alpha();
+    popup.Close();
+    stage.Frame();
+    EXPECT_LE(card.Alpha(), seen);
+}
+
 TEST_F(PopupTest, MovesToastsOutOfItsWay) {
     UiToasts::Show("Hello");
     stage.Run(1);
