@@ -206,6 +206,7 @@ void BootMascot::Update() {
     const float dt = UiFx::FrameTime();
     if (!Wait(dt)) {
         Fly(dt);
+        if (!root) return; // whoever heard of its landing took it away
         squash.Step(airborne ? 1 + std::min(0.00011f * std::abs(velocity), 0.22f) : 1, 300, 8.5f, dt);
         HopByItself(dt);
         UpdateFace(dt);

@@ -21,7 +21,7 @@ namespace {
 constexpr float CardRise = -14, RibbonHeight = 6; // layout units from the middle, and above the card's edge
 constexpr float Margin = 28, MarginWithTitle = 71.44f, MessageMargin = 16;
 constexpr float DeafSeconds = 0.25f; // a tap that was meant for what lay below does not close it
-constexpr float ClosingSeconds = 0.18f;
+constexpr float CardFade = 0.12f, BackdropFade = 0.22f, ClosingSeconds = 0.18f;
 
 std::vector<UiPopup*> stack;
 const Statics::Entry reset{&UiPopups::ResetStatics};
@@ -140,8 +140,8 @@ void UiPopup::Update() {
 
 void UiPopup::ShowOpening() {
     card->SetScale(0.6f + 0.4f * UiAnim::EaseOutBack(time / 0.42f, 2.2f));
-    cardGroup->SetAlpha(Clamp01(time / 0.12f));
-    backdrop->SetTint(UiTheme::Backdrop.WithAlpha(UiTheme::Backdrop.A * Clamp01(time / 0.22f)));
+    cardGroup->SetAlpha(Clamp01(time / CardFade));
+    backdrop->SetTint(UiTheme::Backdrop.WithAlpha(UiTheme::Backdrop.A * Clamp01(time / BackdropFade)));
     if (ribbon) {
         ribbon->SetPosition({0, RibbonHeight + 56 * (1 - UiAnim::EaseOutBounce((time - 0.08f) / 0.4f))});
         const float sway = UiFx::IdleAllowed() ? 0.6f * Clamp01(time - 0.5f) : 0; // degrees
@@ -152,10 +152,11 @@ void UiPopup::ShowOpening() {
 }
 
 void UiPopup::ShowClosing() {
+    // One that was hardly seen yet does not flash up on its way out.
     const float gone = Clamp01(closeTime / ClosingSeconds);
     card->SetScale(1 - 0.18f * gone * gone * gone);
-    cardGroup->SetAlpha(1 - gone);
-    backdrop->SetTint(UiTheme::Backdrop.WithAlpha(UiTheme::Backdrop.A * (1 - gone)));
+    cardGroup->SetAlpha((1 - gone) * Clamp01(time / CardFade));
+    backdrop->SetTint(UiTheme::Backdrop.WithAlpha(UiTheme::Backdrop.A * (1 - gone) * Clamp01(time / BackdropFade)));
     if (gone < 1) return;
     if (const auto closed = Closed) closed();
     Object().Destroy();

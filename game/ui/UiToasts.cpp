@@ -71,11 +71,13 @@ RectTransform& Build(RectTransform& layer, std::string_view text, const KindLook
     Image& badge =
         Ui::CreateDisc("Badge", root, look.Style, {.Anchor = Ui::Left, .Position = {33, 0}, .Size = Vec2(BadgeSize)});
     Ui::CreateIcon("Icon", badge.Rect(), look.Icon, {.Position = {0, 1.5f}, .Size = Vec2(0.5f * BadgeSize)});
-    Label& label = Ui::CreateLabel("Text", root, text, {UiTheme::BodyOnDark(), UiTheme::TextBody, Ui::LeftOfCenter},
-                                   Ui::At(Ui::Left, {TextStart, 1}));
+    Label& label = Ui::CreateLabel(
+        "Text", root, text, {.Look = UiTheme::BodyOnDark(), .Lies = Ui::LeftOfCenter, .Least = 0.6f, .Wraps = true},
+        Ui::At(Ui::Left, {TextStart, 1}));
+    label.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; }); // news may be of any length
+    label.SetMargins({0, 5, 0, 5});
     const float width = std::min(label.PreferredSize().x, WidestText);
     label.Rect().SetSizeDelta({width + 4, Height});
-    if (width >= WidestText) Ui::AutoSize(label, 0.6f);
     root.SetSizeDelta({width + TextMargin, Height});
     return root;
 }

@@ -17,12 +17,13 @@ std::shared_ptr<HeldMoney> HeldMoney::Hold(const MainMenu& menu, Price gain) {
     return std::shared_ptr<HeldMoney>(new HeldMoney(menu.PillOf(gain.Currency), gain));
 }
 
-void HeldMoney::Fly(const MainMenu& menu, Vec2 from, int pieces) {
+void HeldMoney::Fly(const MainMenu& menu, Vec2 from, int pieces, SfxId sound) {
     constexpr float PieceSize = 56; // layout units
     if (!pill) return;
     const float share = static_cast<float>(gain.Amount) / static_cast<float>(pieces);
     RewardFlight::Launch(menu.FlightLayer(), {UiIcons::Get(gain.Icon()), pieces, PieceSize}, from, *pill->IconTarget,
-                         [held = shared_from_this(), share] {
+                         [held = shared_from_this(), share, sound, landed = 0]() mutable {
                              if (held->pill) held->pill->AddHeld(share);
+                             Sfx::Play(sound, 0.8f, 1 + 0.05f * static_cast<float>(++landed));
                          });
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "game/player/PlayerWallet.h"
+#include "game/scene/Sfx.h"
 
 #include <memory>
 
@@ -19,8 +20,8 @@ public:
     HeldMoney(const HeldMoney&) = delete;
     HeldMoney& operator=(const HeldMoney&) = delete;
 
-    // The point is one of the menu's layer for flights. Every piece that lands adds its share.
-    void Fly(const MainMenu& menu, Vec2 from, int pieces);
+    // The point is one of the menu's layer for flights. Every piece that lands adds its share, and may be heard.
+    void Fly(const MainMenu& menu, Vec2 from, int pieces, SfxId sound = SfxId::None);
 
 private:
     HeldMoney(CurrencyPill& pill, Price gain);

@@ -50,6 +50,6 @@ void ShopPage::WatchForKristal() {
         const MainMenu& menu = page->Menu();
         HeldMoney::Hold(menu, Price::Kristal(PlayerWallet::Kristal() - before)) // a full purse takes less
             ->Fly(menu, ProgressionUi::FlightPoint(menu, page->adButton->Root()),
-                  std::clamp(amount, FewestPieces, MostPieces));
+                  std::clamp(amount, FewestPieces, MostPieces), SfxId::Gem);
     });
 }

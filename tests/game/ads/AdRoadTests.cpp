@@ -6,12 +6,23 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerWallet.h"
+#include "game/scene/Sfx.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
 
 #include <gtest/gtest.h>
+
+namespace {
+struct Ears final : Sfx::Output {
+    Ears() { Sfx::Attach(this); }
+    ~Ears() override { Sfx::Attach(nullptr); }
+    int Gems = 0;
+    void Play(SfxId sound, float, float) override { Gems += sound == SfxId::Gem; }
+    void PlayAt(SfxId, Vec3, float, float) override {}
+};
+} // namespace
 
 // From the results card through an advertisement to twice the reward. Keys meant for it stay with it.
 TEST(AdRoad, DoublesWhatAMatchPaid) {
@@ -53,6 +64,7 @@ TEST(AdRoad, GivesKristalInTheShop) {
         return *menu.CurrentPage()->Object().FindDeep("AdKristal")->Get<UiButton>();
     };
     const int before = PlayerWallet::Kristal();
+    const Ears ears;
     for (int watched = 1; watched <= 3; ++watched) {
         ASSERT_TRUE(game.RunUntil([&] { return offer().IsInteractable(); })) << watched;
         offer().Click();
@@ -61,6 +73,7 @@ TEST(AdRoad, GivesKristalInTheShop) {
         EXPECT_EQ(PlayerWallet::Kristal(), before + watched * AdService::FreeKristalAmount());
     }
     game.Screen.Frame(150);
+    EXPECT_GE(ears.Gems, 9); // at least three pieces fly each time
     EXPECT_FALSE(offer().IsInteractable());
     EXPECT_EQ(offer().Label->Text(), "Come back tomorrow for more");
 }

@@ -130,6 +130,16 @@ TEST_F(StringTable, BendsNorbleAsTurkishDoes) {
     });
 }
 
+TEST_F(StringTable, CallsAPageAsTheHomeScreenDoes) {
+    const std::pair<const char*, const char*> names[] = {
+        {"menu.norbles", "norbles.title"},   {"menu.shop", "shop.title"},
+        {"menu.wardrobe", "wardrobe.title"}, {"menu.events", "events.title"},
+        {"menu.social", "friends.title"},    {"menu.progress", "progress.tab.challenges"},
+        {"profile.norbles", "menu.norbles"}, {"menu.chest_bonus", "progress.tab.challenges"},
+    };
+    for (const auto& [button, page] : names) EXPECT_EQ(texts.at(button), texts.at(page)) << button;
+}
+
 TEST_F(StringTable, HasAFormForEveryKindOfNumber) {
     const std::map<std::string, std::size_t> needed{{"ru", 3}, {"zh", 1}, {"ja", 1}, {"ko", 1}};
     ForEachText([&](const Row&, const std::string& language, const std::string& text) {

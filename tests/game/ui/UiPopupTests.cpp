@@ -86,6 +86,16 @@ TEST_F(PopupTest, ClosesUnderTheFinger) {
     EXPECT_EQ(clicks, 0);
 }
 
+TEST_F(PopupTest, DoesNotFlashUpWhenItIsClosedAtOnce) {
+    UiPopup& popup = UiPopup::Open("Popup", "");
+    const CanvasGroup& card = *popup.Card().Object().Get<CanvasGroup>();
+    stage.Frame();
+    const float seen = card.Alpha();
+    popup.Close();
+    stage.Frame();
+    EXPECT_LE(card.Alpha(), seen);
+}
+
 TEST_F(PopupTest, MovesToastsOutOfItsWay) {
     UiToasts::Show("Hello");
     stage.Run(1);
@@ -133,5 +143,22 @@ TEST(Toasts, ShowTheNewestThreeAndTextsOfOthersAsTheyAre) {
     for (int index = 0; index < layer.ChildCount(); ++index)
         shown.push_back(layer.Child(index).Find("Text")->Get<Label>()->Layout().Shown());
     EXPECT_EQ(shown, (std::vector<std::string>{"two", "three", "<color=#FF0000>four"}));
+}
+
+// A server's news may be of any length.
+TEST(Toasts, KeepLongTextsInTheirPills) {
+    UiStage stage;
+    std::string news;
+    for (int words = 1; words < 400; words *= 2) {
+        for (int word = 0; word < words; ++word) news += "island ";
+        UiToasts::Show(news);
+        stage.Frame();
+        const SceneObject& toast = UiRoot::ToastLayer().Object().Child(UiRoot::ToastLayer().Object().ChildCount() - 1);
+        const Rect pill = toast.Get<RectTransform>()->LocalRect();
+        const Label& text = *toast.Find("Text")->Get<Label>();
+        EXPECT_LE(pill.Width, 864);
+        EXPECT_LE(text.InkBounds().Width, pill.Width - 100) << words;
+        EXPECT_LE(text.InkBounds().Height, pill.Height - 8) << words;
+    }
 }
 } // namespace

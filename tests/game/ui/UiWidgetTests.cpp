@@ -254,6 +254,10 @@ TEST_F(WidgetTest, MascotsHopAndLand) {
     stage.Run(1);
     EXPECT_EQ(mascot.Alpha(), 1);
     EXPECT_GT(landed, 900);
+    mascot.Landed = [](BootMascot& who, float) { who.Object().Destroy(); };
+    mascot.Hop(520);
+    stage.Run(0.5f);
+    EXPECT_EQ(UiStage::Page().Object().Find("Mascot"), nullptr);
 }
 
 TEST_F(WidgetTest, UnknownMascotsHideTheirHats) {
