@@ -11,6 +11,7 @@
 #include "game/online/GameConfig.h"
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/Lists.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerWallet.h"
 #include "game/scene/Music.h"
@@ -59,8 +60,8 @@ int& CountOf(PlayerProfile& profile, std::string_view placement) {
 void CountWatched(std::string_view placement) {
     PlayerProfile* profile = GuestAccount::Current();
     if (!profile) return;
-    ++CountOf(*profile, placement);
-    ++profile->AdsWatched;
+    CountUp(CountOf(*profile, placement));
+    CountUp(profile->AdsWatched);
     GuestAccount::Persist();
 }
 

@@ -9,6 +9,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
+#include "game/player/Challenges.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerLook.h"
@@ -98,7 +99,8 @@ Task<> PrivacyFlow::WipeRoutine() {
 Task<> PrivacyFlow::BeginAnew() {
     GuestAccount::Create(PlayerNames::Random());
     GuestAccount::BeginSession();
-    MatchRewards::Unshown = nullptr; // the other player's
+    MatchRewards::Unshown = nullptr; // the other player's, as what he completed
+    Challenges::TakeCompleted();
     PlayerLook::NotifyChanged();
     SignInAnew().Detach();
     UiToasts::ShowKey("privacy.deleted", ToastKind::Success);

@@ -18,7 +18,7 @@ namespace {
 constexpr int Tiers = static_cast<int>(Achievements::KristalPerTier.size());
 
 bool isListening = false;
-std::vector<std::string> announced; // tiers of this run, named as in the profile
+std::vector<std::string> announced; // tiers of this run, named as in the profile, behind whose they are
 
 int At(const std::array<int, 3>& perTier, int tier) { return perTier[static_cast<std::size_t>(tier)]; }
 
@@ -40,7 +40,7 @@ void OnStat(std::string_view key, int amount, int value) {
         if (def.Stat != key) continue;
         const int tier = Achievements::ClaimableTier(def);
         if (tier < 0 || value - amount >= At(def.Targets, tier)) continue;
-        std::string name = Achievements::Key(def, tier);
+        std::string name = GuestAccount::Current()->Id + Achievements::Key(def, tier);
         if (Holds(announced, name)) continue;
         announced.push_back(std::move(name));
         Achievements::Reached(def, tier);

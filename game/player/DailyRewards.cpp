@@ -65,7 +65,7 @@ int DailyRewards::TodaySlot() {
     const PlayerProfile* profile = GuestAccount::Current();
     if (!profile) return 0;
     const int today = Today(), count = static_cast<int>(Rewards.size());
-    if (profile->DailyDay == today) return std::max(profile->DailyStreak - 1, 0) % count;
+    if (profile->DailyDay == today) return (std::max(profile->DailyStreak, 1) - 1) % count;
     if (profile->DailyDay == today - 1) return std::max(profile->DailyStreak, 0) % count;
     return 0;
 }

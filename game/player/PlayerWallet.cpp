@@ -17,7 +17,7 @@ const Statics::Entry reset{&PlayerWallet::ResetStatics};
 
 int PlayerWallet::Get(Currency currency) {
     PlayerProfile* profile = GuestAccount::Current();
-    return profile ? Balance(*profile, currency) : 0;
+    return profile ? std::max(Balance(*profile, currency), 0) : 0;
 }
 
 bool PlayerWallet::CanAfford(Price price) { return price.IsFree() || Get(price.Currency) >= price.Amount; }

@@ -169,7 +169,7 @@ const SeasonDef& SeasonPass::Def() {
 }
 
 int SeasonPass::TierCount() { return Def().TierCount(); }
-int SeasonPass::Points() { return InThisSeason() ? InThisSeason()->SeasonPoints : 0; }
+int SeasonPass::Points() { return InThisSeason() ? std::max(InThisSeason()->SeasonPoints, 0) : 0; }
 bool SeasonPass::Premium() { return InThisSeason() && InThisSeason()->SeasonPremium; }
 int SeasonPass::Tier() { return TierOf(Points()); }
 
@@ -226,7 +226,7 @@ int SeasonPass::AddPoints(int amount) {
     PlayerProfile* profile = GuestAccount::Current();
     if (amount <= 0 || !profile) return 0;
     const int before = Tier();
-    profile->SeasonPoints = ClampedSum(profile->SeasonPoints, amount, 0, MaxPoints);
+    profile->SeasonPoints = ClampedSum(Points(), amount, 0, MaxPoints);
     const int gained = Tier() - before;
     GuestAccount::Persist();
     Changed();

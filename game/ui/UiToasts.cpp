@@ -20,6 +20,7 @@ namespace {
 constexpr float BadgeSize = 52, TextStart = 74, TextMargin = 104, WidestText = 760; // layout units
 constexpr float SlideIn = 46, SlideOut = 30, SmallAtFirst = 0.7f;
 constexpr float CardMargin = 10;     // to a popup's card
+constexpr float AboveMiddle = 150;   // where a match counts down
 constexpr float ShortestStay = 0.8f; // seconds
 
 struct Toast {
@@ -158,7 +159,8 @@ bool UiToasts::DockedAtBottom() { return UiPopups::AnyOpen(); }
 
 float UiToasts::SlotY(int slot) {
     const float step = (Height + Spacing) * static_cast<float>(slot);
-    return DockedAtBottom() ? BottomOffset - UiRoot::ToastLayer().Size().y + step : -TopOffset - step;
+    const float height = UiRoot::ToastLayer().Size().y;
+    return DockedAtBottom() ? BottomOffset - height + step : -std::min(TopOffset, height / 2 - AboveMiddle) - step;
 }
 
 void UiToasts::Tick(float dt) {

@@ -9,7 +9,7 @@
 namespace {
 // Layout units.
 constexpr float Places[] = {0, -230, 230, -440, 440}, Sizes[] = {180, 160, 160, 142, 142};
-constexpr float Ground = 26, LeastRoom = 210;
+constexpr float Ground = 26, LeastRoom = 210, Width = 1050;
 } // namespace
 
 SurvivorRow::SurvivorRow(RectTransform& parent)
@@ -28,6 +28,7 @@ void SurvivorRow::Hide() { root->Object().SetActive(false); }
 void SurvivorRow::Fill(const Tournament& tournament, float room) {
     root->Object().SetActive(room >= LeastRoom);
     if (room < LeastRoom) return;
+    root->SetScale(std::min(1.0f, root->ParentRect()->Size().x / Width));
     const auto order = tournament.Standings();
     const auto alive = static_cast<std::size_t>(tournament.AliveCount());
     for (std::size_t place = 0; place < figures.size(); ++place) {

@@ -38,7 +38,7 @@ using TournamentPieces::Entrance;
 namespace {
 // Layout units.
 constexpr float CardTop = 216, ButtonsReserve = 146;
-constexpr float NextGap = 24, CardAside = -182; // with the next game beside it
+constexpr float NextGap = 24, SideMargin = 16;
 constexpr float TrackY = -184, RibbonY = -64, RibbonAbove = 80;
 
 std::function<std::string()> Says(std::string key) {
@@ -195,11 +195,13 @@ void TournamentOverlay::SetStandingsTexts(const Tournament& tournament, Standing
                                                 tournament.AliveCount(), fallen}));
 }
 
-// The cards shrink on low screens; the next game stands to the right of them.
+// The cards shrink on small screens. The next game stands to the right of them, and both together in the middle.
 void TournamentOverlay::Arrange(bool hasNext) {
-    const float space = root->Size().y - CardTop - ButtonsReserve;
-    fit = space > 0 ? std::clamp(space / StandingsCard::Size.y, 0.7f, 1.0f) : 1;
-    const float middle = hasNext ? CardAside : 0;
+    const float beside = hasNext ? NextGamePanel::Size.x : 0, gap = hasNext ? NextGap : 0;
+    const Vec2 space = root->Size() - Vec2(gap + 2 * SideMargin, CardTop + ButtonsReserve);
+    const Vec2 shares = space / Vec2(StandingsCard::Size.x + beside, StandingsCard::Size.y);
+    fit = std::clamp(std::min(shares.x, shares.y), 0.7f, 1.0f);
+    const float middle = -(fit * beside + gap) / 2;
     card->Root().SetPosition({middle, -CardTop});
     track->Root().SetPosition({middle, TrackY});
     next->Root().SetPosition({middle + fit * (StandingsCard::Size.x + NextGamePanel::Size.x) / 2 + NextGap, -CardTop});
@@ -279,7 +281,7 @@ void TournamentOverlay::Tick(float dt) {
 }
 
 void TournamentOverlay::MoveStandings(float dt) {
-    track->Root().SetScale(Entrance(time, 0.2f, 0.4f, 1.5f));
+    track->Root().SetScale(fit * Entrance(time, 0.2f, 0.4f, 1.5f));
     card->Root().SetScale(fit * Entrance(time, 0.1f, 0.4f, 1.4f));
     next->Root().SetScale(fit * Entrance(time, 0.25f, 0.4f, 1.4f));
     rewards->SetScale(Entrance(time, 1.1f, 0.35f, 2));

@@ -53,7 +53,11 @@ TEST_F(Watching, PaysToTheEndAndOnlySoOftenADay) {
               (std::vector{AdOutcome::Rewarded, AdOutcome::Rewarded, AdOutcome::Rewarded, AdOutcome::Disabled}));
     Clock::FreezeUtc(Clock::UtcMilliseconds() + Day / 2); // midnight
     EXPECT_TRUE(AdService::CanOffer(AdPlacement::FreeKristal));
-    EXPECT_EQ(GuestAccount::Current()->AdsWatched, 3);
+    int& watched = GuestAccount::Current()->AdsWatched;
+    EXPECT_EQ(watched, 3);
+    watched = std::numeric_limits<int>::max(); // as a damaged file may have it
+    Watch();
+    EXPECT_EQ(watched, std::numeric_limits<int>::max());
 }
 
 TEST_F(Watching, WhoLeavesEarlyIsAskedAndGetsNothing) {

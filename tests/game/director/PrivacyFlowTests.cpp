@@ -2,8 +2,10 @@
 
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
+#include "game/player/Challenges.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
+#include "game/player/Progression.h"
 #include "game/social/account/PrivacyConsentPopup.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiPopup.h"
@@ -70,9 +72,11 @@ TEST_F(FirstMinutes, TakeTheMatchAlongWhenTheyAreForgotten) {
     game.Director().Matches().StartMatch(ModeCatalog::Modes().front());
     ASSERT_TRUE(game.RunUntil([&] { return game.Director().CurrentFlow() == GameBootstrap::Flow::Match; }));
     game.Screen.Frame(90); // until the wipe is gone
+    Progression::Count(Challenges::Find(Challenges::Of(ChallengePeriod::Daily)[0].Id)->Stat, 100);
     AskForDeletion();
     ASSERT_TRUE(player.Shows("Rename"));
     EXPECT_TRUE(game.Director().InMenu());
+    EXPECT_TRUE(Challenges::TakeCompleted().empty()) << "nobody hears what another player completed";
 }
 
 struct MinutesAlone : FirstMinutes {

@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/render/Drawable.h"
+#include "engine/store/Files.h"
 #include "engine/text/ShapedText.h"
 #include "game/hud/tournament/PodiumScreen.h"
 #include "game/hud/tournament/TournamentOverlay.h"
@@ -242,6 +243,7 @@ TEST(TournamentRoad, TakesNoMemoryWhileNothingHappens) {
     const auto expectCalm = [&](const char* what, float after) {
         SCOPED_TRACE(what);
         game.Screen.Frame(RoundToInt(60 * after));
+        Files::Flush(); // a slow disk takes memory on its own thread
         int busy = 0;
         for (int frame = 0; frame < 60; ++frame) {
             const std::int64_t before = HeapCounter::Total();

@@ -77,6 +77,19 @@ TEST(MatchHud, TheFeedKeepsTheLastFourLines) {
     EXPECT_FALSE(stage.Shows("Feed0") || stage.Shows("Feed1") || stage.Shows("Feed2") || stage.Shows("Feed3"));
 }
 
+TEST(MatchHud, CountsDownBelowAToast) {
+    for (const Int2 size : {Int2(1600, 900), Int2(1280, 590)}) {
+        HudStage stage(size);
+        stage.Hud.SetTitleKey("mode.sumo");
+        stage.Hud.ShowMessage("3", 2, Color::White);
+        UiToasts::Show("A star for you!");
+        stage.Run(1);
+        const Rect toast = UiRoot::ToastLayer().Object().FindDeep("Toast")->Get<RectTransform>()->ScreenRect();
+        const Rect digit = stage.PlaceOf("Message").ScreenRect(); // with much air around it
+        EXPECT_GT(toast.Y, digit.Y + 0.72f * digit.Height) << size.x;
+    }
+}
+
 TEST(MatchHud, WaitsBehindAPopupWhileTheMatchStandsStill) {
     HudStage stage;
     stage.Hud.ShowMessage("Now!", 0.5f, Color::White);

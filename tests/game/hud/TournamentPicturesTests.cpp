@@ -113,6 +113,24 @@ TEST_P(TournamentPictures, TakeFewSteps) {
 INSTANTIATE_TEST_SUITE_P(Sizes, TournamentPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
+TEST(TournamentOverlay, StandsInTheMiddleOfAnyWindow) {
+    for (const Int2 size : {Int2(1600, 900), Int2(2560, 720), Int2(800, 1000)}) {
+        UiStage stage(size);
+        Exhibit show(stage);
+        show.Rounds(1);
+        SceneObject& overlay = show.Open().Object();
+        show.Overlay->ShowStandings(show.Book, StandingsMode::Round, nullptr, show.Book.DrawGame());
+        show.Run(2);
+        const auto place = [&](const char* name) { return overlay.FindDeep(name)->Get<RectTransform>()->ScreenRect(); };
+        const Rect card = place("Card"), next = place("Next");
+        const float left = card.X, right = static_cast<float>(size.x) - next.X - next.Width;
+        EXPECT_GT(left, 0) << size.x;
+        EXPECT_NEAR(left, right, 2) << size.x;
+        const Rect track = place("Track");
+        EXPECT_LE(track.X + track.Width, next.X) << size.x << ": the rounds end before it";
+    }
+}
+
 // Whatever a language writes has room, with a notch and without.
 struct TournamentAudit : testing::TestWithParam<const char*> {};
 

@@ -77,6 +77,10 @@ TEST_F(Progress, TellsOfAchievementsWhenTheyAreReached) {
     int value = 0, target = 0;
     EXPECT_FLOAT_EQ(Achievements::Progress(drops, value, target), 599 / 2500.0f);
     EXPECT_EQ(Achievements::TotalPoints(), 35);
+
+    GuestAccount::Create("Bora"); // on the same device
+    Progression::Count(Stat::Drops, 100);
+    EXPECT_THAT(reached, testing::ElementsAre("drops:0", "drops:0"));
 }
 
 TEST_F(Progress, ClaimsAllAchievementsAtOnce) {

@@ -38,6 +38,8 @@ TEST_F(Season, ClimbsWithItsPoints) {
     }
     SeasonPass::AddPoints(std::numeric_limits<int>::max());
     EXPECT_EQ(SeasonPass::Points(), 10'000'000);
+    Profile().SeasonPoints = std::numeric_limits<int>::min(); // as a damaged file may have it
+    EXPECT_EQ(SeasonPass::AddPoints(80), 1);
 }
 
 TEST_F(Season, GivesBothRewardsOfATierOnce) {

@@ -20,6 +20,9 @@ TEST_F(Wallet, KeepsBalancesBetweenNothingAndTheLimit) {
     PlayerWallet::Add(Currency::Damla, 50);
     EXPECT_THAT(changes, testing::ElementsAre(Change(Currency::Kristal, 20, 0), Change(Currency::Damla, 250, 9'999'990),
                                               Change(Currency::Damla, 9'999'990, 9'999'999)));
+    Profile().Damla = -500; // as a damaged file may have it
+    PlayerWallet::Add(Currency::Damla, 100);
+    EXPECT_EQ(PlayerWallet::Damla(), 100);
 }
 
 TEST_F(Wallet, SpendsOnlyWhatIsThere) {
