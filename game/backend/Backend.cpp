@@ -54,6 +54,7 @@ Task<> Backend::GoOfflineAsync() {
     return UseMockAsync();
 }
 
+Result<> Backend::ForgetOfflinePlayers() { return state->ForgetMock(); }
 void Backend::Tick(float seconds) { state->Tick(seconds); }
 
 void Backend::Shutdown() {

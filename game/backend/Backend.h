@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
+#include "engine/base/Result.h"
 #include "game/backend/BackendError.h"
 #include "game/backend/IBackendProvider.h"
 
@@ -44,6 +45,8 @@ Task<> InitializeAsync(BackendOptions options);
 Task<> RetryOnlineAsync();
 Task<> UseMockAsync();
 Task<> GoOfflineAsync();
+// Who is known at the server may have played without it before. Deletes what this device kept of that.
+Result<> ForgetOfflinePlayers();
 
 void Tick(float seconds);
 void Shutdown();

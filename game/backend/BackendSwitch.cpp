@@ -121,6 +121,12 @@ Task<> BackendSwitch::UseMock() {
     SetStatus(BackendStatus::Offline);
 }
 
+Result<> BackendSwitch::ForgetMock() {
+    if (!online) return {};
+    mock.reset();
+    return MockStore(*Options).DeleteAll();
+}
+
 void BackendSwitch::Tick(float seconds) {
     retired.clear();
     if (!active) return;

@@ -29,6 +29,7 @@ public:
 
     Task<> Start(BackendOptions options);
     Task<> UseMock();
+    Result<> ForgetMock(); // while the server is in use
     void Tick(float seconds);
 
 private:

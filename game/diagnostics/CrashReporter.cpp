@@ -128,8 +128,10 @@ void WriteReport(const CrashReport& report) {
     }
     state.LastReport = now;
     ++state.Reports;
+    // There may be more than one too many: OnTerminate makes no room for its own.
     const std::vector<std::string> there = ReportNames();
-    if (there.size() >= CrashReporter::MaxPending) Files::Delete(Folder() / there.front());
+    for (std::size_t oldest = 0; there.size() - oldest >= CrashReporter::MaxPending; ++oldest)
+        Files::Delete(Folder() / there[oldest]);
     Files::Write(NewReportPath(), report.ToJson(), [](const Result<>& written) {
         if (!written) Log::Warning(fmt::format("[Quorbel] Çökme raporu yazılamadı: {}", written.Error()));
         StartSending(); // with what waits since earlier days

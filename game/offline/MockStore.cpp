@@ -52,3 +52,11 @@ Result<> MockStore::Delete(std::string_view name) const {
         if (const Result<> deleted = Files::Delete(path.parent_path() / aside); !deleted) result = deleted;
     return result;
 }
+
+Result<> MockStore::DeleteAll() const {
+    Result<> result;
+    for (const char* folder : {".", "accounts", "cloud"})
+        for (const std::string& name : Files::List(PathOf(folder), "*.json*"))
+            if (const Result<> deleted = Files::Delete(PathOf(folder) / name); !deleted) result = deleted;
+    return result;
+}

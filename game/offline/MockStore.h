@@ -36,6 +36,7 @@ public:
 
     // With what was put aside.
     Result<> Delete(std::string_view name) const;
+    Result<> DeleteAll() const; // of all players; the configuration stays
 
 private:
     void PutAside(std::string_view name, std::string_view why) const;

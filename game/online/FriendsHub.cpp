@@ -181,6 +181,8 @@ Task<bool> Change(Task<> request) {
         co_await request;
     } catch (...) {
         OnlineServices::ToastError(std::current_exception());
+        if (Backend::CodeOf(std::current_exception()) == BackendErrorCode::NotFound) // taken back meanwhile
+            FriendsHub::RefreshAsync().Detach();
         co_return false;
     }
     Rebuild();

@@ -127,7 +127,7 @@ Privacy::DeleteOutcome EraseHere() {
     Analytics::RequestDeletion();
     CrashReporter::DeleteLocalReports();
     CloudSync::ForgetStamp();
-    const bool isDeleted = GuestAccount::Delete();
+    const bool isDeleted = GuestAccount::Delete() && Backend::ForgetOfflinePlayers();
     for (const std::string_view key : {AskedKey, AnalyticsKey, DiagnosticsKey, PersonalizedAdsKey})
         if (Pretends())
             pretended[key] = false;

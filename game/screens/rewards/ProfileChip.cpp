@@ -53,6 +53,7 @@ ProfileChip& ProfileChip::Create(RectTransform& parent, const UiPlace& place) {
     chip.nameLabel = Ui::CreateLabel(
         "Name", content, {}, {.Look = UiTheme::PunchLook(), .Size = 30, .Lies = Ui::LeftOfCenter, .Least = 0.6f},
         Ui::At(Ui::Left, {TextStart, lift + 16}, {width, 38}));
+    chip.nameLabel->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     LocalizedText::Bind(*chip.nameLabel, GuestAccount::DisplayName);
     chip.bar = UiProgressBar::Create("Xp", content, UiArt::Teal, true,
                                      Ui::At(Ui::Left, {TextStart, lift - 18}, {width - 2, 24}));

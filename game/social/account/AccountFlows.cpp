@@ -162,6 +162,9 @@ Task<> AccountFlows::SignInAsync(Ref<AccountView> view) {
         }
         Prepared(std::move(pending)).GiveBack(); // who closed the popup meanwhile stays where he is
         if (isSame) UiToasts::ShowKey("account.already_toast");
+    } catch (const BackendException& refusal) {
+        if (refusal.Reason == "invalid_credentials") co_return Refuse("account.bad_username"); // not "forbidden"
+        OnlineServices::ToastError(std::current_exception());
     } catch (...) {
         OnlineServices::ToastError(std::current_exception());
     }

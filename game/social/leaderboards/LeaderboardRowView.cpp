@@ -42,8 +42,9 @@ RectTransform& LeaderboardRowView::Create(RectTransform& parent, const Leaderboa
     if (isOwn) avatar.SetPlayerLook();
 
     constexpr float TextStart = 192;
+    const float width = isOwn ? 440 : 380; // others have a button behind their name
     Label& name = Ui::CreateLabel("Name", face, entry.Name, {look, 30, Ui::LeftOnCapitals, 0.6f},
-                                  Ui::At(Ui::Left, {TextStart, isUnranked ? 11.0f : 0.0f}, {380, 40}));
+                                  Ui::At(Ui::Left, {TextStart, isUnranked ? 11.0f : 0.0f}, {width, 40}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     if (isOwn) LocalizedText::Bind(name, "ranks.you", {entry.Name});
     if (isUnranked)

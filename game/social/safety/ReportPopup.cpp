@@ -21,17 +21,6 @@ constexpr struct {
                {ReportReason::Cheating, "safety.reason_cheating", UiIcon::Bolt},
                {ReportReason::Other, "safety.reason_other", UiIcon::Info}};
 
-// Not the popup's own routine: whoever closes it still hears whether the report arrived.
-Task<> Send(Ref<UiPopup> popup, Ref<UiButton> send, MetPlayer player, ReportReason reason) {
-    if (co_await PlayerSafety::ReportAsync(player.PlayerId, player.Name, reason, player.Where)) {
-        UiToasts::ShowKey("safety.report_sent", ToastKind::Success);
-        if (popup) popup->Close();
-    } else {
-        UiToasts::ShowKey("safety.report_failed", ToastKind::Error);
-        if (send) send->SetInteractable(true);
-    }
-}
-
 // On the popup: one of the reasons has to be chosen before anything can be sent.
 class ReportChoice final : public Component {
 public:
@@ -44,9 +33,28 @@ public:
         Chosen = reason;
         for (std::size_t index = 0; index < Buttons.size(); ++index)
             Buttons[index]->SetStyle(index == reason ? UiArt::Gold : UiArt::Navy, Radius);
-        SendButton->SetInteractable(true);
+        SendButton->SetInteractable(!isSending);
     }
+    void SetSending(bool on) {
+        isSending = on;
+        SendButton->SetInteractable(!on);
+    }
+
+private:
+    bool isSending = false; // another reason meanwhile is not another report
 };
+
+// Not the popup's own routine: whoever closes it still hears whether the report arrived.
+Task<> Send(Ref<UiPopup> popup, Ref<ReportChoice> choice, MetPlayer player, ReportReason reason) {
+    choice->SetSending(true);
+    if (co_await PlayerSafety::ReportAsync(player.PlayerId, player.Name, reason, player.Where)) {
+        UiToasts::ShowKey("safety.report_sent", ToastKind::Success);
+        if (popup) popup->Close();
+    } else {
+        UiToasts::ShowKey("safety.report_failed", ToastKind::Error);
+        if (choice) choice->SetSending(false);
+    }
+}
 } // namespace
 
 UiPopup& PlayerSafetyPopups::OpenReport(const MetPlayer& player) {
@@ -69,13 +77,11 @@ UiPopup& PlayerSafetyPopups::OpenReport(const MetPlayer& player) {
     }
     choice.SendButton =
         popup
-            .AddFooterButtons({{"common.cancel", UiArt::White, {}},
-                               {"safety.send", UiArt::Green,
-                                [&choice, &popup, player] {
-                                    choice.SendButton->SetInteractable(false);
-                                    Send(popup, choice.SendButton, player, Reasons[*choice.Chosen].Reason).Detach();
-                                },
-                                false, UiIcon::Check}})
+            .AddFooterButtons(
+                {{"common.cancel", UiArt::White, {}},
+                 {"safety.send", UiArt::Green,
+                  [&choice, &popup, player] { Send(popup, choice, player, Reasons[*choice.Chosen].Reason).Detach(); },
+                  false, UiIcon::Check}})
             .back();
     choice.SendButton->SetInteractable(false);
     return popup;

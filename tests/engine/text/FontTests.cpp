@@ -26,6 +26,7 @@ struct Fonts : testing::Test {
 TEST_F(Fonts, HaveTheLettersOfEveryLanguage) {
     const char* const letters =
         "ğĞşŞıİöüçâîû ßäÄ éèêëàçœŒ ñ¿¡ãõ łŁżŻőŐřŘțșđ ёЁЪыїґў ءآأؤإئابةتثجحخدذرزسشصضطظعغفقكلمنهوىيپچژگ٠٩؟، "
+        "Ωψ שלום ไทยดีน้ำ ქართული Հայերեն አማርኛ "
         "がぎプヴー々「」。！？髙 的一是不了人我在有他龙凤鑫淼喆堃 門龍馬們 가각힣뷁뙤쀍 0123456789.,:%+-€₺";
     for (const FontRole role : {FontRole::Display, FontRole::Body}) {
         TextLayout layout;

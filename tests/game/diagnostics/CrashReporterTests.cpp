@@ -80,6 +80,8 @@ TEST_F(CrashReports, TellEachFailureOnceAndNotTooOften) {
     EXPECT_TRUE(reports[0]["breadcrumbs"][1].Text().ends_with(" tapped"));
     EXPECT_EQ(reports[1]["message"].Text(), "[Test] later");
     EXPECT_EQ(reports[1]["stack"].Text(), "  at Somewhere");
+    for (int second = 10; second < 25; ++second) // as of a program that other threads end again and again
+        Files::Write(Files::PersistentFolder() / fmt::format("crashes/crash_20200101_0000{}_000.json", second), "{}");
     for (std::size_t number = 0; number < CrashReporter::MaxPending; ++number) Fail(fmt::format("number {}", number));
     EXPECT_EQ(CrashReporter::PendingCount(), CrashReporter::MaxPending);
     EXPECT_EQ(Reports().front()["message"].Text(), "[Test] number 0");

@@ -54,6 +54,17 @@ TEST_F(Friends, AreFoundByCodeAndAccepted) {
     EXPECT_EQ(FriendsHub::Rows().size(), 1);
 }
 
+TEST_F(Friends, GoWithTheRequestThatTheyTookBack) {
+    Start();
+    const Player shy = NewPlayer("Shy");
+    game.Server.Ask("POST", "/api/friends", JsonValue::Object{{"id", OnlineServices::PlayerId()}}, shy.Token);
+    game.Get(FriendsHub::RefreshAsync());
+    ASSERT_EQ(FriendsHub::IncomingCount(), 1);
+    game.Server.Ask("DELETE", "/api/friends/" + OnlineServices::PlayerId(), {}, shy.Token);
+    EXPECT_FALSE(game.Get(FriendsHub::AcceptAsync(FriendsHub::Rows().front())));
+    EXPECT_TRUE(game.Until([] { return FriendsHub::Rows().empty(); }));
+}
+
 TEST_F(Friends, LeaveWhenTheyAreBlocked) {
     Start();
     const Player pest = NewPlayer("Pest");

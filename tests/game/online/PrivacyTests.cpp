@@ -42,6 +42,20 @@ TEST(Privacy, ADeletionThatTheServerDoesNotHearLeavesTheDeviceAlone) {
     EXPECT_TRUE(Privacy::ConsentAsked());
 }
 
+TEST(Privacy, ADeletionFindsWhatWasKeptBeforeTheServerAnswered) {
+    OnlineGame game(true);
+    game.Server.Fail({.Kind = ApiTrouble::Cut, .Count = 0});
+    game.Get(OnlineServices::StartAsync());
+    const Files::Path kept = Files::PersistentFolder() / "mock_backend";
+    ASSERT_TRUE(game.Until([&] { return !Files::List(kept, "*.json").empty(); }));
+    game.Server.Heal();
+    Clock::Advance(61); // seconds until it is asked again
+    game.Get(OnlineServices::RetryAsync());
+    ASSERT_TRUE(OnlineServices::IsOnline());
+    EXPECT_TRUE(game.Get(Privacy::DeleteAllDataAsync()).Ok);
+    EXPECT_TRUE(Files::List(kept, "*.json").empty());
+}
+
 TEST(Privacy, PictureRunsAnswerForNobody) {
     OnlineGame game(false);
     Privacy::Answer(true);

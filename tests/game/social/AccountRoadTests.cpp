@@ -118,6 +118,18 @@ TEST_F(AccountRoad, LeadsIntoAnotherAccountAndBackAndTellsNobodyThePasswords) {
     for (const std::string& password : {MyPassword, OtherPassword}) EXPECT_EQ(traces.find(password), std::string::npos);
 }
 
+TEST_F(AccountRoad, SaysWhatToDoAboutAWrongPassword) {
+    AccountPopup::Open();
+    stage.Run(0.6f);
+    Touch("Tab1");
+    Fill("SignInPage", "deniz", MyPassword);
+    UiToasts::Clear();
+    Touch("SignIn");
+    ASSERT_TRUE(Until([] { return !AccountFlows::Busy(); }));
+    stage.Run(0.5f);
+    EXPECT_EQ(Toasts(), std::vector{Loc::Get("account.bad_username")});
+}
+
 // Else the other account's progress would take the place of what is nowhere else.
 TEST_F(AccountRoad, EndsHereWhileTheOwnProgressCanNotBeStored) {
     AccountPopup::Open();

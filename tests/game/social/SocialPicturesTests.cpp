@@ -156,6 +156,7 @@ class SocialAudit : public testing::TestWithParam<const char*> {};
 // Whatever a language writes and whatever people are called, in every state of every page.
 TEST_P(SocialAudit, FindsNothing) {
     OnlinePlayer stage({1600, 900}, GetParam());
+    GuestAccount::Rename("WWWWWWWWWWWWWWWWWW");
     StagedFriends& people = stage.Server->People;
     StagedBoards& boards = stage.Server->Ranks;
     MainMenu& menu = MainMenu::Create(UiRoot::Host());

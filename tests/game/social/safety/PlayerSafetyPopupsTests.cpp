@@ -34,6 +34,8 @@ TEST_F(SafetyPopups, ReportOnceAndOnlyWithAReason) {
     Tap("Reason1");
     game.Server.Fail({.Where = "POST /api/reports"});
     stage.Tap(send.Object());
+    Tap("Reason2");
+    Tap("Reason1");
     stage.Tap(send.Object());
     ASSERT_TRUE(game.Until([&] { return send.IsInteractable(); })) << "it can be tried again";
     EXPECT_EQ(Reports(), 1);
