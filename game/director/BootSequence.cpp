@@ -146,7 +146,7 @@ Task<> BootSequence::OpenMenu() {
         Welcome(returningName.empty()).Detach();
         director.privacy->AskForConsent();
     }
-    if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    if (CommandLine::Has("-quickplay") && !CaptureTours::IsCaptureRun()) director.Matches().QuickPlay(1.5f).Detach();
     if (NetFlow::IsWanted()) director.Net().RunWanted().Detach();
     if (RoomMatchTest::IsWanted()) RoomMatchTest::RoomTestRoutine(director).Detach();
 }
@@ -222,7 +222,7 @@ Task<> BootSequence::WaitForOthers(Task<> answer) {
     co_await NextFrame();
     const double begin = Clock::RealTime();
     co_await FirstOf(answer, Delay(LongestOnlineWait));
-    LogStep("boot.step.online", Clock::RealTime() - begin, answer.Done() ? "" : " (bekleniyor)");
+    LogStep("boot.step.online", Clock::RealTime() - begin, fmt::format(" ({})", OnlineServices::StatusName()));
 }
 
 Task<> BootSequence::MeetPlayer(std::string returningName) {
