@@ -212,7 +212,7 @@ Task<> BootSequence::WaitForSound(Task<> sound) {
     screen->SetProgress(0.46f, "boot.step.audio");
     co_await NextFrame();
     const double begin = Clock::RealTime();
-    if (!AudioKit::Muted()) co_await sound;
+    if (!AudioKit::Muted() && !CaptureTours::IsCaptureRun()) co_await sound; // else nobody hears it
     LogStep("boot.step.audio", Clock::RealTime() - begin, AudioKit::Ready() ? " (hazır)" : " (bekleniyor)");
 }
 
