@@ -108,7 +108,7 @@ int Application::Run(Window* window) {
     interruptions = 0;
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, Interrupt);
     if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN); // started to outlive its terminal
-    std::signal(SIGPIPE, SIG_IGN); // nor does it end with whoever reads its log
+    std::signal(SIGPIPE, SIG_IGN);                                               // whoever reads the log may go first
     while (!state.ExitCode) {
         RunFrame();
         Rest();
