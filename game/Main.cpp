@@ -23,13 +23,14 @@ Task<> QuitAfter(int frames) {
 int main(int count, char** arguments) {
     CommandLine::Set(count, arguments);
     const ProgramOptions options = ProgramOptions::FromCommandLine();
-    const bool captures = CaptureTours::IsCaptureRun(), serves = GameBootstrap::IsDedicatedServer();
-    const bool watched = !captures && !options.Frames && !serves;
+    const bool captures = CaptureTours::IsCaptureRun();
+    const bool unseen = GameBootstrap::IsDedicatedServer() || CommandLine::Has("-selftest");
+    const bool watched = !captures && !options.Frames && !unseen;
     std::unique_ptr<Window> window;
     std::unique_ptr<Renderer> renderer;
     if (options.Frames) {
         QuitAfter(*options.Frames).Detach();
-    } else if (!serves) {
+    } else if (!unseen) {
         window = Window::Open({.Width = options.Size.x, .Height = options.Size.y, .Hidden = captures});
         renderer = window ? Renderer::Create(*window) : nullptr;
         if (!renderer) {
@@ -39,7 +40,7 @@ int main(int count, char** arguments) {
     }
     if (watched)
         AudioMixer::Open();
-    else if (!CommandLine::Has("-api") && !NetFlow::IsWanted() && !serves) // others keep to their own time
+    else if (!CommandLine::Has("-api") && !NetFlow::IsWanted() && !unseen) // others keep to their own time
         Clock::SetCaptureRate(UnseenRate);
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());

@@ -36,16 +36,17 @@ struct State {
 
 const Statics::Entry reset{&Application::ResetStatics};
 
-volatile std::sig_atomic_t interrupted = 0;
+volatile std::sig_atomic_t interruptions = 0;
 
-// The first Ctrl+C or kill ends the program in order, the second one at once. So does a terminal that is closed.
+// Ctrl+C, a kill or a terminal that is closed ends the program in order. Many tools send that twice; whoever insists
+// beyond it ends the program at once.
 void Interrupt(int signal) {
-    interrupted = 1;
-    std::signal(signal, SIG_DFL);
+    interruptions = interruptions + 1;
+    if (interruptions > 1) std::signal(signal, SIG_DFL);
 }
 
 void ReadEvents() {
-    if (interrupted || (state.Screen && !state.Screen->PollEvents())) Application::Quit();
+    if (interruptions || (state.Screen && !state.Screen->PollEvents())) Application::Quit();
 }
 
 std::span<const CanvasMesh* const> CanvasMeshes() {
@@ -104,9 +105,10 @@ void Rest() {
 
 int Application::Run(Window* window) {
     state.Screen = window;
-    interrupted = 0;
+    interruptions = 0;
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, Interrupt);
     if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN); // started to outlive its terminal
+    std::signal(SIGPIPE, SIG_IGN);                                               // whoever reads the log may go first
     while (!state.ExitCode) {
         RunFrame();
         Rest();

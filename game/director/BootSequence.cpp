@@ -146,7 +146,7 @@ Task<> BootSequence::OpenMenu() {
         Welcome(returningName.empty()).Detach();
         director.privacy->AskForConsent();
     }
-    if (CommandLine::Has("-quickplay")) director.Matches().QuickPlay(1.5f).Detach();
+    if (CommandLine::Has("-quickplay") && !CaptureTours::IsCaptureRun()) director.Matches().QuickPlay(1.5f).Detach();
     if (NetFlow::IsWanted()) director.Net().RunWanted().Detach();
     if (RoomMatchTest::IsWanted()) RoomMatchTest::RoomTestRoutine(director).Detach();
 }
@@ -212,7 +212,7 @@ Task<> BootSequence::WaitForSound(Task<> sound) {
     screen->SetProgress(0.46f, "boot.step.audio");
     co_await NextFrame();
     const double begin = Clock::RealTime();
-    if (!AudioKit::Muted()) co_await sound;
+    if (!AudioKit::Muted() && !CaptureTours::IsCaptureRun()) co_await sound; // else nobody hears it
     LogStep("boot.step.audio", Clock::RealTime() - begin, AudioKit::Ready() ? " (hazır)" : " (bekleniyor)");
 }
 
@@ -222,7 +222,7 @@ Task<> BootSequence::WaitForOthers(Task<> answer) {
     co_await NextFrame();
     const double begin = Clock::RealTime();
     co_await FirstOf(answer, Delay(LongestOnlineWait));
-    LogStep("boot.step.online", Clock::RealTime() - begin, answer.Done() ? "" : " (bekleniyor)");
+    LogStep("boot.step.online", Clock::RealTime() - begin, fmt::format(" ({})", OnlineServices::StatusName()));
 }
 
 Task<> BootSequence::MeetPlayer(std::string returningName) {

@@ -176,6 +176,7 @@ bool MatchFlow::Restart() {
         return false;
     if (director.IsOnlineMatch() && !director.Net().MayRestart()) return false;
     if (match && match->Round()) {
+        director.ResumeTime(); // else a pause would end in the slow motion that it began in
         match->Round()->StartRound();
         seconds = 0;
     } else if (mode) {

@@ -42,11 +42,6 @@ std::string lastActivity;    // as it was sent
 
 const Statics::Entry reset{&OnlineServices::ResetStatics};
 
-std::string_view NameOf(BackendStatus status) {
-    constexpr std::string_view names[] = {"NotStarted", "Connecting", "Online", "Offline"};
-    return names[static_cast<std::size_t>(status)];
-}
-
 BackendOptions Options() {
     BackendOptions options;
     options.DataPath = Files::PersistentFolder();
@@ -176,7 +171,7 @@ Task<> OnlineServices::StartAsync() {
     Backend::StatusChanged.Add(&OnStatusChanged);
     HookAccount();
     const std::string& why = Backend::LastError();
-    Log::Info(fmt::format("[Quorbel] Çevrimiçi servis: {} ({}{}{})", Backend::ProviderName(), NameOf(Backend::Status()),
+    Log::Info(fmt::format("[Quorbel] Çevrimiçi servis: {} ({}{}{})", Backend::ProviderName(), StatusName(),
                           why.empty() ? "" : ", ", why));
     AfterReady().Detach();
 }
@@ -193,6 +188,10 @@ bool OnlineServices::IsOnline() { return Backend::IsOnline(); }
 bool OnlineServices::IsReady() { return Backend::IsReady(); }
 bool OnlineServices::HasOtherPlayers() { return IsOnline() || (SimulateWorld && IsReady()); }
 BackendStatus OnlineServices::Status() { return Backend::Status(); }
+std::string_view OnlineServices::StatusName() {
+    constexpr std::string_view names[] = {"NotStarted", "Connecting", "Online", "Offline"};
+    return names[static_cast<std::size_t>(Status())];
+}
 
 std::string OnlineServices::StatusKey() {
     switch (Status()) {

@@ -30,6 +30,7 @@ bool IsOnline();
 bool IsReady();         // somebody answers, be it this device alone
 bool HasOtherPlayers(); // real ones, or pretended ones
 BackendStatus Status();
+std::string_view StatusName(); // for the log
 std::string StatusKey();
 Color StatusColor();
 std::string PlayerId();       // of whoever is signed in; else empty

@@ -42,7 +42,7 @@ void BootNameCard::Build(RectTransform& content, RectTransform& safeArea, std::s
     picker = NamePickerPanel::Create(body, PickerSize, suggestedName,
                                      {.NoteKey = "name.guest_note", .IsGenerated = true, .WithConfirm = true});
     picker->Confirmed.Add([this](const std::string& name) {
-        group->SetInteractable(false); // or the dice would still show him another one
+        wasAccepted = true;
         if (Confirmed) Confirmed(name);
     });
     Ui::CreateRibbon("Ribbon", root, "name.title", UiArt::Gold,
@@ -73,7 +73,7 @@ void BootNameCard::Update(const BootMoment& moment) {
         const float shown = Clamp01((time - 0.18f) / 0.45f);
         card->SetScale(0.6f + 0.4f * UiAnim::EaseOutBack(shown, 2));
         group->SetAlpha(Clamp01((time - 0.18f) / 0.15f));
-        group->SetInteractable(shown > 0.5f);
+        group->SetInteractable(shown > 0.5f && !wasAccepted); // or the dice would still show him another name
         languageSlot->SetScale(UiAnim::EaseOutBack((time - 0.5f) / 0.35f, 2.4f));
         // On phones the keyboard would cover half of the screen before one has read the question.
         if (time > FocusAfter && !std::exchange(wasFocused, true) && !Device::Facts().IsMobile) picker->Focus();

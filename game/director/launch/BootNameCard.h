@@ -26,5 +26,5 @@ private:
     Ref<RectTransform> card, languageSlot;
     Ref<CanvasGroup> group;
     Ref<NamePickerPanel> picker;
-    bool wasFocused = false;
+    bool wasFocused = false, wasAccepted = false;
 };

@@ -120,7 +120,10 @@ TEST_F(Applications, EndWhenTheWindowIsClosedOrTheProgramIsAskedTo) {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
         Lifecycle::Quitting.Add(Note("quitting"));
         SceneObject::Create("Impatient").Add<Player>().OnUpdate = [signal] {
-            if (Clock::Frame() == 3) std::raise(signal);
+            if (Clock::Frame() == 2) std::raise(SIGPIPE); // nobody reads the log any more
+            if (Clock::Frame() != 3) return;
+            std::raise(signal);
+            std::raise(signal); // as "timeout" does
         };
         EXPECT_EQ(Application::Run(), 0);
         Statics::ResetAll();

@@ -39,6 +39,7 @@ TEST(BootSequence, AsksANewPlayerForHisName) {
     picker.SetName("Deniz", false);
     picker.TrySubmit();
     picker.TrySubmit(); // two taps
+    game.Screen.Frame(5); // the card is still there
     game.Screen.Tap(picker.DiceButton().Root().ScreenRect().Center());
     game.Screen.Frame();
     EXPECT_EQ(picker.CurrentName(), "Deniz") << "he sees the name that he got";

@@ -148,6 +148,18 @@ TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {
     EXPECT_EQ(HeapCounter::Total() - before, 0);
 }
 
+TEST(Match, BeginsAnewAtItsUsualPace) {
+    RunningGame game;
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Ending)); // in slow motion
+    Lifecycle::Pause();
+    game.Screen.Frame();
+    game.Screen.Strike(Key::R);
+    Lifecycle::Resume();
+    game.Screen.Frame(2);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
+    EXPECT_EQ(Clock::Scale(), 1);
+}
+
 TEST(Match, IsMuffledBehindAWindowWhoseButtonsAreHeard) {
     struct Ears final : Sfx::Output, Music::Output {
         bool Muffled = false;
