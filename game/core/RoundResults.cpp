@@ -21,16 +21,16 @@
 void RoundManager::EndPlay() {
     respawns.clear();
     game->BuildRanking(norbles, eliminated, ranking);
-    game->GetWinners(ranking, winners);
-    if (!forfeited.empty()) {
-        const auto left = [this](const NorbleBody* norble) { return IsForfeited(norble); };
-        NorbleList leavers;
-        std::copy_if(ranking.begin(), ranking.end(), std::back_inserter(leavers), left);
-        std::erase_if(ranking, left);
-        std::erase_if(winners, left);
-        if (forfeitEnd) winners = ranking;
-        ranking.insert(ranking.end(), leavers.begin(), leavers.end());
-    }
+    // Who left comes last, and the win goes to those who stayed.
+    const auto left = [this](const NorbleBody* norble) { return IsForfeited(norble); };
+    NorbleList leavers;
+    std::copy_if(ranking.begin(), ranking.end(), std::back_inserter(leavers), left);
+    std::erase_if(ranking, left);
+    if (forfeitEnd)
+        winners = ranking;
+    else
+        game->GetWinners(ranking, winners);
+    ranking.insert(ranking.end(), leavers.begin(), leavers.end());
     Log::Info(fmt::format("[Quorbel] Tur bitti: {}, {:.1f} sn, kazanan {}, oyuncu {}. / {}", game->TitleKey(), playTime,
                           winners.empty() ? "-" : winners.front()->NameKey, PlaceOfPlayer(), norbles.size()));
     EnterEnding();

@@ -85,7 +85,9 @@ void HudLabels::Place(Text& text) {
     if (pixel.z <= 0) return rect.SetScale(0); // behind it
     const bool rises = text.Tag == 0;
     const float left = rises ? 1 - Clamp01(text.Age / PopSeconds) : 1;
-    rect.SetPosition(layer->FromScreen(Vec2(pixel)) + Vec2(0, Rise * (1 - left * left)));
+    Vec2 place = layer->FromScreen(Vec2(pixel)) + Vec2(0, Rise * (1 - left * left));
+    if (!rises) place.y = std::min(place.y, (layer->Size().y - FontSize) / 2); // what one has to know stays in sight
+    rect.SetPosition(place);
     rect.SetScale(text.Size
                   * (rises ? UiAnim::EaseOutBack(text.Age / PopInSeconds, 2.4f)
                            : UiAnim::EaseOutBack(text.Age / TagInSeconds, 1.9f)));

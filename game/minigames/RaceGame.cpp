@@ -91,13 +91,11 @@ float RaceGame::Progress(const NorbleBody& norble) const {
     return Clamp01((RacerOf(&norble).Best + 1) / (RaceTrack::FinishY + 1));
 }
 
-bool RaceGame::HasLeft(const NorbleBody* norble) const { return Contains(Round()->Eliminated(), norble); }
-
 bool RaceGame::IsFinished() const {
     if (finishOrder.empty()) return false;
     const NorbleList& all = Round()->Norbles();
     return hurryLeft == 0 || std::all_of(all.begin(), all.end(), [this](auto* norble) {
-               return Finished(*norble) || HasLeft(norble);
+               return Finished(*norble) || Contains(Round()->Eliminated(), norble); // who left
            });
 }
 
@@ -206,12 +204,9 @@ void RaceGame::BuildRanking(const NorbleList& norbles, const NorbleList&, Norble
             ranking.insert(std::upper_bound(ranking.begin() + finishers, ranking.end(), norble, farther), norble);
 }
 
-// The first one who is still here.
-void RaceGame::GetWinners(const NorbleList&, NorbleList& winners) const {
+void RaceGame::GetWinners(const NorbleList& ranking, NorbleList& winners) const {
     winners.clear();
-    const auto first =
-        std::find_if(finishOrder.begin(), finishOrder.end(), [this](auto* norble) { return !HasLeft(norble); });
-    if (first != finishOrder.end()) winners.push_back(*first);
+    if (!ranking.empty() && Finished(*ranking.front())) winners.push_back(ranking.front());
 }
 
 // The camera

@@ -58,7 +58,6 @@ private:
     };
 
     const Racer& RacerOf(const NorbleBody* norble) const;
-    bool HasLeft(const NorbleBody* norble) const;
     void Advance(NorbleBody& norble, Racer& racer);
     void Finish(NorbleBody& norble, Racer& racer);
     void ShowCheckpoint(const NorbleBody& norble) const;

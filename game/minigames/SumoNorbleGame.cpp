@@ -47,9 +47,10 @@ Vec2 SumoNorbleGame::GetSpawnPoint(int index, int count) const {
 }
 
 void SumoNorbleGame::Tick(float dt, const NorbleList& norbles) {
-    if (Replica) return arena->Tick(dt);
-    if (Round()->IsPlaying()) TickSchedule(dt);
-    arena->Tick(dt);
+    const bool playing = Round()->IsPlaying();
+    if (playing && !Replica) TickSchedule(dt);
+    if (playing || Round()->AliveCount() == 0) arena->Tick(dt); // the last one standing keeps his ground
+    if (Replica) return;
     for (NorbleBody* norble : norbles) {
         if (!norble->Collides()) continue;
         if (glm::length(norble->Position) <= arena->CurrentRadius() + norble->Radius * EdgeTolerance) continue;

@@ -278,6 +278,19 @@ TEST_F(Round, IsWonByWhoStaysWhenTheOthersLeave) {
     EXPECT_EQ(Manager->Eliminated().size(), 2u);
 }
 
+TEST_F(Round, IsWonByTheNextBestWhenTheLastOnesStandingLeaveTogether) {
+    Begin(4);
+    Play();
+    for (const int out : {0, 1}) {
+        Manager->Eliminate(&Body(out));
+        Body(out).Vanish();
+    }
+    for (const int leaver : {2, 3}) Manager->Forfeit(&Body(leaver));
+    Frame();
+    EXPECT_EQ(Order(), "BADC");
+    EXPECT_EQ(Manager->Winners(), NorbleList{&Body(1)});
+}
+
 TEST_F(Round, CountsTeamsAsCompetitors) {
     Begin(4);
     Game->Rules = MinigameScoring::Team;

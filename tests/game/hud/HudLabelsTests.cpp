@@ -42,6 +42,14 @@ TEST_F(WorldTexts, FollowTheCameraAndHideBehindIt) {
     EXPECT_EQ(Shown()[0]->Rect().Scale(), Vec2(0.0f));
 }
 
+TEST_F(WorldTexts, ATagAboveThePictureStaysAtItsEdge) {
+    Tag("3", {0, 50, 10});
+    const Rect seen = Shown()[0]->Rect().ScreenRect(),
+               picture = stage.Find("WorldLabels").Get<RectTransform>()->ScreenRect();
+    EXPECT_LT(seen.Center().y, picture.YMax());
+    EXPECT_GT(seen.Center().y, picture.Center().y);
+}
+
 TEST_F(WorldTexts, TagsStayWhileTheyAreToldAndThroughAPause) {
     for (int frame = 0; frame < 60; ++frame) {
         Tag("3");

@@ -39,6 +39,7 @@ TEST(Sumo, LosesARingEveryFifteenSecondsAndThenItself) {
     EXPECT_EQ(match.Told.Said("round.sudden_death"), 1);
     EXPECT_NEAR(island.CurrentRadius(), 2.6f - 10 * 0.12f, 0.01f);
     // Both lose their ground in the same frame: the later one of them is the last one standing.
+    match.Body(1).Position = -match.Body(0).Position;
     EXPECT_TRUE(match.RunToResults(60));
     EXPECT_EQ(match.Eliminations, 2);
     EXPECT_EQ(match.Round().Winner(), &match.Body(1));
@@ -54,9 +55,22 @@ TEST(Sumo, DropsRingAfterRingWhenTheTimeIsUpEarly) {
     EXPECT_EQ(island.OuterRing(), 4);
     match.Run(0.2f);
     EXPECT_EQ(island.OuterRing(), 5);
+    for (NorbleBody* body : match.Norbles) body->Position = {30, 0}; // it waits for nobody
     match.Run(30);
     EXPECT_EQ(island.CurrentRadius(), 0);
     EXPECT_EQ(match.Told.Heard(SfxId::RingDrop), 0); // those of the schedule only
+}
+
+TEST(Sumo, TheLastOneStandingKeepsHisGroundInSuddenDeath) {
+    MatchBench match(Still(2));
+    match.SkipCountdown();
+    match.Game().OnTimeUp();
+    match.Run(1);
+    match.Body(0).Position = {1, 0};
+    match.Body(1).Position = {30, 0};
+    ASSERT_TRUE(match.RunToResults(5));
+    match.Run(40);
+    EXPECT_TRUE(match.Body(0).Collides());
 }
 
 TEST(Sumo, LetsABodyHangOverALittle) {
