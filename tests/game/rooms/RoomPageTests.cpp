@@ -145,6 +145,17 @@ TEST_F(RoomPage, ForgetsNoSeatWhileAnotherOneIsUnderWay) {
     EXPECT_EQ(stage.Server->Asked.back(), "seat 7 open");
 }
 
+TEST_F(RoomPage, SaysThatTheConnectionIsMissingWhenNoRoomOpens) {
+    stage.Menu.OpenPage<CustomRoomPage>();
+    for (const char* button : {"Create", "Button1"}) {
+        stage.Run(0.8f);
+        stage.Tap(stage.Button(button)->Object());
+    }
+    stage.Server->Refuse(BackendErrorCode::Offline);
+    stage.Run(0.1f);
+    EXPECT_EQ(Text("Status"), Loc::Get("room.status.offline"));
+}
+
 TEST_F(RoomPage, AsksBeforeItLeavesARoom) {
     Open(RoomStage::FullHouse(false));
     stage.Menu.HandleBack();
