@@ -40,8 +40,8 @@ int main(int count, char** arguments) {
     }
     if (watched)
         AudioMixer::Open();
-    else if (!CommandLine::Has("-api") && !NetFlow::IsWanted() && !unseen) // others keep to their own time
-        Clock::SetCaptureRate(UnseenRate);
+    else if (!CommandLine::Has("-api") && !CommandLine::Has("-gameserver") && !NetFlow::IsWanted() && !unseen)
+        Clock::SetCaptureRate(UnseenRate); // others keep to their own time
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());
     Statics::ResetAll(); // what still waits for an answer goes before what it waits with

@@ -2,6 +2,7 @@
 
 #include "engine/base/Unicode.h"
 #include "engine/ui/InputField.h"
+#include "game/backend/rest/ApiClient.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
@@ -24,6 +25,8 @@ constexpr std::size_t ShortestCode = 4; // letters and digits
 constexpr Color Trouble{1, 0.55f, 0.6f};
 
 UiPlace FromTop(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
+
+bool ReachesOthers() { return OnlineServices::IsOnline() ? ApiClient::Reachable() : OnlineServices::HasOtherPlayers(); }
 } // namespace
 
 RectTransform& RoomIntro::Create(MenuPage& page, RectTransform& frame, Vec2 size) {
@@ -137,7 +140,10 @@ void RoomIntro::OpenDialog() {
 Task<> RoomIntro::OpenRoom(RoomCreateOptions options) {
     if (RoomSession::Busy()) co_return;
     Say("room.status.creating", UiIcon::Clock);
-    if (!co_await RoomSession::CreateAsync(options)) co_return Complain("room.status.failed", UiIcon::Alert);
+    if (!co_await RoomSession::CreateAsync(options)) {
+        if (!ReachesOthers()) co_return Complain("room.status.offline", UiIcon::CloudOff);
+        co_return Complain("room.status.failed", UiIcon::Alert);
+    }
     Say("room.status.hint", UiIcon::Info); // for the next time
     UiToasts::ShowKey("room.created_toast", ToastKind::Success, {RoomSession::Code()});
     if (LobbyStage* lobby = page ? page->Menu().Lobby() : nullptr) lobby->Celebrate(0.8f);

@@ -195,7 +195,7 @@ private:
 
 const BotProfile& SeatCard::BotOn(int seat) {
     const auto& all = BotRoster::All();
-    return all[static_cast<std::size_t>(seat * 5 + 3) % all.size()];
+    return all[(static_cast<std::size_t>(seat) * 5 + 3) % all.size()]; // servers number their seats as they like
 }
 
 std::string SeatCard::Describe(const LobbySeat* seat, const RoomMember* member) {

@@ -272,9 +272,10 @@ Task<bool> RoomSession::JoinAsync(std::string code) {
 
 Task<bool> RoomSession::AcceptInviteAsync(RoomInvite invite) {
     if (!OnlineServices::IsReady() || isBusy) co_return false;
-    co_await LeaveAsync();
-    co_return co_await Enter(
-        [id = invite.Id] { return Backend::Lobbies().AcceptInviteAsync(id, MyMemberData(false)); });
+    co_return co_await Enter([id = invite.Id]() -> Task<LobbyInfo> {
+        co_await LeaveAsync(); // nobody enters yet another room meanwhile
+        co_return co_await Backend::Lobbies().AcceptInviteAsync(id, MyMemberData(false));
+    });
 }
 
 // The player is out at once, whatever the server says.

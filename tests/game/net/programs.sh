@@ -9,6 +9,7 @@ trap 'kill "${program[@]}" 2>/dev/null; wait; rm -rf "$folder"' EXIT
 
 start() { # name, program, options: writes name.log
     mkdir -p "$folder/$1"
+    touch "$folder/$1.log"
     XDG_DATA_HOME=$folder/$1 SDL_VIDEODRIVER=offscreen "$bin/$2" "${@:3}" >>"$folder/$1.log" 2>&1 &
     program[$1]=$!
 }

@@ -8,6 +8,7 @@
 #include "tests/game/rooms/RoomStage.h"
 
 #include <gtest/gtest.h>
+#include <limits>
 
 namespace {
 struct RoomPage : testing::Test {
@@ -81,6 +82,7 @@ TEST_F(RoomPage, OpensWithWhateverAServerSays) {
     room.Data.Set("mode", "chess");
     room.Seats.push_back({.Index = 8, .State = "throne"});
     room.Seats[1].PlayerId = "nobody";
+    room.Seats[4].Index = std::numeric_limits<int>::min(); // a bot's
     Open(room);
     EXPECT_FALSE(Slot(8));
     EXPECT_TRUE(Slot(1)->FindDeep("Plus")) << "a free seat";
@@ -143,6 +145,17 @@ TEST_F(RoomPage, ForgetsNoSeatWhileAnotherOneIsUnderWay) {
     stage.Server->Answer();
     stage.Frame(2);
     EXPECT_EQ(stage.Server->Asked.back(), "seat 7 open");
+}
+
+TEST_F(RoomPage, SaysThatTheConnectionIsMissingWhenNoRoomOpens) {
+    stage.Menu.OpenPage<CustomRoomPage>();
+    for (const char* button : {"Create", "Button1"}) {
+        stage.Run(0.8f);
+        stage.Tap(stage.Button(button)->Object());
+    }
+    stage.Server->Refuse(BackendErrorCode::Offline);
+    stage.Run(0.1f);
+    EXPECT_EQ(Text("Status"), Loc::Get("room.status.offline"));
 }
 
 TEST_F(RoomPage, AsksBeforeItLeavesARoom) {

@@ -145,7 +145,9 @@ TEST_F(Rooms, AnInviteLeadsFromOneRoomIntoTheOther) {
         return !arrived.empty();
     }));
     ASSERT_EQ(arrived.size(), 1);
-    EXPECT_TRUE(game.Get(RoomInvites::AcceptAsync(arrived.front())));
+    const Task<bool> accepted = RoomInvites::AcceptAsync(arrived.front());
+    EXPECT_FALSE(game.Get(RoomSession::CreateAsync())) << "the old room is not left yet";
+    EXPECT_TRUE(game.Get(accepted));
     EXPECT_EQ(left, "left");
     EXPECT_EQ(RoomSession::Code(), room["code"].Text());
     EXPECT_FALSE(RoomSession::IsHost());
