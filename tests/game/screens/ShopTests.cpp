@@ -224,6 +224,7 @@ TEST_F(SpendingOnScreen, CalendarGivesOneGiftADay) {
         const Price gift = DailyRewards::Rewards[static_cast<std::size_t>(day % 7)];
         const int before = PlayerWallet::Get(gift.Currency);
         Tap("Daily/Claim");
+        EXPECT_TRUE(Shows("Daily/Sparkles")) << "they outlive the button";
         EXPECT_EQ(PlayerWallet::Get(gift.Currency), before + gift.Amount);
         EXPECT_TRUE(Shows(card + "/Card/Claimed"));
         EXPECT_TRUE(Shows("Daily/Next"));
