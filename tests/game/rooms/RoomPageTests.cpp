@@ -155,6 +155,8 @@ TEST_F(RoomPage, AsksBeforeItLeavesARoom) {
     EXPECT_EQ(stage.Menu.AuditState(), "home");
     EXPECT_FALSE(RoomSession::InRoom());
     EXPECT_EQ(stage.Server->Asked, std::vector<std::string>{"leave"});
+    stage.Run(0.2f);
+    EXPECT_FALSE(stage.Menu.Object().FindDeep("PrivateGame")->FindDeep("Splat")) << "he was marked as still inside";
 }
 
 // The counters over every page also lead out of this one, and nobody asks there.
