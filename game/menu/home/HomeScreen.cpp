@@ -212,7 +212,7 @@ void HomeScreen::AddPrivateGame(RectTransform& area) {
                                   {.Anchor = Ui::Left, .Position = {46, button.ContentLift + 3}, .Size = Vec2(70)});
     door.SetKeepsAspect(true);
     button.Clicked = [this] { HomePlaces::Open(menu, HomePlace::Room); };
-    UiBadge& stillIn = UiBadge::AttachCorner(button.Root());
+    UiBadge& stillIn = UiBadge::Attach(button.Root(), Vec2(24, 4)); // not on the edge of the screen
     stillIn.SetColor("Green");
     badges.Add(stillIn, [] { return int(RoomSession::InRoom()); });
 }
