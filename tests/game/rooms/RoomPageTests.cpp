@@ -12,6 +12,8 @@
 
 namespace {
 struct RoomPage : testing::Test {
+    RoomPage() { Clock::SetCaptureRate(60); } // all are dressed at once, however slow the machine is
+
     RoomStage stage;
 
     SceneObject& Page() const { return stage.Menu.CurrentPage()->Object(); }
