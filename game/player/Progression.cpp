@@ -3,7 +3,10 @@
 #include "engine/base/Statics.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
+#include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/NorbleCollection.h"
+#include "game/player/PlayerCosmetics.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/SeasonPass.h"
 
@@ -13,6 +16,14 @@ namespace {
 bool isInitialized = false;
 
 const Statics::Entry reset{&Progression::ResetStatics};
+
+// The cloud, or another account, brings another profile: all that it holds is news to whoever shows some of it.
+void TellOfProfile() {
+    if (!GuestAccount::HasProfile()) return;
+    for (Event<>* changed : {&DailyRewards::Changed, &NorbleCollection::Changed, &PlayerCosmetics::Changed,
+                             &Challenges::Changed, &SeasonPass::Changed, &Achievements::Changed, &ModeCatalog::Changed})
+        (*changed)();
+}
 } // namespace
 
 void Progression::Init() {
@@ -20,6 +31,7 @@ void Progression::Init() {
     isInitialized = true;
     Challenges::Init();
     Achievements::Init();
+    GuestAccount::Changed.Add(&TellOfProfile);
     if (!GuestAccount::HasProfile()) return;
     SeasonPass::Sync();
     Challenges::Sync();

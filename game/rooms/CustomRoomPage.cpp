@@ -27,7 +27,7 @@ void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
 }
 
 void CustomRoomPage::Refresh() {
-    if (IsClosing()) return; // whoever leaves does not see the way in once more
+    if (leaves || IsClosing()) return; // whoever leaves does not see the way in once more
     if (!intro && !RoomSession::InRoom()) {
         intro = RoomIntro::Create(*this, *views, DesignSize());
         intro->Object().MoveToBack();
@@ -37,13 +37,11 @@ void CustomRoomPage::Refresh() {
 }
 
 bool CustomRoomPage::HandleBack() {
-    if (leaves || !RoomSession::InRoom()) return true;
+    if (!RoomSession::InRoom()) return true;
     UiPopups::Confirm("room.leave_title", "room.leave_message", {}, "room.leave", [page = Ref(*this)] {
-        if (page) {
-            page->leaves = true;
-            page->Menu().ClosePage();
-        }
+        if (page) page->leaves = true;
         RoomSession::LeaveAsync().Detach();
+        if (page) page->Menu().ClosePage();
     });
     return false;
 }

@@ -85,7 +85,7 @@ void RoomInfo::BuildCode(RectTransform& card) {
     };
     visibility = Ui::CreateButton("Visibility", card, {{}, UiArt::Navy, UiIcon::Lock}, FromTop({-105, -218}, ChipSize));
     levels = Ui::CreateButton("Level", card, {{}, UiArt::Navy, UiIcon::Star}, FromTop({105, -218}, ChipSize));
-    Ui::AutoSize(*levels->Label, 0.5f);
+    Ui::AutoSize(*levels->Label, 0.4f);
     visibility->Clicked = levels->Clicked = CustomRoomPage::OpenSettings;
 }
 

@@ -46,7 +46,7 @@ Face AddCard(RectTransform& slot, const UiArt::PillStyle& style) {
 
 // Who has a long name is cut short.
 Label& AddName(RectTransform& face, const TextLook& look) {
-    Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.65f},
+    Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.55f},
                                   Ui::At(Ui::Top, {0, -109}, {face.Size().x - 4, 30}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     return name;

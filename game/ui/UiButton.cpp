@@ -171,9 +171,11 @@ void UiButton::Click() {
 
 void UiButton::Invoke() {
     UiFeedback::Tap();
-    if (SparkleOnClick) {
-        const Vec2 size = Root().Size();
-        UiSparkles::Burst(Root(), Vec2(0.0f), 6, {1, 0.97f, 0.8f}, std::max(size.x, size.y) / 2);
+    if (SparkleOnClick) { // beside it: what is claimed takes its button away
+        const RectTransform& root = Root();
+        RectTransform& around = *root.ParentRect();
+        const Vec2 place = root.Convert(root.LocalRect().Center(), around) - around.LocalRect().Center();
+        UiSparkles::Burst(around, place, 6, {1, 0.97f, 0.8f}, std::max(root.Size().x, root.Size().y) / 2);
     }
     // What it does may replace the action, or destroy the button.
     if (const auto action = Clicked) action();

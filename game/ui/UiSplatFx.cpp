@@ -44,3 +44,8 @@ void UiSplatFx::Update() {
     }
     if (age >= 1) Object().Destroy();
 }
+
+// Whoever was hidden amid a splash does not come back with the rest of it.
+void UiSplatFx::Enabled() {
+    if (time > 0) Object().Destroy();
+}

@@ -13,6 +13,7 @@ class UiSplatFx final : public Component {
 public:
     static UiSplatFx& Play(RectTransform& parent, Color tint, float size);
     void Update() override;
+    void Enabled() override;
 
 private:
     static constexpr float Life = 0.42f; // seconds

@@ -1,6 +1,7 @@
 #include "game/menu/home/HomeBadges.h"
 
 #include "game/online/FriendsHub.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
 #include "game/player/DailyRewards.h"
@@ -12,7 +13,7 @@
 HomeBadges::HomeBadges() {
     for (Event<>* changed :
          {&DailyRewards::Changed, &FriendsHub::Changed, &NorbleCollection::Changed, &PlayerCosmetics::Changed,
-          &Challenges::Changed, &SeasonPass::Changed, &Achievements::Changed})
+          &Challenges::Changed, &SeasonPass::Changed, &Achievements::Changed, &RoomSession::Changed})
         changed->Add(this, [this] { timer = 0; }); // several at once count as one
 }
 

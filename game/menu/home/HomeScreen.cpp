@@ -10,6 +10,7 @@
 #include "game/menu/home/EventBlock.h"
 #include "game/menu/home/NavColumn.h"
 #include "game/online/FriendsHub.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/player/Achievements.h"
 #include "game/player/Challenges.h"
 #include "game/player/DailyRewards.h"
@@ -155,6 +156,7 @@ void HomeScreen::BuildColumns() {
                                          {"Social", "Friends", "menu.social", HomePlace::Friends},
                                          {"Quests", "Quests", "menu.progress", HomePlace::Challenges}});
     badges.Add(left.BadgeOf(0), EventsWaiting, Mark);
+    left.BadgeOf(1).SetColor("Green"); // people, not rewards
     badges.Add(left.BadgeOf(1), FriendsHub::IncomingCount);
     badges.Add(left.BadgeOf(2), [] { return Challenges::ClaimableCount() + Achievements::ClaimableCount(); });
     groups.emplace_back(*left.Object().Get<RectTransform>(), Vec2(-260, 0), 0.06f);
@@ -210,6 +212,9 @@ void HomeScreen::AddPrivateGame(RectTransform& area) {
                                   {.Anchor = Ui::Left, .Position = {46, button.ContentLift + 3}, .Size = Vec2(70)});
     door.SetKeepsAspect(true);
     button.Clicked = [this] { HomePlaces::Open(menu, HomePlace::Room); };
+    UiBadge& stillIn = UiBadge::Attach(button.Root(), Vec2(24, 4)); // not on the edge of the screen
+    stillIn.SetColor("Green");
+    badges.Add(stillIn, [] { return int(RoomSession::InRoom()); });
 }
 
 void HomeScreen::AddPlay(RectTransform& area) {

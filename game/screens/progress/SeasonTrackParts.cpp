@@ -65,10 +65,10 @@ void AddSeasonTexts(RectTransform& card, const SeasonDef& season, Color stroke) 
 void FitAmount(Label& text) {
     constexpr float SmallestLine = 13;
     const float width = text.PreferredSize().x * SmallestLine / text.Style().Size;
-    if (text.Text().find(' ', 1) == std::string::npos || width <= text.Rect().Size().x) return;
-    text.Restyle([](TextStyle& style) {
-        style.Wrap = true;
-        style.LineSpacing = -16;
+    const bool isLong = text.Text().find(' ', 1) != std::string::npos && width > text.Rect().Size().x;
+    text.Restyle([isLong](TextStyle& style) {
+        style.Wrap = isLong;
+        style.LineSpacing = isLong ? -16 : 0;
     });
 }
 
@@ -83,6 +83,7 @@ void AddAmount(RectTransform& card, const RewardDef& reward) {
         chip.Text.Rect().SetOffsets({9, lift}, {-9, lift});
         Ui::SetFontSize(chip.Text, 22, 0.55f);
         FitAmount(chip.Text);
+        LocalizedText::Of(chip.Text).Changed.Add(&chip.Text, FitAmount);
     }
     if (reward.Kind == RewardKind::SeasonPoints) chip.Icon->SetTint(ProgressionUi::TicketTint);
 }

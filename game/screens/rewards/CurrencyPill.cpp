@@ -34,8 +34,7 @@ CurrencyPill& CurrencyPill::Create(std::string name, RectTransform& parent, ::Cu
     label.Rect().SetOffsets({33.84f, lift}, {-44, lift});
     pill.PlusButton =
         Ui::CreateIconButton("Plus", root, UiIcon::Plus, UiArt::Green, 50, {.Anchor = Ui::Right, .Position = {-22, 2}});
-    pill.shown = static_cast<float>(PlayerWallet::Get(currency));
-    pill.written = PlayerWallet::Get(currency);
+    pill.shown = pill.written = PlayerWallet::Get(currency);
     pill.label = label;
     LocalizedText::Bind(label, [&pill] { return PlayerWallet::Format(pill.written); }); // which lies inside
     PlayerWallet::Changed.Add(&pill, [&pill](::Currency changed, int before, int now) {
@@ -51,7 +50,7 @@ void CurrencyPill::OnWalletChanged(int before, int now) {
 }
 
 void CurrencyPill::Hold(int value) {
-    shown = held = static_cast<float>(value);
+    shown = held = value;
     ShowAmount();
 }
 
@@ -70,12 +69,12 @@ void CurrencyPill::ShowAmount() {
 }
 
 void CurrencyPill::Update() {
-    constexpr float Slowest = 30, PerUnit = 5; // of the distance, a second
+    constexpr double Slowest = 30, PerUnit = 5; // of the distance, a second
     const float dt = UiFx::FrameTime(0.1f);
-    const float target = held >= 0 ? held : static_cast<float>(PlayerWallet::Get(Currency));
-    const float distance = std::abs(target - shown);
+    const double target = held >= 0 ? held : PlayerWallet::Get(Currency);
+    const double distance = std::abs(target - shown);
     if (distance > 0.01f) {
-        const float step = dt * std::max(Slowest, PerUnit * distance);
+        const double step = dt * std::max(Slowest, PerUnit * distance);
         shown = distance <= step ? target : shown + std::copysign(step, target - shown);
         ShowAmount();
     }

@@ -28,7 +28,7 @@ public:
     void Hold(int value);
     void AddHeld(float amount); // nothing while it isn't held
     void Release();             // it counts on to what the wallet holds
-    float Shown() const { return shown; }
+    double Shown() const { return shown; }
 
     void Update() override;
 
@@ -38,7 +38,7 @@ private:
 
     Ref<Label> label;
     Ref<UiFloatIcon> floater;
-    float shown = 0, held = -1; // below 0: it follows the wallet
-    int written = 0;            // on the label
+    double shown = 0, held = -1; // below 0: it follows the wallet. A float stands still shortly before ten million
+    int written = 0;             // on the label
     UiSpring bump{1};
 };

@@ -4,6 +4,7 @@
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/rooms/SeatMenu.h"
+#include "game/ui/UiBadge.h"
 #include "game/ui/UiToasts.h"
 #include "tests/game/rooms/RoomStage.h"
 
@@ -12,6 +13,8 @@
 
 namespace {
 struct RoomPage : testing::Test {
+    RoomPage() { Clock::SetCaptureRate(60); } // all are dressed at once, however slow the machine is
+
     RoomStage stage;
 
     SceneObject& Page() const { return stage.Menu.CurrentPage()->Object(); }
@@ -167,6 +170,23 @@ TEST_F(RoomPage, AsksBeforeItLeavesARoom) {
     EXPECT_EQ(stage.Menu.AuditState(), "home");
     EXPECT_FALSE(RoomSession::InRoom());
     EXPECT_EQ(stage.Server->Asked, std::vector<std::string>{"leave"});
+    stage.Run(0.2f);
+    EXPECT_FALSE(stage.Menu.Object().FindDeep("PrivateGame")->FindDeep("Splat")) << "he was marked as still inside";
+}
+
+// The counters over every page also lead out of this one, and nobody asks there.
+TEST_F(RoomPage, IsMarkedOnTheHomeScreenForWhoIsStillInTheRoom) {
+    stage.Menu.OpenPage<FindRoomPage>();
+    Open(RoomStage::FullHouse(false));
+    stage.Menu.OpenPage<FindRoomPage>();
+    stage.Menu.ClosePage();
+    stage.Run(1);
+    ASSERT_EQ(stage.Menu.AuditState(), "home");
+    const UiBadge& mark = *stage.Button("PrivateGame")->Badge;
+    EXPECT_EQ(mark.Count(), 1);
+    stage.Server->Left("closed");
+    stage.Run(0.5f);
+    EXPECT_EQ(mark.Count(), 0);
 }
 
 TEST_F(RoomPage, GivesAllFreeSeatsButTheFirstToBots) {

@@ -88,9 +88,11 @@ TEST(ProgressAudit, FindsNothingInAnyLanguage) {
     constexpr Int2 Sizes[] = {{1280, 590}, {1600, 900}, {2048, 1536}};
     int turn = 0;
     for (const char* language : Languages) {
-        ScreenPlayer stage(Sizes[turn++ % 3], language);
+        ScreenPlayer stage(Sizes[turn++ % 3], "ko");
         PlayForAWhile();
         ProgressionPage& page = OpenPage(0);
+        stage.Frame(2);
+        Loc::SetLanguage(language, false); // what stands there was built for short words
         for (int tab = 0; tab < 3; ++tab) {
             page.ShowTab(tab);
             stage.Run(1.5f);

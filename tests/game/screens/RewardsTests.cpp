@@ -45,8 +45,11 @@ TEST_F(RewardsOnScreen, PillCountsTowardTheWalletInsteadOfJumping) {
     PlayerWallet::Set(Currency::Kristal, 1000);
     stage.Frame();
     EXPECT_NEAR(pill.Shown(), 100 + 4500 * UiStage::FrameTime, 1);
-    stage.Run(3);
-    EXPECT_EQ(pill.Shown(), 1000);
+    for (const int balance : {1000, PlayerWallet::MaxBalance - 9, PlayerWallet::MaxBalance}) {
+        PlayerWallet::Set(Currency::Kristal, balance);
+        stage.Run(5);
+        EXPECT_EQ(pill.Shown(), balance);
+    }
 }
 
 TEST_F(RewardsOnScreen, ChipCountsUpAfterAHoldAndTellsOfANewLevelOnce) {

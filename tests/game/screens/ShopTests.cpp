@@ -3,12 +3,18 @@
 #include "engine/ui/Label.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/menu/MainMenu.h"
+#include "game/menu/home/HomePlaces.h"
 #include "game/menu/home/HomeScreen.h"
 #include "game/online/TournamentFeed.h"
+#include "game/player/Challenges.h"
 #include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerCosmetics.h"
+#include "game/player/PlayerProfile.h"
+#include "game/player/PlayerStats.h"
+#include "game/player/Progression.h"
+#include "game/player/SeasonPass.h"
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/reveals/NorbleReveal.h"
 #include "game/screens/rewards/CurrencyPill.h"
@@ -213,6 +219,43 @@ TEST_F(SpendingOnScreen, WardrobeDressesAndUndresses) {
             EXPECT_TRUE(PlayerCosmetics::Owns(worn)) << worn;
 }
 
+// The cloud may bring it while a page is open: then that shows what it would after a visit at home.
+TEST_F(SpendingOnScreen, PagesShowTheProfileThatComesFromAnotherDevice) {
+    const auto texts = [this] {
+        std::vector<Label*> labels;
+        menu.Object().Collect(labels, false);
+        std::vector<std::string> all;
+        for (const Label* label : labels) all.push_back(label->Object().Parent()->Name() + ": " + label->Text());
+        return all;
+    };
+    Progression::Init();
+    const PlayerProfile before = *GuestAccount::Current();
+    Price gift;
+    DailyRewards::TryClaim(gift);
+    GuestAccount::Current()->ChestDay = DailyRewards::Today();
+    for (const CosmeticDef* item : PlayerCosmetics::Showcase()) PlayerCosmetics::Grant(item, true);
+    SeasonPass::AddPoints(100);
+    PlayerStats::Count(Stat::Matches, 30);
+    for (ChallengeState& state : Challenges::Of(ChallengePeriod::Daily)) state.Progress = state.Target;
+    const PlayerProfile after = *GuestAccount::Current();
+    for (const HomePlace place : {HomePlace::Events, HomePlace::Challenges, HomePlace::Season, HomePlace::Shop,
+                                  HomePlace::Norbles, HomePlace::Wardrobe}) {
+        GuestAccount::Replace(before);
+        HomePlaces::Open(menu, place);
+        stage.Run(3);
+        GuestAccount::Replace(after);
+        stage.Run(8);
+        const std::vector<std::string> followed = texts();
+        menu.ClosePage();
+        stage.Run(1);
+        HomePlaces::Open(menu, place);
+        stage.Run(8);
+        EXPECT_EQ(followed, texts()) << menu.AuditState();
+        menu.ClosePage();
+        stage.Run(1);
+    }
+}
+
 TEST_F(SpendingOnScreen, CalendarGivesOneGiftADay) {
     menu.OpenPage<EventsPage>();
     stage.Run(1);
@@ -224,6 +267,7 @@ TEST_F(SpendingOnScreen, CalendarGivesOneGiftADay) {
         const Price gift = DailyRewards::Rewards[static_cast<std::size_t>(day % 7)];
         const int before = PlayerWallet::Get(gift.Currency);
         Tap("Daily/Claim");
+        EXPECT_TRUE(Shows("Daily/Sparkles")) << "they outlive the button";
         EXPECT_EQ(PlayerWallet::Get(gift.Currency), before + gift.Amount);
         EXPECT_TRUE(Shows(card + "/Card/Claimed"));
         EXPECT_TRUE(Shows("Daily/Next"));
