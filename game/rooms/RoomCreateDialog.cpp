@@ -14,8 +14,6 @@ namespace {
 constexpr Vec2 PopupSize{1000, 664}, CardSize{440, 116}, StepSize{170.4f, 62};
 constexpr float StepApart = 182.4f, FooterHeight = 90;
 
-UiPlace FromTop(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
-
 void AddLabel(RectTransform& body, std::string_view key, float top) {
     Ui::CreateLocLabel("Label", body, key, {UiTheme::HeadingOnCard(), 25, Ui::LeftOnCapitals, 0.6f},
                        {.Anchor = Ui::Top, .Pivot = Ui::TopLeft, .Position = {-446, top}, .Size = {700, 34}});
@@ -53,7 +51,7 @@ void RoomCreateDialog::Build(RectTransform& body) {
     AddLabel(body, "room.level_max_title", -300);
     AddSteps(body, true);
     note = Ui::CreateLabel("Note", body, {}, {UiTheme::BodyOnDark(), 21, Ui::Centered, 0.7f},
-                           FromTop({0, -434}, {900, 32}));
+                           Ui::Below({0, -434}, {900, 32}));
     note->SetTint(Color::White.WithAlpha(0.85f));
     Refresh();
 }
@@ -61,7 +59,7 @@ void RoomCreateDialog::Build(RectTransform& body) {
 UiButton& RoomCreateDialog::AddVisibility(RectTransform& body, bool isPublic) {
     const char* const title = isPublic ? "room.vis_public" : "room.vis_private";
     UiButton& card = Ui::CreateButton(std::string("Vis_") + title, body, {{}, UiArt::Glass},
-                                      FromTop({isPublic ? 230.0f : -230.0f, -102}, CardSize));
+                                      Ui::Below({isPublic ? 230.0f : -230.0f, -102}, CardSize));
     card.Jelly->SetShape(KitShape::Bean);
     const float lift = card.Jelly->FaceLift(), room = CardSize.x - 138;
     const auto at = [lift](float x, float y, Vec2 size) {
@@ -88,8 +86,9 @@ void RoomCreateDialog::AddSteps(RectTransform& body, bool isMax) {
     for (const int step : steps) {
         const float x = StepApart * (static_cast<float>(chips.size()) - 2);
         const UiIcon icon = step == 0 ? UiIcon::NoneSign : isMax ? UiIcon::ArrowDown : UiIcon::Star;
-        UiButton& chip = Ui::CreateButton(fmt::format("{}{}", isMax ? "Max" : "Min", step), body,
-                                          {{}, UiArt::Glass, icon}, FromTop({x, isMax ? -372.0f : -250.0f}, StepSize));
+        UiButton& chip =
+            Ui::CreateButton(fmt::format("{}{}", isMax ? "Max" : "Min", step), body, {{}, UiArt::Glass, icon},
+                             Ui::Below({x, isMax ? -372.0f : -250.0f}, StepSize));
         if (step == 0)
             chip.SetLabelKey("room.level_none_short");
         else

@@ -25,7 +25,6 @@ constexpr int ModeColumns = 4;
 constexpr float NameSize = 17, SmallestName = 11;
 constexpr Color ChosenName{1, 0.86f, 0.32f};
 
-UiPlace FromTop(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
 UiPlace FromLeft(Vec2 position, Vec2 size) {
     return {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = position, .Size = size};
 }
@@ -83,8 +82,9 @@ void RoomInfo::BuildCode(RectTransform& card) {
         Clipboard::SetText(RoomSession::Code());
         UiToasts::ShowKey("room.copied", ToastKind::Success, {RoomSession::Code()});
     };
-    visibility = Ui::CreateButton("Visibility", card, {{}, UiArt::Navy, UiIcon::Lock}, FromTop({-105, -218}, ChipSize));
-    levels = Ui::CreateButton("Level", card, {{}, UiArt::Navy, UiIcon::Star}, FromTop({105, -218}, ChipSize));
+    visibility =
+        Ui::CreateButton("Visibility", card, {{}, UiArt::Navy, UiIcon::Lock}, Ui::Below({-105, -218}, ChipSize));
+    levels = Ui::CreateButton("Level", card, {{}, UiArt::Navy, UiIcon::Star}, Ui::Below({105, -218}, ChipSize));
     Ui::AutoSize(*levels->Label, 0.4f);
     visibility->Clicked = levels->Clicked = CustomRoomPage::OpenSettings;
 }

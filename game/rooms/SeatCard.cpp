@@ -25,7 +25,6 @@ namespace {
 constexpr float AvatarSize = 106, CornerButton = 42;
 constexpr float GladOfMatch = 10; // seconds, or until it begins
 
-UiPlace FromTop(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
 UiPlace Middle(Vec2 position, Vec2 size) { return {.Position = position, .Size = size}; }
 
 // The host changes what the seat holds.
@@ -137,7 +136,7 @@ void BuildBot(RectTransform& slot, int seat) {
 void BuildInvited(RectTransform& slot, const LobbySeat& seat) {
     const Face card = AddCard(slot, MenuUi::TileOf(UiArt::Purple));
     LetHostTap(card.Plate, card.Art, seat.Index);
-    AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, FromTop({0, -54}, Vec2(88)));
+    AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, Ui::Below({0, -54}, Vec2(88)));
     AddName(card.Root, UiTheme::PillLook())
         .SetText(OnlineServices::DisplayName(seat.InviteeName, seat.InviteePlayerId));
     MenuUi::LiveText(AddState(card.Root, UiIcon::Clock, {}, UiArt::Gold), [until = seat.InviteExpiresUtc] {

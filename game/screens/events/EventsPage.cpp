@@ -31,8 +31,6 @@ constexpr int BigSlot = 6; // the week's last one
 constexpr UiPlace TournamentPlace = Ui::At(Ui::BottomRight, {0, 0}, {590, 286});
 constexpr Color WarmStroke{0.55f, 0.18f, 0.02f};
 
-UiPlace FromTop(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
-UiPlace FromFoot(Vec2 position, Vec2 size) { return {.Anchor = Ui::Bottom, .Position = position, .Size = size}; }
 UiPlace FromCorner(Vec2 position, Vec2 size) { return {.Anchor = Ui::TopLeft, .Position = position, .Size = size}; }
 UiPlace TextAt(Vec2 position, Vec2 size) { return Ui::At(Ui::TopLeft, position, size); }
 
@@ -59,18 +57,18 @@ void EventsPage::Build(RectTransform& frame, Vec2) {
 
 void EventsPage::BuildCalendar(RectTransform& frame) {
     RectTransform& card = MenuUi::Panel("Daily", frame, UiArt::CardStyle, Ui::At(Ui::BottomLeft, {0, 0}, {860, 676}));
-    Ui::CreateRibbon("Ribbon", card, "events.daily.title", UiArt::Gold, FromTop({0, 6}, {600, 112}), 56);
+    Ui::CreateRibbon("Ribbon", card, "events.daily.title", UiArt::Gold, Ui::Below({0, 6}, {600, 112}), 56);
     Ui::CreateLocLabel("Subtitle", card, "events.daily.sub", {UiTheme::BodyOnDark(), 25, Ui::Centered, 0.7f},
-                       FromTop({0, -80}, {760, 40}));
+                       Ui::Below({0, -80}, {760, 40}));
     days.reserve(DailyRewards::Rewards.size());
     for (int slot = 0; slot <= BigSlot; ++slot) BuildDay(card, slot);
 
     claim = Ui::CreateButton("Claim", card, {"events.daily.claim", UiArt::Green, UiIcon::Gift},
-                             FromFoot({0, 78}, Ui::ButtonArea(UiButtonSize::Large, 400)));
+                             Ui::Above({0, 78}, Ui::ButtonArea(UiButtonSize::Large, 400)));
     claim->SparkleOnClick = true;
     claim->Clicked = [this] { Claim(); };
     const MenuUi::ChipParts next =
-        MenuUi::Chip("Next", card, {UiIcon::Clock, {}, UiArt::Dark, 26}, FromFoot({0, 78}, {460, 62}));
+        MenuUi::Chip("Next", card, {UiIcon::Clock, {}, UiArt::Dark, 26}, Ui::Above({0, 78}, {460, 62}));
     MenuUi::LiveText(next.Text, [] {
         return Loc::Format("events.daily.next", {LiveEvents::FormatCountdown(DailyRewards::UntilNext())});
     });
@@ -86,7 +84,7 @@ void EventsPage::BuildDay(RectTransform& card, int slot) {
     const UiArt::PillStyle& style = isBig ? UiArt::Orange : UiArt::Blue;
 
     Day day;
-    RectTransform& root = Ui::CreateRect(fmt::format("Day{}", slot + 1), card, FromTop(place, size));
+    RectTransform& root = Ui::CreateRect(fmt::format("Day{}", slot + 1), card, Ui::Below(place, size));
     day.Root = root;
     constexpr float Rim = 8;
     const float radius = UiKit::BeanRadius(size) + Rim / 2;
@@ -95,7 +93,7 @@ void EventsPage::BuildDay(RectTransform& card, int slot) {
     day.Frame->SetSliced(true, UiArt::MaskDensity);
     RectTransform& tile = ProgressionUi::Plate("Card", root, MenuUi::TileOf(style), 28, {.Size = size});
     Label& name = Ui::CreateLabel("Day", tile, {}, {UiTheme::ButtonLook(style), isBig ? 30.0f : 24.0f, {}, 0.7f},
-                                  FromTop({0, isBig ? -34.0f : -28.0f}, {size.x - 24, 34}));
+                                  Ui::Below({0, isBig ? -34.0f : -28.0f}, {size.x - 24, 34}));
     LocalizedText::Bind(name, "events.daily.day", {slot + 1});
     if (isBig) {
         Ui::CreateImage("Glow", tile, BootArt::SoftDisc(), Color::White.WithAlpha(0.5f),
@@ -110,14 +108,14 @@ void EventsPage::BuildDay(RectTransform& card, int slot) {
     const float height = isBig ? 52 : 42;
     const MenuUi::ChipParts amount =
         MenuUi::Chip("Amount", tile, {isBig ? reward.Icon() : UiIcon::None, {}, UiArt::Dark, isBig ? 30.0f : 26.0f},
-                     FromFoot({0, isBig ? 50.0f : 37.0f}, {size.x - 38, height}));
+                     Ui::Above({0, isBig ? 50.0f : 37.0f}, {size.x - 38, height}));
     LocalizedText::Bind(amount.Text, [reward] { return Plus(reward); });
     const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, size);
     RectTransform& claimed = ProgressionUi::ClaimedOverlay(tile, face.Area.Size(), face.CornerRadius);
     claimed.SetPosition(face.Area.Center());
     day.Claimed = claimed;
     RectTransform& ribbon =
-        MenuUi::Chip("Today", root, {UiIcon::None, "events.daily.today", UiArt::Gold, 22}, FromTop({0, 8}, {124, 40}))
+        MenuUi::Chip("Today", root, {UiIcon::None, "events.daily.today", UiArt::Gold, 22}, Ui::Below({0, 8}, {124, 40}))
             .Root;
     ribbon.Object().Add<UiOverhang>();
     day.Ribbon = ribbon;

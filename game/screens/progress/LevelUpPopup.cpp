@@ -22,7 +22,6 @@ constexpr float RowHeight = 96, RowStep = 104; // layout units
 constexpr float HappySeconds = 5;
 
 // A place that hangs from the middle of the upper edge by its own middle.
-UiPlace Below(Vec2 position, Vec2 size) { return {.Anchor = Ui::Top, .Position = position, .Size = size}; }
 
 // The star lands on the card once that stands, and sparks fly.
 class StarLanding final : public Component {
@@ -44,10 +43,10 @@ private:
 void AddStar(RectTransform& body, int level) {
     constexpr Vec2 Middle{0, -95};
     SceneObject& rays =
-        Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.9f, 0.55f, 0.8f}, Below(Middle, Vec2(560))).Object();
+        Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.9f, 0.55f, 0.8f}, Ui::Below(Middle, Vec2(560))).Object();
     rays.Add<UiSpinner>().Speed = -20;
     rays.Add<UiPulse>();
-    Image& star = Ui::CreateImage("Star", body, UiArt::Star(), Color::White, Below(Middle, Vec2(170)));
+    Image& star = Ui::CreateImage("Star", body, UiArt::Star(), Color::White, Ui::Below(Middle, Vec2(170)));
     Label& number = Ui::CreateFillLabel("Level", star.Rect(), {},
                                         {TextLook::Stroked(UiFont::Display, {0.5f, 0.22f, 0.02f}, 0.26f), 72});
     number.Rect().SetOffsets({0, -4}, {0, -4});
@@ -61,7 +60,7 @@ void AddPay(RectTransform& body, const LevelReward& reward) {
     constexpr float Y = -262, Aside = 120;
     const auto add = [&](std::string name, UiIcon icon, float x, int amount) {
         const MenuUi::ChipParts chip =
-            MenuUi::Chip(std::move(name), body, {icon, {}, UiArt::Dark, 34}, Below({x, Y}, Size));
+            MenuUi::Chip(std::move(name), body, {icon, {}, UiArt::Dark, 34}, Ui::Below({x, Y}, Size));
         LocalizedText::Bind(chip.Text, [amount] { return "+" + PlayerWallet::Format(amount); });
     };
     add("Damla", UiIcon::Drop, reward.Kristal > 0 ? -Aside : 0, reward.Damla);
@@ -71,7 +70,7 @@ void AddPay(RectTransform& body, const LevelReward& reward) {
 RectTransform& AddRow(RectTransform& body, int index, std::string_view captionKey, std::function<std::string()> name) {
     constexpr float Width = 540, TextStart = 112, TextWidth = 410;
     const float y = -272 - RowHeight - RowStep * static_cast<float>(index);
-    RectTransform& row = Ui::CreateRect(fmt::format("Unlock{}", index), body, Below({0, y}, {Width, RowHeight}));
+    RectTransform& row = Ui::CreateRect(fmt::format("Unlock{}", index), body, Ui::Below({0, y}, {Width, RowHeight}));
     Ui::CreateInset("Well", row, true, 30, {.Size = {Width, RowHeight}});
     Ui::CreateLocLabel("Caption", row, captionKey,
                        {.Look = UiTheme::BodyOnDark(), .Size = 22, .Lies = Ui::LeftOfCenter, .Least = 0.6f},
@@ -112,7 +111,7 @@ UiPopup& LevelUpPopup::Open(const LevelReward& reward) {
     LocalizedText::Bind(
         Ui::CreateLabel("Line", body, {},
                         {.Look = UiTheme::HeadingOnCard(), .Size = 32, .Lies = Ui::Centered, .Least = 0.6f},
-                        Below({0, -205}, {620, 44})),
+                        Ui::Below({0, -205}, {620, 44})),
         "levelup.reached", {reward.Level});
     AddPay(body, reward);
     int row = 0;
