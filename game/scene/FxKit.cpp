@@ -187,6 +187,7 @@ void FxKit::Confetti(Vec3 center, float radius, int count) {
 void FxKit::Clear() {
     for (const Ref<ParticleSystem>& system : {kit.Drops, kit.Mist, kit.Sparks, kit.Confetti})
         if (system) system->Clear();
+    RingEffect::ClearAll();
 }
 
 Color FxKit::Vary(Color color, float amount) {

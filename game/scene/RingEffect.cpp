@@ -3,7 +3,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/render/Mesh.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scene.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/RenderKit.h"
@@ -16,6 +16,7 @@ constexpr float LastThickness = 0.2f, DotSize = 0.8f; // of the thickness at the
 constexpr float LastDot = 0.01f;
 constexpr float LeastFeather = 0.02f;
 constexpr int Segments = 64, RingCorners = Segments * 4;
+constexpr const char* ObjectName = "FX_Ring";
 } // namespace
 
 RingEffect::RingEffect() = default;
@@ -24,10 +25,14 @@ RingEffect::~RingEffect() = default;
 void RingEffect::Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life, Color color,
                        int dots, int order) {
     if (!FxKit::Ready()) return;
-    SceneObject& object = SceneObject::Create("FX_Ring");
+    SceneObject& object = SceneObject::Create(ObjectName);
     object.SetPosition(position);
     object.SetRotation(Ground::Flat());
     object.Add<RingEffect>().Init(startRadius, endRadius, thickness, life, color, dots, order);
+}
+
+void RingEffect::ClearAll() {
+    while (SceneObject* ring = Scene::Find(ObjectName)) ring->Destroy();
 }
 
 void RingEffect::Init(float from, float to, float width, float duration, Color tint, int dotCount, int order) {

@@ -14,6 +14,7 @@ public:
     // Life in seconds; the order is that of sorting. Like all effects it waits for FxKit.
     static void Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life, Color color,
                       int dots, int order);
+    static void ClearAll();
 
     RingEffect();
     ~RingEffect() override;

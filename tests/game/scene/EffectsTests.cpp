@@ -48,6 +48,7 @@ TEST(FxKit, SpraysOnlyOnceItIsThere) {
     EXPECT_NEAR(Scene::Find("FX_Ring")->Position().y, Ground::WaterLevel, 0.2f);
     FxKit::Clear();
     EXPECT_EQ(Alive("FX_Drops") + Alive("FX_Mist") + Alive("FX_Sparks"), 0);
+    EXPECT_EQ(RingWidth(), 0) << "the next game would begin with it";
 }
 
 TEST(Crown, DropsOntoTheHeadAndRidesOnIt) {
