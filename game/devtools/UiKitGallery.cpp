@@ -2,8 +2,11 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
+#include "game/menu/EventSpotlight.h"
+#include "game/menu/MenuUi.h"
+#include "game/menu/UiEventButton.h"
 #include "game/screens/rewards/CurrencyPill.h"
-#include "game/ui/BootMascot.h"
+#include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
@@ -176,21 +179,41 @@ void AskAndTell(RectTransform& page, float y) {
     Button(page, "gallery.alert", UiArt::Teal, UiButtonSize::Medium, 360, 376, y).Clicked = [] {
         UiPopups::Alert("gallery.alert.title", "gallery.alert.message");
     };
+    Button(page, "settings.title", UiArt::White, UiButtonSize::Medium, 360, 752, y, UiIcon::Gear).Clicked = [] {
+        SettingsPopup::Open();
+    };
 }
 
-// They hop when they are tapped.
-void AddMascots(RectTransform& page, float y) {
-    constexpr float Size = 96, Step = 136;
-    for (int kind = 0; kind < 5; ++kind) {
-        RectTransform& spot =
-            Ui::CreateRect("Mascot" + std::to_string(kind), page, At(Step * static_cast<float>(kind), y, Vec2(Size)));
-        BootMascot& mascot =
-            BootMascot::Create("Figure", spot, static_cast<MascotKind>(kind), Size, {0, -Size / 2 + 10});
-        UiButton::Attach(spot, static_cast<Image*>(nullptr), nullptr, 0).Clicked = [&mascot] { // which lies inside
-            mascot.Hop(700);
-            mascot.Happy(1);
-        };
+// As the menu has them.
+void AddTiles(RectTransform& page, float y) {
+    constexpr struct {
+        const char* Art;
+        const char* Key;
+        const UiArt::PillStyle& Style;
+        int Badge;
+        const char* BadgeColor = "Red";
+    } Row[] = {{"Shop", "menu.shop", UiArt::Orange, 0},
+               {"Norble", "menu.norbles", UiArt::Purple, 2},
+               {"Wardrobe", "menu.wardrobe", UiArt::Red, 0},
+               {"Events", "menu.events", UiArt::Teal, 0},
+               {"Friends", "menu.social", UiArt::Blue, 3, "Green"},
+               {"Leaderboard", "menu.champions", UiArt::Gold, 0},
+               {"Quests", "menu.progress", UiArt::Mint, 14}};
+    int index = 0;
+    for (const auto& tile : Row) {
+        UiButton& button = MenuUi::Tile("Tile" + std::to_string(index), page, {tile.Key, tile.Style, {}, tile.Art},
+                                        At(124 * static_cast<float>(index), y, {118, 92}));
+        UiBadge& badge = UiBadge::AttachCorner(button.Root());
+        badge.SetColor(tile.BadgeColor);
+        badge.SetCount(tile.Badge);
+        ++index;
     }
+}
+
+void AddEvent(const char* name, RectTransform& page, float x, float y, EventSpotlight::Source source) {
+    UiEventButton& event = UiEventButton::Create(name, page, UiEventButton::Layout::Tile, At(x, y, {96, 122}));
+    event.Source = std::move(source);
+    event.Refresh(true);
 }
 
 void BuildFeedback(RectTransform& page) {
@@ -200,13 +223,15 @@ void BuildFeedback(RectTransform& page) {
     ToastButton(page, 492, 46, "warning", ToastKind::Warning);
     ToastButton(page, 738, 46, "error", ToastKind::Error);
     ToastButton(page, 984, 46, "reward", ToastKind::Reward);
-    Caption(page, "gallery.section.popups", 0, 160);
-    AskAndTell(page, 206);
+    Caption(page, "gallery.section.popups", 0, 134);
+    AskAndTell(page, 176);
     Ui::CreateLocLabel("Typography", page, "gallery.typography",
-                       {.Look = UiTheme::BodyOnDark(), .Lies = Ui::LeftFromTop, .Wraps = true}, At(0, 320, {1196, 64}));
-    Caption(page, "gallery.section.jelly", 0, 400);
-    AddMascots(page, 426);
-    Ui::CreateArtButton("Gear3D", page, "Settings", 72, At(964, 446));
+                       {.Look = UiTheme::BodyOnDark(), .Lies = Ui::LeftFromTop, .Wraps = true}, At(0, 276, {1196, 64}));
+    Caption(page, "gallery.section.jelly", 0, 354);
+    AddTiles(page, 440);
+    Ui::CreateArtButton("Gear3D", page, "Settings", 72, At(878, 450));
+    AddEvent("Event", page, 968, 410, &EventSpotlight::Daily);
+    AddEvent("Event2", page, 1094, 410, &EventSpotlight::DoubleXp);
 }
 } // namespace
 

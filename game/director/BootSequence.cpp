@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "game/ads/AdService.h"
+#include "game/backend/BackendOptions.h"
 #include "game/core/PlayerController.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/devtools/DemoProfile.h"
@@ -28,6 +29,7 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/minigames/SumoArena.h"
+#include "game/offline/MockStore.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/rooms/Matchmaker.h"
@@ -72,6 +74,11 @@ void ApplyCommandLine() {
     if (CommandLine::Has("-resetprofile") || isNewcomersTour) {
         GuestAccount::Delete();
         CloudSync::ForgetStamp();
+    }
+    if (isNewcomersTour) { // or the pretended server gives back what an earlier one had won
+        const BackendOptions options{.DataPath = Files::PersistentFolder(), .Slot = GuestAccount::Slot()};
+        std::error_code missing;
+        std::filesystem::remove_all(MockStore(options).Root(), missing);
     }
     LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
     OnlineServices::ApplyCommandLine();

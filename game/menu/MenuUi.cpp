@@ -106,10 +106,10 @@ UiButton& MenuUi::Tile(std::string name, RectTransform& parent, const UiTile& ti
         Ui::SetFontSize(*button.Label, Rounded(0.4f * height), 0.6f);
         text.SetOffsets({1.05f * height, lift}, {-0.3f * height, lift});
     } else { // it stands on the name and looks out at the top
-        const float size = Rounded(std::min(1.1f * height, width)), band = Rounded(std::min(0.38f * height, 38.0f));
-        const float foot = button.Jelly->LipUnits() + 3;
+        const float band = Rounded(std::min(0.38f * height, 38.0f)), foot = button.Jelly->LipUnits() + 3;
+        const float size = Rounded(std::min({1.1f * height, width, (height - band - foot) / 0.6f}));
         picture = Ui::At(Ui::Top, {0, 0.4f * size}, Vec2(size));
-        Ui::SetFontSize(*button.Label, Rounded(std::min(0.32f * height, 32.0f)), 0.7f);
+        Ui::SetFontSize(*button.Label, Rounded(std::min(0.32f * height, 32.0f)), 0.6f);
         text.SetAnchors(Ui::BottomLeft, Ui::BottomRight);
         text.SetPivot(Ui::Bottom);
         text.SetOffsets({6, foot}, {-6, foot + band});

@@ -6,6 +6,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/menu/ModeSelectPage.h"
 #include "game/menu/TournamentPage.h"
+#include "game/menu/UiEventButton.h"
 #include "game/online/TournamentFeed.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/screens/collection/NorblesPage.h"
@@ -118,10 +119,11 @@ Task<> MenuAuditor::WalkToTournament() {
     co_await RealSeconds(1.6f);
     UiToasts::Clear();
     co_await Snap("events");
-    const SceneObject* card = menu.CurrentPage() ? menu.CurrentPage()->Object().Find("Frame/Tournament") : nullptr;
-    if (UiButton* join = TourHands::FindButton(card, "Play"); join && join->IsVisible()) {
+    SceneObject* card = menu.CurrentPage() ? menu.CurrentPage()->Object().Find("Frame/Tournament") : nullptr;
+    const SceneObject* play = TourHands::FindDeep(card, "Play");
+    if (const auto* join = play ? play->Get<UiEventButton>() : nullptr) {
         Say("flow: EVENTS -> tournament card JOIN");
-        join->Click();
+        join->Button().Click();
     } else {
         Say("flow: tournament card hidden (no schedule) - opening the page from EVENTS directly");
         menu.OpenPage<TournamentPage>();

@@ -23,6 +23,7 @@
 #include "game/screens/progress/AchievementsView.h"
 #include "game/screens/progress/LevelUpPopup.h"
 #include "game/screens/progress/ProgressionPage.h"
+#include "game/screens/progress/SeasonTrackView.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/social/account/AccountPopup.h"
@@ -184,7 +185,8 @@ Task<> ShootPages(ScreenAuditor& audit) {
 
     ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
     co_await audit.Shoot("pass_track");
-    audit.Crop("pass_track_panel", "Track");
+    if (auto* page = dynamic_cast<ProgressionPage*>(menu.CurrentPage()))
+        audit.Crop("pass_track_panel", *page->Season().Object().Find("Track")); // progress bars have one too
     ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
     co_await audit.Shoot("quests_list");
     ProgressionPage::Open(menu, ProgressionPage::AchievementsTab);

@@ -116,9 +116,11 @@ void PressJoin() {
 Task<> Tours::TournamentFlow(Tour tour) {
     const bool carried = CommandLine::Has("-tournamentcarry");
     Trace trace{tour.Folder() + "/tourflow_log.txt"};
-    trace.Text =
-        fmt::format("=== Quorbel tournament flow (UI5 fix5) {}x{}  {} ===\n", Display::Width(), Display::Height(),
+    const std::string title =
+        fmt::format("=== Quorbel tournament flow (UI5 fix5) {}x{}  {} ===", Display::Width(), Display::Height(),
                     carried ? "-tournamentcarry (player takes every round)" : "(no carry: the player may go out)");
+    trace.Text = title + '\n';
+    Log::Info("[TourFlow] " + title);
     MainMenu& menu = Tour::Menu();
     MatchFlow& matches = Tour::Director().Matches();
     co_await RealSeconds(3.6f);

@@ -71,7 +71,7 @@ void TournamentCard::AddWayIn(RectTransform& card) {
     UiEventChip::Create("Countdown", card, EventSpotlight::Tournament, FootAt({188, 64}, {154, 42}),
                         UiEventChip::Shows::Time);
     UiEventButton& join =
-        UiEventButton::Create("Join", card, UiEventButton::Layout::Wide, FootAt({350, 64}, {214, 58}));
+        UiEventButton::Create("Play", card, UiEventButton::Layout::Wide, FootAt({350, 64}, {214, 58}));
     join.Source = EventSpotlight::Tournament;
     join.Refresh(true);
     join.Button().Clicked = [this] {

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
+#include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiTabs.h"
@@ -123,6 +124,24 @@ TEST_P(GalleryPictures, ShowWhatIsHeldDown) {
 
 INSTANTIATE_TEST_SUITE_P(Sizes, GalleryPictures, testing::Values(Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
+
+// The settings open over it, and one returns to it.
+TEST(Gallery, LeadsToTheSettings) {
+    UiStage stage({1600, 900}, "en");
+    UiPopup& gallery = UiKitGallery::Open(UiKitGallery::Feedback);
+    stage.Run(Settled);
+    std::vector<UiButton*> buttons;
+    gallery.Body().Object().Collect(buttons);
+    const auto settings = std::ranges::find_if(
+        buttons, [](const UiButton* button) { return button->Label && button->Label->Text() == "Settings"; });
+    ASSERT_NE(settings, buttons.end());
+    stage.Tap((*settings)->Object());
+    EXPECT_EQ(UiPopups::Top()->Object().Name(), "Settings");
+    stage.Run(Settled);
+    UiPopups::Top()->Close();
+    stage.Run(Settled);
+    EXPECT_EQ(UiPopups::Top(), &gallery);
+}
 
 // Whatever a language writes has room, and nothing lies on the rim of a card.
 struct GalleryAudit : testing::TestWithParam<const char*> {};

@@ -1,5 +1,6 @@
 #include "engine/base/CommandLine.h"
 #include "engine/scene/Scene.h"
+#include "engine/store/Files.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/GuestAccount.h"
 #include "game/ui/Loc.h"
@@ -50,6 +51,18 @@ TEST_F(StartUp, ForgetsOnlyTheProfileOfItsOwnSlot) {
         for (const char* slot : {"", "second", "server", "shot"})
             EXPECT_EQ(PlayerIn(slot) == "Deniz", slot != run.Slot)
                 << fmt::format("{}", fmt::join(run.Options, " ")) << ", " << slot;
+    }
+}
+
+// What the pretended server keeps for him would turn a newcomer into his predecessor.
+TEST_F(StartUp, NobodyKnowsTheNewcomerOfATour) {
+    const Files::Path saves = Files::PersistentFolder() / "mock_backend_shot",
+                      others = saves.parent_path() / "mock_backend";
+    for (const char* option : {"-keepprofile", "-nohud"}) {
+        for (const Files::Path& folder : {saves, others}) ASSERT_TRUE(Files::WriteNow(folder / "device.json", "{}"));
+        Launch({"-norbleshot", "a.png", "-norbleshotboot", option});
+        EXPECT_EQ(Files::Exists(saves / "device.json"), option == std::string_view("-keepprofile"));
+        EXPECT_TRUE(Files::Exists(others / "device.json"));
     }
 }
 

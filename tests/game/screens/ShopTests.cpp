@@ -302,7 +302,7 @@ TEST_F(SpendingOnScreen, TournamentAgainstOthersTakesThePlaceOfTheOneAgainstBots
     EXPECT_EQ(menu.CurrentPage()->Object().Name(), "TournamentPage");
     menu.ClosePage();
     stage.Run(1);
-    Tap("Tournament/Card/Join");
+    Tap("Tournament/Card/Play");
     EXPECT_EQ(menu.CurrentPage()->Object().Name(), "TournamentPage");
     HttpClient::AnswerWith({});
 }
