@@ -32,7 +32,7 @@ TEST_F(SafetyPopups, ReportOnceAndOnlyWithAReason) {
     Tap("Button1");
     EXPECT_FALSE(send.IsInteractable());
     Tap("Reason1");
-    game.Server.Fail({.Where = "POST /api/reports"});
+    game.Server.Fail({.Where = "POST /api/reports", .Delay = 1});
     stage.Tap(send.Object());
     Tap("Reason2");
     Tap("Reason1");
