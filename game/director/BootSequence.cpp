@@ -77,8 +77,7 @@ void ApplyCommandLine() {
     }
     if (isNewcomersTour) { // or the pretended server gives back what an earlier one had won
         const BackendOptions options{.DataPath = Files::PersistentFolder(), .Slot = GuestAccount::Slot()};
-        std::error_code missing;
-        std::filesystem::remove_all(MockStore(options).Root(), missing);
+        MockStore(options).DeleteAll();
     }
     LiveEvents::ForceDoubleXp = CommandLine::Has("-forceevent");
     OnlineServices::ApplyCommandLine();

@@ -21,7 +21,8 @@ struct StatusPageTest : testing::Test {
     StatusPage page;
 
     void SetUp() override {
-        page.StartStatusListener(FreePort());
+        // What is free for games may be taken by somebody's connection.
+        for (int attempt = 0; attempt < 10 && page.Port() == 0; ++attempt) page.StartStatusListener(FreePort());
         ASSERT_NE(page.Port(), 0);
     }
     HttpAnswer Get(const std::string& path, std::vector<std::pair<std::string, std::string>> headers = {}) const {
