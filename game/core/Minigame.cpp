@@ -25,7 +25,8 @@ void Minigame::GetCounter(const NorbleList& norbles, int& value, int& total) con
 void Minigame::BuildRanking(const NorbleList& norbles, const NorbleList& eliminated, NorbleList& ranking) const {
     const auto better = [this](const NorbleBody* a, const NorbleBody* b) {
         const int scoreA = Score(*a), scoreB = Score(*b);
-        return scoreA != scoreB ? scoreA > scoreB : a->Collides() && !b->Collides();
+        if (scoreA != scoreB) return scoreA > scoreB;
+        return a->Collides() != b->Collides() ? a->Collides() : Lead(*a) > Lead(*b);
     };
     ranking.clear();
     for (NorbleBody* norble : norbles)

@@ -86,6 +86,7 @@ public:
     virtual void OnRoundEnded() {}
 
     virtual int Score(const NorbleBody&) const { return 0; }
+    virtual double Lead(const NorbleBody&) const { return 0; } // the greater one comes first where scores are equal
     virtual std::string ScoreText(const NorbleBody& norble) const;
     virtual UiIcon ScoreIcon() const { return UiIcon::Star; }
     virtual std::optional<std::string> ResultLine(const NorbleBody&) const { return std::nullopt; }

@@ -42,6 +42,7 @@ public:
     void FrameCamera(CameraRig& rig, bool instant) override;
 
     int Score(const NorbleBody& norble) const override;
+    double Lead(const NorbleBody& norble) const override; // who had as many first
     UiIcon ScoreIcon() const override { return UiIcon::Drop; }
     std::optional<std::string> ResultLine(const NorbleBody& norble) const override;
     bool IsGround(Vec2 point) const override;
@@ -52,9 +53,11 @@ private:
         const NorbleBody* Owner;
         int Drops;
         float BaseRadius; // before it grew
+        double Since = 0; // game time from which on it has had as many
     };
 
     Purse& PurseOf(const NorbleBody& norble);
+    void SetDrops(const NorbleBody& norble, int drops);
     void Add(const NorbleBody& norble, int amount);
     void TickRain(float dt);
     void BeginDownpour();

@@ -25,7 +25,7 @@ void DropGrabGame::NetRead(NetReader& state) {
     if (told.Downpour && !downpour && Round()) BeginDownpour();
     downpour = told.Downpour;
     for (std::size_t index = 0; index < told.Scores.size(); ++index)
-        if (const NorbleBody* norble = BodyAt(static_cast<int>(index))) PurseOf(*norble).Drops = told.Scores[index];
+        if (const NorbleBody* norble = BodyAt(static_cast<int>(index))) SetDrops(*norble, told.Scores[index]);
 
     for (const DropGrabState::Drop& record : told.Drops) {
         DropField::Drop* drop = field->Find(record.Id);

@@ -32,6 +32,7 @@ public:
     void FrameCamera(CameraRig& rig, bool instant) override;
 
     int Score(const NorbleBody& norble) const override;
+    double Lead(const NorbleBody& norble) const override { return PointsOf(norble); }
     UiIcon ScoreIcon() const override { return UiIcon::Crown; }
     std::optional<std::string> ResultLine(const NorbleBody& norble) const override;
     bool IsGround(Vec2 point) const override;
@@ -43,6 +44,7 @@ private:
     void HopTo(int spot);
     void DropWhoLeft(const NorbleList& norbles);
     void TakeHill(float dt, const NorbleList& norbles);
+    float PointsOf(const NorbleBody& norble) const;
     void SetPoints(int index, float value);
     void SetOwner(NorbleBody* newOwner, bool newContested);
     void Sparkle(float dt) const;

@@ -48,6 +48,15 @@ TEST_F(DropGrab, RainsLandsAndIsPickedUp) {
     EXPECT_EQ(Count(DropState::Landed), 0);
 }
 
+TEST_F(DropGrab, AmongEqualsItIsWonByWhoHadThemFirst) {
+    Give(Match.Body(2), 3);
+    Give(Match.Body(1), 3);
+    Give(Match.Body(0), 2);
+    NorbleList ranking;
+    Game.BuildRanking(Match.Norbles, {}, ranking);
+    EXPECT_EQ(ranking, (NorbleList{&Match.Body(2), &Match.Body(1), &Match.Body(0), &Match.Body(3)}));
+}
+
 TEST_F(DropGrab, SpillsWhatAHitCosts) {
     struct {
         int Had;

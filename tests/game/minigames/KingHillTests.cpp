@@ -33,6 +33,19 @@ TEST_F(KingHill, TheNearestEarnsAndCompanyCosts) {
     EXPECT_FALSE(game.Owner() && game.Contested());
 }
 
+TEST_F(KingHill, AmongEqualsItIsWonByTheFractionOfAPoint) {
+    const Vec2 outside = player.Position;
+    player.Position = {0, 0};
+    match.Run(2.2f);
+    player.Position = outside;
+    other.Position = {0, 0};
+    match.Run(2.7f);
+    ASSERT_EQ(game.Score(player), game.Score(other));
+    NorbleList ranking;
+    game.BuildRanking(match.Norbles, {}, ranking);
+    EXPECT_EQ(ranking.front(), &other) << "not by who sat down first";
+}
+
 TEST_F(KingHill, MessagesKeepTheirDistance) {
     const Vec2 outside = player.Position;
     const auto visit = [&](float pause) {
