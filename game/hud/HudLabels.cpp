@@ -9,6 +9,7 @@
 namespace {
 constexpr float PopSeconds = 0.95f, FadeSeconds = 0.3f, PopInSeconds = 0.22f, TagInSeconds = 0.25f;
 constexpr float Rise = 70, FontSize = 44; // layout units
+constexpr float Headline = 118;           // layout units that the clock and the count take from the upper edge
 } // namespace
 
 HudLabels::HudLabels(RectTransform& root) : layer(&Ui::CreateRect("WorldLabels", root, {})) { Ui::Stretch(*layer); }
@@ -86,7 +87,8 @@ void HudLabels::Place(Text& text) {
     const bool rises = text.Tag == 0;
     const float left = rises ? 1 - Clamp01(text.Age / PopSeconds) : 1;
     Vec2 place = layer->FromScreen(Vec2(pixel)) + Vec2(0, Rise * (1 - left * left));
-    if (!rises) place.y = std::min(place.y, (layer->Size().y - FontSize) / 2); // what one has to know stays in sight
+    // What one has to know stays in sight, also beside the clock.
+    if (!rises) place.y = std::min(place.y, (layer->Size().y - FontSize) / 2 - Headline);
     rect.SetPosition(place);
     rect.SetScale(text.Size
                   * (rises ? UiAnim::EaseOutBack(text.Age / PopInSeconds, 2.4f)

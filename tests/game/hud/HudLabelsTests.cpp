@@ -42,12 +42,15 @@ TEST_F(WorldTexts, FollowTheCameraAndHideBehindIt) {
     EXPECT_EQ(Shown()[0]->Rect().Scale(), Vec2(0.0f));
 }
 
-TEST_F(WorldTexts, ATagAboveThePictureStaysAtItsEdge) {
+TEST_F(WorldTexts, ATagAboveThePictureStaysBelowTheClockAndTheCount) {
+    stage.Hud.HideTitle(0);
+    stage.Run(1);
     Tag("3", {0, 50, 10});
-    const Rect seen = Shown()[0]->Rect().ScreenRect(),
-               picture = stage.Find("WorldLabels").Get<RectTransform>()->ScreenRect();
-    EXPECT_LT(seen.Center().y, picture.YMax());
-    EXPECT_GT(seen.Center().y, picture.Center().y);
+    const Rect picture = stage.Find("WorldLabels").Get<RectTransform>()->ScreenRect();
+    const float seen = Shown()[0]->Rect().ScreenRect().Center().y;
+    EXPECT_GT(seen, picture.Center().y);
+    for (const std::string_view pill : {"Timer", "Remaining"})
+        EXPECT_LT(seen + 20, stage.PlaceOf(pill).ScreenRect().Y) << pill;
 }
 
 TEST_F(WorldTexts, TagsStayWhileTheyAreToldAndThroughAPause) {
