@@ -48,6 +48,7 @@ void NetMatchHost::ListenToRound() {
     });
     round.NorbleFell.Add(self, [this](NorbleBody& body, float) {
         Tell(NetEvents::Fell{IndexOf(&body), IndexOf(match->Round()->KnockoutCrediter(&body))});
+        body.LastHitter = nullptr; // one hit is credited once
     });
     match->Game()->NetEventSender = [this](const NetWriter& event) { Tell(NetEvents::Game{event.ToArray()}); };
 }

@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/core/NorbleAbility.h"
 #include "game/core/Plane.h"
@@ -144,6 +145,22 @@ TEST(NetMatchClient, CountsWhatItsPlayerDoes) {
     player.TryAbility({0, -1});
     net.Run(0.3f);
     EXPECT_EQ(PlayerStats::Get(Stat::Abilities), 1);
+}
+
+TEST(NetMatchClient, IsCreditedOnceForAHit) {
+    const GameFolder folder;
+    GuestAccount::Create("Deniz");
+    NetMatchBench net({.Mode = "race", .Clients = 1, .Bots = 1, .Loss = 0, .ClientsPlay = false});
+    net.Run(1 + CountdownSeconds);
+    const int seat = net.SeatOf(0);
+    NorbleBody& victim = net.Server.Body(1 - seat);
+    victim.LastHitter = net.Server.Body(seat);
+    victim.LastHitTime = Clock::Time();
+    for (int fall = 0; fall < 2; ++fall) {
+        net.Server.Round().FallAndRespawn(&victim, 0);
+        net.Run(1);
+    }
+    EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 1);
 }
 
 TEST(NetMatchHost, GivesLeaversToBots) {
