@@ -42,6 +42,7 @@ bool Write(PlayerProfile& profile, CosmeticSlot slot, std::string id) {
 }
 
 void WearAndCount(CosmeticSlot slot, std::string id) {
+    const GuestAccount::Batch batch; // the count is saved, too
     if (!Write(*Profile(), slot, std::move(id))) return;
     GuestAccount::Persist();
     PlayerCosmetics::Changed();

@@ -56,6 +56,7 @@ TEST_F(Wardrobe, ChangesOnlyWhatLooksDifferent) {
     EXPECT_EQ(Profile().Eyes, "eyes.classic");
     EXPECT_EQ(looks, 2);
     EXPECT_EQ(PlayerStats::Get(Stat::Outfits), 2);
+    EXPECT_FALSE(PlayerStats::HasUnsaved());
 
     Own("hat.cap");
     PlayerCosmetics::Equip(&Item("hat.cap"));
