@@ -67,12 +67,17 @@ struct Copy {
     std::int64_t Stamp = 0;
 };
 
+// Far more than anybody ever plays together. What is longer would still be saved, but then neither the file nor the
+// settings, which keep the copy, could be read again.
+constexpr std::size_t LongestText = Json::MaxLength / 4;
+
 Result<Copy> ReadCopy(std::string_view text) {
     Copy copy;
     StampedProfile stamped{copy.Profile};
     const auto visit = [&](RecordFields& fields) { fields.Visit(stamped); };
     if (const Result<> read = Record::Read(text, visit); !read) return Failure{read.Error()};
     if (copy.Profile.Id.empty()) return Failure{"nobody's profile"};
+    if (Record::ToJson(stamped, JsonLayout::Indented).size() > LongestText) return Failure{"too long to be saved"};
     copy.Stamp = stamped.Stamp;
     return copy;
 }

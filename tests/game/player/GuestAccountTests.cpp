@@ -172,6 +172,18 @@ TEST_F(NoAccount, KeepsAFileThatItCannotReadAndSaysSo) {
     EXPECT_EQ(folder.Text("guest_profile.damaged2.json/inside"), "a folder by that name");
 }
 
+// It would take the settings with it: they keep a copy of the profile.
+TEST_F(NoAccount, TakesNoProfileThatWouldBeTooLongToReadAgain) {
+    PlayerProfile profile;
+    profile.Id = "g_1";
+    profile.Stats.assign(40'000, {"dashes", 1});
+    const std::string text = GuestAccount::ToJson(profile, false);
+    ASSERT_LT(text.size(), Json::MaxLength / 4);
+    folder.Put("guest_profile.json", text);
+    EXPECT_FALSE(GuestAccount::HasProfile());
+    EXPECT_EQ(folder.Text("guest_profile.damaged.json"), text);
+}
+
 // One run of the game after the other.
 TEST_F(Account, BelievesAFileThatThePlayerPutBack) {
     const auto playUntilItEnds = [](int damla) {
