@@ -11,9 +11,12 @@
 #include "game/ui/UiRoot.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
-constexpr float FadeSpeed = 6;                                       // per second
+constexpr float FadeSpeed = 6; // per second
+// After so many seconds all that swings by the clock is where it began. Without end it would falter after some days.
+constexpr float WholeTurns = 10 * Tau;
 constexpr float HintHeight = 40, WidestHint = 1300, BesideHint = 44; // layout units
 } // namespace
 
@@ -60,7 +63,7 @@ void MatchHud::Update() {
     const float dt = UiFx::FrameTime(0.1f);
     Fade(dt);
     if (Clock::Scale() <= 0) return; // nobody sees what runs out behind a popup
-    if (UiFx::IdleAllowed()) clock += dt;
+    if (UiFx::IdleAllowed()) clock = std::fmod(clock + dt, WholeTurns);
     FitHint();
     headline.Tick(dt, clock);
     status.Tick(dt, clock, Network);
