@@ -42,6 +42,7 @@ struct {
     std::int64_t Stamp = 0;                 // of the newest save
     std::int64_t StampInFile = 0;           // of the newest one that is known to have reached the file
     std::optional<FileLock> Lock;           // on the slot
+    bool IsOutdated = false;                // another copy of the game has saved or deleted it since
     std::vector<std::string_view> Warnings; // which the player has not heard yet
     bool IsListening = false;
     bool HasBegun = false;   // whoever tells the player is there
@@ -120,6 +121,25 @@ void TakeSlot() {
     }
 }
 
+// Whoever saved it.
+std::int64_t NewestStampOnDisk() {
+    SettingsStore::Reread(GuestAccount::PrefKey());
+    const Result<Copy> inFile = ReadCopy(Files::Read(GuestAccount::FilePath()).Text.value_or("")),
+                       backup = ReadCopy(SettingsStore::Text(GuestAccount::PrefKey()));
+    return std::max(inFile ? inFile->Stamp : 0, backup ? backup->Stamp : 0);
+}
+
+// A crashed game can take long to go, while its player is back already. What he plays then is only lost when the old
+// one has still saved something.
+void TakeSlotOver() {
+    FileLock lock(GuestAccount::FilePath().replace_extension(".lock"));
+    if (!lock.IsOurs()) return;
+    state.IsOutdated = NewestStampOnDisk() != state.Stamp; // or everything was deleted
+    if (state.IsOutdated) return;
+    state.Lock = std::move(lock);
+    Log::Info("[Quorbel] Öteki oyun kapandı; bundan sonrası kaydediliyor.");
+}
+
 // Of two copies of the game that save, each would wipe what the other one earned.
 bool OwnsSlot() {
     if (!state.Lock) {
@@ -130,6 +150,8 @@ bool OwnsSlot() {
             Log::Warning("[Quorbel] Oyun bu profille zaten açık; burada hiçbir şey kaydedilmeyecek.");
             state.Warnings.emplace_back("profile.open_elsewhere");
         }
+    } else if (!state.Lock->IsOurs() && !state.IsOutdated) {
+        TakeSlotOver();
     }
     return state.Lock->IsOurs();
 }
@@ -207,7 +229,7 @@ void GuestAccount::UseSlot(std::string_view name) {
     state.Stamp = state.StampInFile = 0;
     state.Lock.reset();
     state.Warnings.clear();
-    state.HasBegun = state.CannotSave = false;
+    state.HasBegun = state.CannotSave = state.IsOutdated = false;
 }
 
 std::filesystem::path GuestAccount::FilePath() {

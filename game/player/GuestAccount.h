@@ -11,7 +11,8 @@
 
 // The local player's profile. Services read Current, change its fields in place and call Persist.
 // Hold it for one operation only: Replace and UseSlot swap it.
-// Of several copies of the game the first one has the profile; the others play with it as it is, and save nothing.
+// Of several copies of the game the first one has the profile; the others play with it as it is, and save nothing as
+// long as that one is there.
 namespace GuestAccount {
 inline constexpr std::string_view FilePrefix = "guest_profile";
 inline constexpr std::string_view PrefPrefix = "Quorbel.GuestProfile";

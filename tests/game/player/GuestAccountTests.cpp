@@ -243,6 +243,22 @@ TEST_F(Account, SavesWhenTheCopyBeforeItWasOnlyLeaving) {
     EXPECT_TRUE(GuestAccount::IsSaved());
 }
 
+// A crashed game may take longer to go than anybody waits.
+TEST_F(Account, SavesOnceTheCopyBeforeItIsGoneUnlessThatOneSavedMore) {
+    const std::string_view newer = R"({"Id":"g_1","Name":"Deniz","Damla":300,"SaveStamp":9000000000000})";
+    for (const auto& [savedMeanwhile, kept] : {std::pair(false, 777), std::pair(true, 300)}) {
+        GuestAccount::UseSlot("");
+        std::optional<FileLock> crashed(folder / "guest_profile.lock");
+        Profile().Damla = 777;
+        GuestAccount::Save();
+        if (savedMeanwhile) folder.Put("guest_profile.json", newer);
+        crashed.reset();
+        GuestAccount::Save();
+        Restart();
+        EXPECT_EQ(Profile().Damla, kept);
+    }
+}
+
 TEST_F(Account, KeepsTheLastSecondsBeforeAPauseOrTheEnd) {
     for (void (*const end)() : {&Lifecycle::Pause, &Lifecycle::Quit}) {
         const int before = PlayerStats::Get(Stat::Dashes);
