@@ -37,3 +37,17 @@ TEST(Texts, NameEverythingAPlayerCanHaveOrDo) {
     for (const std::string& key : keys) EXPECT_TRUE(Loc::Has(key)) << key;
     Statics::ResetAll();
 }
+
+// "Leave the game?" once offered the same word on both buttons in Japanese.
+TEST(Texts, OfferTwoDifferentAnswersInEveryLanguage) {
+    Resources::SetFolder(BuiltResources);
+    for (const LanguageInfo& language : Loc::Languages()) {
+        Loc::SetLanguage(language.Code, false);
+        for (const char* answer : {"menu.quit", "pause.leave_confirm", "room.leave", "room.kick", "friends.remove",
+                                   "safety.block", "account.signout", "privacy.delete_confirm",
+                                   "challenges.reroll_confirm", "ads.mock_close_confirm", "shop.buy", "season.buy"})
+            EXPECT_EQ(Loc::Get(answer).find(Loc::Get("common.cancel")), std::string::npos)
+                << language.Code << ' ' << answer;
+    }
+    Statics::ResetAll();
+}
