@@ -56,6 +56,8 @@ bool ConnectGuard::Takes(ENetHost& host) const {
            || (*shown != Cookie(host.receivedAddress, period) && *shown != Cookie(host.receivedAddress, period - 1));
 }
 
+bool ConnectGuard::IsConnect(const ENetHost& host) { return IsFromStranger(Received(host)); }
+
 void ConnectGuard::Ask(ENetHost& host, const ENetAddress& listener) { Post(host, listener, std::string(Question)); }
 
 std::optional<std::uint32_t> ConnectGuard::ReadCookie(const ENetHost& host, const ENetAddress& listener) {

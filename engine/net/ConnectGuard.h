@@ -16,6 +16,8 @@ public:
 
     // Looks at the packet that the listening host has just received. True when it is none for ENet.
     bool Takes(_ENetHost& host) const;
+    // What was not taken: somebody new, or one who is connected.
+    static bool IsConnect(const _ENetHost& host);
 
     // The client's side.
     static void Ask(_ENetHost& host, const _ENetAddress& listener);

@@ -109,7 +109,11 @@ struct Transport::Link {
         return enet_socket_get_address(Host->socket, &own) == 0;
     }
     bool Takes() {
-        if (Listens) return Guard.Takes(*Host);
+        if (Listens) {
+            if (Guard.Takes(*Host)) return true;
+            if (ConnectGuard::IsConnect(*Host)) MakeRoomFor(Host->receivedAddress.host);
+            return false;
+        }
         if (Asks())
             if (const auto cookie = ConnectGuard::ReadCookie(*Host, Target->Address)) StartConnect(*cookie);
         return Connections.empty(); // nobody else may connect to a client
@@ -201,6 +205,28 @@ struct Transport::Link {
         if (!Listens) Closing = true; // without its host a client is nothing
         if (Owner.Disconnected) Owner.Disconnected(gone, reason);
     }
+    // Who connects and never confirms it keeps a place for half a minute, and ENet tells nothing of him. When places
+    // run short, one of these goes: from where most of them come, and in turn, so that who is about to confirm can.
+    void MakeRoomFor(enet_uint32 newcomer) {
+        const std::span<ENetPeer> peers(Host->peers, Host->peerCount);
+        const auto confirms = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; };
+        std::map<enet_uint32, int> unconfirmed; // by address
+        std::size_t free = 0, neighbours = 0;
+        for (const ENetPeer& peer : peers) {
+            const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
+            free += isFree;
+            neighbours += !isFree && peer.address.host == newcomer;
+            if (confirms(peer)) ++unconfirmed[peer.address.host];
+        }
+        const bool isCrowded = neighbours >= PlacesOfAddress;
+        if (unconfirmed.empty() || (free > SparePlaces && !isCrowded)) return;
+        const auto most = std::ranges::max_element(unconfirmed, {}, [](const auto& entry) { return entry.second; });
+        const enet_uint32 from = isCrowded ? newcomer : most->first;
+        for (std::size_t step = 0; step < peers.size(); ++step) {
+            ENetPeer& peer = peers[LastFreed = (LastFreed + 1) % peers.size()];
+            if (confirms(peer) && peer.address.host == from) return enet_peer_reset(&peer);
+        }
+    }
     // Somebody new needs a place: rather his than that of one who came long ago and never said what he wants.
     void KeepSpare() {
         if (Connections.size() <= Places - SparePlaces) return;
@@ -288,6 +314,7 @@ struct Transport::Link {
     Traffic Counted;
     Milliseconds OpenedAt = Now(), ClosedAt = 0;
     bool Closing = false;
+    std::size_t LastFreed = 0; // place of whoever never confirmed
 
     // of a client
     std::shared_ptr<HostLookup> Target;

@@ -270,6 +270,38 @@ TEST_F(TransportTest, WhoNeverSaysWhatHeWantsMakesRoomForPlayers) {
     for (ENetHost* host : silent) enet_host_destroy(host);
 }
 
+// ENet tells of a connection only once both sides know of it.
+TEST_F(TransportTest, WhoNeverConfirmsMakesRoomForPlayers) {
+    static ENetAddress target;
+    static std::optional<std::uint32_t> cookie;
+    target = Loopback(0, Port);
+    Side first;
+    Join(first);
+    std::vector<ENetHost*> vanished;
+    for (const int address : {0, 1, 2}) { // the first one is the players' own
+        for (int number = 0; number < 40; ++number) {
+            const ENetAddress own = Loopback(address);
+            ENetHost* host = vanished.emplace_back(enet_host_create(&own, 1, 3, 0, 0));
+            host->intercept = [](ENetHost* asking, ENetEvent*) {
+                cookie = ConnectGuard::ReadCookie(*asking, target);
+                return 1;
+            };
+            cookie.reset();
+            ConnectGuard::Ask(*host, target);
+            ASSERT_TRUE(Until([&] {
+                enet_host_service(host, nullptr, 0);
+                return cookie.has_value();
+            }));
+            enet_host_connect(host, &target, 3, *cookie);
+            enet_host_flush(host);
+        }
+        Side last;
+        Join(last);
+    }
+    EXPECT_TRUE(first.Line.IsOpen());
+    for (ENetHost* host : vanished) enet_host_destroy(host);
+}
+
 TEST_F(TransportTest, EachKindOfDeliveryKeepsItsPromiseOnABadLine) {
     constexpr int Count = 200;
     LinkSimulator line("127.0.0.1", Port, {.Delay = 0.02f, .Jitter = 0.02f, .Loss = 0.25f, .Duplicates = 0.1f});
