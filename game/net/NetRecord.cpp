@@ -1,5 +1,7 @@
 #include "game/net/NetRecord.h"
 
+#include "engine/base/Unicode.h"
+
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
@@ -12,6 +14,14 @@ std::string_view Cut(std::string_view text, int most) {
     const auto isWithinALetter = [&] { return length < text.size() && (text[length] & 0xC0) == 0x80; };
     while (length > 0 && isWithinALetter()) --length;
     return text.substr(0, length);
+}
+
+// A line break in somebody's name would forge a line of the log.
+std::string WithoutControls(std::string_view text) {
+    std::string line;
+    for (const char32_t point : Unicode::Points(text))
+        if (!Unicode::IsControl(point)) Unicode::Append(line, point);
+    return line;
 }
 } // namespace
 
@@ -70,7 +80,7 @@ void NetFields::String(std::string& text, int most) {
     if (writer)
         writer->WriteString(Cut(text, most));
     else
-        text = Cut(reader->ReadString(), most);
+        text = WithoutControls(Cut(reader->ReadString(), most));
 }
 void NetFields::Bytes(std::vector<std::uint8_t>& block) { Pass(block, &NetWriter::WriteBytes, &NetReader::ReadBytes); }
 

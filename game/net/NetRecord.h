@@ -44,7 +44,7 @@ public:
     void Axis(float& value);                  // -1 to 1 in a signed byte
     void Tenths(float& seconds, float highest = 25.5f);
     void Time(float& seconds);
-    void String(std::string& text, int most = 65535); // bytes; it ends with a whole letter
+    void String(std::string& text, int most = 65535); // bytes; it ends with a whole letter, and arrives as one line
     void Bytes(std::vector<std::uint8_t>& block);
 
     // One of so many things, in a byte: a body by its place among the participants, a spot, a team.

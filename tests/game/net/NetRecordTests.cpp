@@ -111,6 +111,8 @@ TEST(NetRecord, KeepsToItsRangesOnBothSides) {
     EXPECT_EQ(read.Buoys, std::vector{10});
     EXPECT_EQ(read.Boats.size(), 2u);
 
+    EXPECT_EQ(Read(Write({.Motto = "Ho\n[Log]\x1b[2J\u009bm ı"})).Motto, "Ho[Log][2Jm ı") << "one line, and no orders";
+
     Bytes message = Write({});
     message[10] = 200; // the depth
     EXPECT_EQ(Read(message).Depth, 9);
