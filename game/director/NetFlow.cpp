@@ -223,7 +223,11 @@ void NetFlow::OnSessionEnded(const std::string& reason) {
 }
 
 void NetFlow::LeaveOver() {
-    const bool wasDecided = director.Round() && director.Round()->Phase() == RoundPhase::Results;
+    RoundManager* const round = director.Round();
+    if (round && round->Phase() == RoundPhase::Ending) // who won is known: nobody loses his reward to a host in a hurry
+        round->NetApplyState(RoundPhase::Results, 0, round->TimeLeft(), round->PlayTime(), round->IsTimeUp(),
+                             round->LastTimeUpAction());
+    const bool wasDecided = round && round->Phase() == RoundPhase::Results;
     const std::string reason = *over;
     director.Matches().ReturnToMenu();
     if (wasDecided || director.CurrentFlow() == Flow::Match) return;

@@ -1,9 +1,11 @@
 #include "engine/net/Transport.h"
 #include "game/director/NetFlow.h"
 #include "game/hud/PausePopup.h"
+#include "game/net/match/NetEvents.h"
 #include "game/net/match/NetMatchSetup.h"
 #include "game/net/match/NetProtocol.h"
 #include "game/net/session/NetSession.h"
+#include "game/player/GuestAccount.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
 
@@ -64,6 +66,13 @@ public:
         NetRecord::Write(message, NetRoundState{.Generation = 1, .Phase = phase});
         Tell(NetProtocol::Round, message);
     }
+    void TellWinner(int seat) {
+        NetWriter message;
+        message.WriteInt(1);
+        message.WriteByte(static_cast<int>(NetProtocol::Ev::Ending));
+        NetRecord::Write(message, NetEvents::Ending{.Ranking = {seat}, .Winners = {seat}});
+        Tell(NetProtocol::Event, message);
+    }
     void End(int generation) {
         NetWriter message;
         message.WriteInt(generation);
@@ -112,6 +121,22 @@ TEST(NetFlow, LeavesAHostThatIsGoneBeforeTheMatchIsBuilt) {
         ASSERT_TRUE(joined.RunUntil(Flow::Match));
         EXPECT_TRUE(joined.RunUntil(Flow::Menu));
         EXPECT_EQ(UiPopups::AnyOpen(), !saysSo); // a lost connection is explained
+    }
+}
+
+TEST(NetFlow, PaysForAMatchWhoseHostIsGoneBeforeTheResults) {
+    for (const bool saysSo : {true, false}) {
+        SCOPED_TRACE(saysSo);
+        JoinedGame joined;
+        joined.Invite(1);
+        ASSERT_TRUE(joined.RunUntil(Flow::Match));
+        joined.TellRound(RoundPhase::Playing);
+        joined.TellWinner(0);
+        ASSERT_TRUE(joined.RunUntil([&] { return joined.Game.Round().Phase() == RoundPhase::Ending; }));
+        saysSo ? joined.End(1) : joined.Vanish();
+        ASSERT_TRUE(joined.RunUntil(Flow::Menu));
+        EXPECT_EQ(GuestAccount::Current()->Matches, 1);
+        EXPECT_EQ(GuestAccount::Current()->Wins, 1);
     }
 }
 
