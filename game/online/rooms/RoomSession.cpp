@@ -363,18 +363,26 @@ void RoomSession::MarkMissed() {
 }
 
 Task<> RoomSession::ResetAfterMatchAsync() {
+    constexpr float Pause = 2; // seconds
     if (!current) co_return;
     starts.Withdraw();
+    const std::string room = Code();
     const bool opensRoom = IsHost() && (!IsStarting() || starts.WasTaken(*current));
-    try {
-        if (opensRoom)
-            co_await Backend::Lobbies().UpdateLobbyDataAsync({{std::string(KeyState), std::string(StateWaiting)}});
-        else
-            co_await Backend::Lobbies().UpdateMemberDataAsync(MyMemberData(false));
-    } catch (...) {
-        OnlineServices::LogTrouble("Oda sıfırlanamadı");
+    for (bool isDone = false; !isDone;) {
+        try {
+            if (opensRoom)
+                co_await Backend::Lobbies().UpdateLobbyDataAsync({{std::string(KeyState), std::string(StateWaiting)}});
+            else
+                co_await Backend::Lobbies().UpdateMemberDataAsync(MyMemberData(false));
+            isDone = true;
+        } catch (...) {
+            OnlineServices::LogTrouble("Oda sıfırlanamadı");
+        }
+        Changed();
+        if (isDone || !opensRoom) co_return;
+        co_await RealSeconds(Pause); // nobody can do anything in a room that still starts
+        if (Code() != room || !IsHost() || !starts.WasTaken(*current)) co_return;
     }
-    Changed();
 }
 
 void RoomSession::Tick() {

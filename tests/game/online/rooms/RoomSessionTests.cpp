@@ -71,7 +71,8 @@ TEST_F(Rooms, AStartIsHandedOverOnceAndAsSoonAsSomebodyTakesIt) {
     }));
     game.Get(RoomSession::SetReadyAsync(true)); // another update of the same start
     EXPECT_EQ(taken, 1);
-    game.Get(RoomSession::ResetAfterMatchAsync());
+    game.Server.Fail({.Where = "POST /api/rooms/*/data", .Status = 503, .Count = 1});
+    game.Get(RoomSession::ResetAfterMatchAsync()); // it asks again: else the room would never play another match
     EXPECT_FALSE(RoomSession::IsStarting());
 }
 
