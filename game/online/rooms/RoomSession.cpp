@@ -66,7 +66,7 @@ void OfferStart() {
         Progression::Count(Stat::RoomMatches);
         break;
     case StartWatch::Outcome::Missed:
-        RoomSession::Changed();
+        RoomSession::MarkMissed();
         break;
     case StartWatch::Outcome::Nothing:
         break;
@@ -360,6 +360,8 @@ Task<bool> RoomSession::StartAsync() {
 void RoomSession::MarkMissed() {
     if (current) starts.MarkMissed(*current);
     Changed();
+    // He comes back from no match that would open the room again.
+    if (IsHost() && IsStarting()) ResetAfterMatchAsync().Detach();
 }
 
 Task<> RoomSession::ResetAfterMatchAsync() {

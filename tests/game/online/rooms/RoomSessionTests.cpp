@@ -74,6 +74,10 @@ TEST_F(Rooms, AStartIsHandedOverOnceAndAsSoonAsSomebodyTakesIt) {
     game.Server.Fail({.Where = "POST /api/rooms/*/data", .Status = 503, .Count = 1});
     game.Get(RoomSession::ResetAfterMatchAsync()); // it asks again: else the room would never play another match
     EXPECT_FALSE(RoomSession::IsStarting());
+    ASSERT_TRUE(game.Get(RoomSession::StartAsync()));
+    EXPECT_TRUE(RoomSession::IsStarting());
+    RoomSession::MarkMissed(); // the server says that it is over
+    EXPECT_TRUE(game.Until([] { return !RoomSession::IsStarting(); }));
 }
 
 TEST_F(Rooms, MeetOnTheHostsDeviceWhenNoServerIsFree) {
