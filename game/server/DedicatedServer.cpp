@@ -102,6 +102,7 @@ void DedicatedServer::EnterLobby() {
 
 Task<bool> DedicatedServer::GatherRoom() {
     const RoomReservation::Room room = *state.Room.Held();
+    roomPeersSince.reset();
     state.Mode = room.Mode;
     while (state.Room.IsFor(room.Match) && PlayerCount() < room.Expected && Clock::RealTime() - room.Since < RoomGather)
         co_await Wait();
@@ -121,19 +122,10 @@ Task<bool> DedicatedServer::GatherRoom() {
 }
 
 Task<bool> DedicatedServer::GatherPublic() {
-    std::optional<double> roomPeerSince, loggedAt;
+    std::optional<double> loggedAt;
     for (; !state.Room.Held(); co_await Wait()) {
         const double now = Clock::RealTime();
-        if (!AnyRoomPeer()) {
-            roomPeerSince.reset();
-            if (PlayerCount() >= state.Config.MinPlayers) break;
-        } else if (!roomPeerSince) {
-            roomPeerSince = now;
-            api.HeartbeatNow = true;
-        } else if (now - *roomPeerSince > RoomPeerWait) {
-            KickRoomPeers("room_over", "kendi rezervasyonu gelmedi");
-            roomPeerSince.reset();
-        }
+        if (!AwaitsRoom() && PlayerCount() - RoomPeers() >= state.Config.MinPlayers) break;
         if (loggedAt && now - *loggedAt <= IdleLogTime) continue;
         loggedAt = now;
         Log::Info(fmt::format("[Quorbel] Sunucu: lobi boş, bekleniyor ({} maç oynandı)", state.Matches));
@@ -145,14 +137,29 @@ Task<bool> DedicatedServer::GatherPublic() {
         if (PlayerCount() >= state.Config.MaxPlayers)
             state.Countdown = std::min(state.Countdown, state.Config.FullCountdown);
         co_await Wait();
-        if (PlayerCount() == 0 || state.Room.Held() || AnyRoomPeer()) co_return false;
+        if (PlayerCount() == 0 || state.Room.Held() || AwaitsRoom()) co_return false;
     }
+    roomPeersSince.reset();
     co_return true;
 }
 
-bool DedicatedServer::AnyRoomPeer() const {
-    return std::ranges::any_of(NetSession::RemotePeers(),
-                               [](const NetPeer& peer) { return !NetSession::RoomOf(peer.ClientId).empty(); });
+// Friends may be here before the backend has lent them the server. Others wait for that once, not again and again: else
+// anybody who makes up a room could keep them from playing.
+bool DedicatedServer::AwaitsRoom() {
+    if (PlayerCount() == 0) roomPeersSince.reset();
+    if (RoomPeers() == 0) return false;
+    if (!roomPeersSince) {
+        roomPeersSince = Clock::RealTime();
+        api.HeartbeatNow = true;
+    }
+    if (Clock::RealTime() - *roomPeersSince <= RoomPeerWait) return true;
+    KickRoomPeers("room_over", "kendi rezervasyonu gelmedi");
+    return false;
+}
+
+int DedicatedServer::RoomPeers() const {
+    return static_cast<int>(std::ranges::count_if(
+        NetSession::RemotePeers(), [](const NetPeer& peer) { return !NetSession::RoomOf(peer.ClientId).empty(); }));
 }
 
 void DedicatedServer::KickRoomPeers(const std::string& reason, std::string_view why) {

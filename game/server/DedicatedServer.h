@@ -36,7 +36,8 @@ private:
     Task<> ShowResults();
     Task<> LeaveMatch();
 
-    bool AnyRoomPeer() const;
+    bool AwaitsRoom(); // somebody here has one, and the server is not theirs yet
+    int RoomPeers() const;
     void KickRoomPeers(const std::string& reason, std::string_view why);
     void Enter(ServerPhase phase, float countdown); // and tells everybody
     Task<> Wait();                                  // tells everybody how it stands, then half a second
@@ -47,5 +48,6 @@ private:
     ServerState state;
     ServerApi api{state};
     StatusPage page;
-    std::size_t rotationIndex = 0; // of the public matches
+    std::size_t rotationIndex = 0;        // of the public matches
+    std::optional<double> roomPeersSince; // real time at which the first of them came
 };

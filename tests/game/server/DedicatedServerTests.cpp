@@ -171,6 +171,20 @@ TEST_F(DedicatedServerTest, WaitsForTheNextRoomWhenAnotherTakesTheServer) {
     EXPECT_EQ(State().Phase, ServerPhase::Lobby);
 }
 
+TEST_F(DedicatedServerTest, NobodyKeepsOthersWaitingForARoomThatIsNone) {
+    ASSERT_TRUE(Until([] { return NetSession::IsHost(); }));
+    NetGuest ada("Ada"), pest("Pest");
+    pest.Request.Room = "NOROOM";
+    ASSERT_TRUE(pest.Join(Port));
+    ASSERT_TRUE(ada.Join(Port));
+    int visits = 1;
+    EXPECT_TRUE(Until([&] {
+        if (pest.End) visits += pest.Join(Port);
+        return State().Phase == ServerPhase::Playing;
+    }));
+    EXPECT_GT(visits, 1);
+}
+
 TEST(ServerApi, CleansTheServersNameForTheMatch) {
     EXPECT_EQ(ServerApi::SafeId("eu west #1"), "euwest1");
     EXPECT_EQ(ServerApi::SafeId("ağ_1-b"), "ağ_1-b");
