@@ -12,7 +12,6 @@
 #include "game/ui/UiRoot.h"
 
 #include <algorithm>
-#include <cmath>
 
 float UiToasts::TopOffset = UsualTop, UiToasts::BottomOffset = UsualBottom;
 
@@ -117,8 +116,9 @@ int FreeSlots() {
     if (!top) return UiToasts::MaxVisible;
     const RectTransform& card = top->Card();
     const float foot = card.ParentRect()->Size().y * card.AnchorMin().y + card.OffsetMin().y;
-    const float room = foot - UiToasts::BottomOffset - CardMargin + UiToasts::Spacing;
-    return std::max(static_cast<int>(std::floor(room / (UiToasts::Height + UiToasts::Spacing))), 0);
+    const float room = foot - CardMargin - UiToasts::BottomOffset; // above the middle of the lowest
+    if (room < UiToasts::Height) return 0;
+    return 1 + static_cast<int>((room - UiToasts::Height / 2) / (UiToasts::Height + UiToasts::Spacing));
 }
 } // namespace
 

@@ -134,6 +134,16 @@ TEST_F(PopupTest, KeepsItsButtonsFreeOfToasts) {
     EXPECT_EQ(seen.size(), 3u); // one after the other
 }
 
+TEST_F(PopupTest, HasRoomForThreeToastsBelowAnAlert) {
+    UiPopups::Alert("gallery.alert.title", "gallery.alert.message");
+    for (const char* text : {"one", "two", "three"}) UiToasts::Show(text);
+    stage.Run(1);
+    std::vector<CanvasGroup*> toasts;
+    UiRoot::ToastLayer().Object().Collect(toasts);
+    ASSERT_EQ(toasts.size(), 3u);
+    for (const CanvasGroup* toast : toasts) EXPECT_EQ(toast->Alpha(), 1);
+}
+
 TEST(Toasts, ShowTheNewestThreeAndTextsOfOthersAsTheyAre) {
     UiStage stage;
     for (const char* text : {"one", "two", "three", "<color=#FF0000>four"}) UiToasts::Show(text);
