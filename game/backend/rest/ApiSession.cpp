@@ -13,6 +13,9 @@
 namespace {
 constexpr float Timeout = 8;                                           // seconds
 constexpr int UsualLifetime = 900, ShortestLifetime = 30, Margin = 60; // of an access token, seconds
+// A server that has lost its accounts refuses everybody whom it has just let in. Each new guest asks it for all that is
+// his: without a rest between them, one game alone would keep it busy.
+constexpr double GuestRest = 60; // seconds
 
 // Two sessions live at once when the game runs twice, or a slow start is still under way and another one begins. They
 // hold the same refresh token, and a server that sees it twice ends the sign-in: renewals take turns.
@@ -96,7 +99,7 @@ Task<std::optional<bool>> ApiSession::Refresh() {
     if (result.Ok) co_return Apply(result.Json) || Fail(result);
     // Only the server itself ends a sign-in, not a page that somebody on the way has put in its place.
     const bool isRefused = !result.Unreachable && result.Status != 429 && result.Json.IsObject();
-    if (!isRefused) co_return Fail(result);
+    if (!isRefused || Clock::RealTime() < guestUntil) co_return Fail(result);
     Log::Info(fmt::format("[Quorbel] Oturum yenilenemedi ({}); bu cihazın hesabına dönülüyor.", result.Reason()));
     co_return std::nullopt;
 }
@@ -111,7 +114,10 @@ Task<bool> ApiSession::GuestAsync() {
     TokenStore::SetDeviceAccountId(ApiJson::String(result.Json, "accountId"));
     Apply(result.Json);
     if (before != accountId) ++signIn;
-    if (!before.empty() && before != accountId) Ended();
+    if (!before.empty() && before != accountId) {
+        guestUntil = Clock::RealTime() + GuestRest;
+        Ended();
+    }
     co_return true;
 }
 

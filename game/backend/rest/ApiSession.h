@@ -50,6 +50,7 @@ private:
     std::string accountId, accessToken, refreshToken;
     std::optional<AccountInfo> account;
     double accessUntil = 0; // seconds since the start
+    double guestUntil = 0;  // before then the server's refusal does not bring another guest
     int signIn = 0;
     Task<bool> renewing;
     BackendErrorCode lastFailure = BackendErrorCode::Unknown;

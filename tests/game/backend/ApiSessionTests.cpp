@@ -92,6 +92,18 @@ TEST_F(Session, WhenTheServerEndsItTheGuestTakesOver) {
     EXPECT_EQ(Changes, 1);
 }
 
+// Whoever comes asks for all that is his, and would be refused and replaced again at once.
+TEST_F(Session, AServerThatForgetsEverybodyGetsOneNewGuestAMinute) {
+    SignIn("me", "a1");
+    Api.Say(Refresh, R"({"reason":"unknown"})", 401);
+    EXPECT_EQ(Api.Get(Renewal()).Text, "g1");
+    Api.Say(Guest, SessionOf("another", "n1"));
+    EXPECT_EQ(Api.Get(Renewal()).Text, "");
+    EXPECT_EQ(Player(), "guest");
+    Api.Step(61);
+    EXPECT_EQ(Api.Get(Renewal()).Text, "n1");
+}
+
 TEST_F(Session, EverybodyHearsOfAGuestWhoComesLate) {
     SignIn("me", "a1");
     Api.Say(Guest, "", 503);
