@@ -25,6 +25,7 @@
 namespace {
 constexpr std::string_view ProfileKey = "profile";
 constexpr float LongestStep = 0.25f; // seconds
+constexpr float RetryDelay = 15;     // seconds
 constexpr float NoPush = -1;
 
 struct Envelope {
@@ -56,6 +57,7 @@ std::int64_t lastSync = 0;
 std::string lastResult;
 float pushTimer = NoPush;
 std::string syncedPlayer;                // whose copy was compared with ours
+bool isProfileDue = false;               // the account's own could not be fetched; the last one's is played on with
 std::optional<TaskSource<bool>> pushing; // whoever asks meanwhile waits for it
 bool pushAgain = false;                  // the profile has changed since it was sent
 
@@ -166,14 +168,12 @@ Task<> Push() {
         done.Complete(isStored);
 }
 
-Task<bool> PushOrLog(std::string_view trouble) {
-    pushTimer = NoPush;
+Task<> PushOrLog(std::string_view trouble) {
     try {
-        co_return co_await CloudSync::PushAsync();
+        co_await CloudSync::PushAsync();
     } catch (...) {
         OnlineServices::LogTrouble(trouble);
     }
-    co_return false;
 }
 
 Task<> Compare(std::string account) {
@@ -202,6 +202,11 @@ Task<> Compare(std::string account) {
     if (OnlineServices::IsOnline()) UiToasts::ShowKey("cloud.synced_toast");
 }
 
+void OnFailed(std::string_view why) {
+    lastResult = "cloud.failed";
+    Log::Warning(fmt::format("[Quorbel] Bulut eşitleme hatası: {}", why));
+}
+
 Task<> Sync() {
     if (isSyncing || !CanSync()) co_return;
     isSyncing = true;
@@ -209,12 +214,16 @@ Task<> Sync() {
     std::string account;
     do { // once more when another account was signed in meanwhile
         account = OnlineServices::PlayerId();
+        isProfileDue = false;
         try {
             co_await Compare(account);
+        } catch (const ForeignSave& trouble) {
+            OnFailed(trouble.what());
         } catch (...) {
-            lastResult = "cloud.failed";
-            Log::Warning(
-                fmt::format("[Quorbel] Bulut eşitleme hatası: {}", OnlineServices::Message(std::current_exception())));
+            OnFailed(OnlineServices::Message(std::current_exception()));
+            const std::string owner = Owner();
+            isProfileDue = !owner.empty() && owner != account;
+            if (isProfileDue) pushTimer = RetryDelay;
         }
     } while (CanSync() && OnlineServices::PlayerId() != account);
     isSyncing = false;
@@ -258,7 +267,9 @@ Task<bool> CloudSync::FlushNowAsync() {
 }
 
 void CloudSync::Flush() {
-    if (pushTimer >= 0) PushOrLog("Bulut yazımı ertelendi").Detach();
+    if (pushTimer < 0) return;
+    pushTimer = NoPush;
+    (isProfileDue ? Sync() : PushOrLog("Bulut yazımı ertelendi")).Detach();
 }
 
 void CloudSync::Tick(float seconds) {
@@ -306,7 +317,7 @@ std::optional<PlayerProfile> CloudSync::ProfileOf(const CloudRecord& record) {
 }
 
 void CloudSync::ResetStatics() {
-    isHooked = isSyncing = pushAgain = false;
+    isHooked = isSyncing = pushAgain = isProfileDue = false;
     pushing.reset();
     pusher = nullptr;
     lastSync = 0;

@@ -1,6 +1,7 @@
 #include "game/online/CloudSync.h"
 
 #include "engine/store/Json.h"
+#include "game/backend/IAuthService.h"
 #include "game/backend/ICloudSaveService.h"
 #include "tests/game/online/OnlineGame.h"
 
@@ -99,6 +100,28 @@ TEST(CloudSync, AFailedSaveIsNotCalledSynced) {
     EXPECT_THROW(game.Get(CloudSync::FlushNowAsync()), BackendException) << "whoever leaves now would lose it";
     game.Server.Heal();
     EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
+}
+
+TEST(CloudSync, AnAccountsProfileComesLaterWhenItCannotBeFetchedAtOnce) {
+    OnlineGame game(true);
+    const auto ends = [&](std::string_view result) {
+        return game.Until([&] { return CloudSync::LastResultKey() == result && !CloudSync::Syncing(); });
+    };
+    game.Start();
+    ASSERT_TRUE(ends("cloud.synced"));
+    game.Server.Ask("POST", "/api/auth/register", JsonValue::Object{{"username", "berta"}, {"password", "vanilla42"}});
+    game.Get(Backend::Auth().CommitSignInAsync(game.Get(Backend::Auth().PrepareSignInAsync("berta", "vanilla42"))));
+    ASSERT_TRUE(ends("cloud.synced"));
+    GuestAccount::Current()->Xp = 700;
+    ASSERT_TRUE(game.Get(CloudSync::FlushNowAsync()));
+
+    game.Server.Fail({.Where = "GET /api/save*"});
+    game.Get(Backend::Auth().SignOutAsync());
+    ASSERT_TRUE(ends("cloud.failed"));
+    ASSERT_EQ(GuestAccount::Current()->Xp, 700);
+    CloudSync::Tick(60);
+    ASSERT_TRUE(ends("cloud.restored"));
+    EXPECT_EQ(GuestAccount::Current()->Xp, 0);
 }
 
 TEST(CloudSync, WhatCountsAsStoredIsStoredHoweverAnswersFail) {
