@@ -113,7 +113,7 @@ Task<> ApiAuth::DeleteAccountAsync(std::vector<std::string> profileIds) {
     const ApiResult result = co_await Send(
         "POST", "/api/me/delete", JsonValue::Object{{"guestIds", std::move(guests)}, {"lang", Loc::CurrentCode()}}, 15);
     ApiErrors::Ensure(result, "delete");
-    Log::Info(fmt::format("[Quorbel] Sunucudaki hesap silindi: {}", result.Text));
+    Log::Info(fmt::format("[Quorbel] Sunucudaki hesap silindi: http {}", result.Status));
     TokenStore::RotateDeviceSecret(); // the next guest is not the one that was deleted
     if (signIn == session.SignIn()) session.Clear();
     Changed();
