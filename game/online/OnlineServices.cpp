@@ -184,6 +184,10 @@ Task<> OnlineServices::RetryAsync() {
     Changed();
 }
 
+void OnlineServices::LookForServer() {
+    if (IsReady() && !HasOtherPlayers()) RetryAsync().Detach();
+}
+
 bool OnlineServices::IsOnline() { return Backend::IsOnline(); }
 bool OnlineServices::IsReady() { return Backend::IsReady(); }
 bool OnlineServices::HasOtherPlayers() { return IsOnline() || (SimulateWorld && IsReady()); }

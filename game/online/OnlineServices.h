@@ -24,7 +24,8 @@ void ApplyCommandLine();
 
 // Once in a run; done as soon as somebody answers, at the latest after eight seconds.
 Task<> StartAsync();
-Task<> RetryAsync(); // the server, also after a start without it
+Task<> RetryAsync();  // the server, also after a start without it
+void LookForServer(); // the same when nobody answers so far
 
 bool IsOnline();
 bool IsReady();         // somebody answers, be it this device alone

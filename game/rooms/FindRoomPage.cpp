@@ -100,7 +100,10 @@ void FindRoomPage::BuildFailed(RectTransform& card) {
     Ui::CreateIcon("Icon", *failed, UiIcon::CloudOff, {.Position = {0, 90}, .Size = Vec2(96)}, {1, 0.7f, 0.75f});
     Ui::CreateButton("Retry", *failed, {"findroom.retry", UiArt::Teal, UiIcon::Reroll},
                      {.Position = {0, -176}, .Size = Ui::ButtonArea(UiButtonSize::Medium, 320)})
-        .Clicked = [this] { Reload(); };
+        .Clicked = [this] {
+        OnlineServices::LookForServer();
+        Reload();
+    };
 }
 
 void FindRoomPage::Update() {

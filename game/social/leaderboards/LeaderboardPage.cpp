@@ -176,7 +176,10 @@ void LeaderboardPage::BuildError(RectTransform& card) {
                                 {.Position = {0, 8}, .Size = {640, 76}});
     Ui::CreateButton("Retry", *error, {"online.retry", UiArt::Teal, UiIcon::Reroll},
                      Ui::At(Ui::Bottom, {0, 8}, {250, UiTheme::ButtonHeight(UiButtonSize::Small)}))
-        .Clicked = [this] { Load(true); };
+        .Clicked = [this] {
+        OnlineServices::LookForServer();
+        Load(true);
+    };
 }
 
 void LeaderboardPage::RefreshStatus() {

@@ -79,6 +79,19 @@ TEST_F(LeaderboardTest, TriesAgainAfterAFault) {
     EXPECT_TRUE(Find("Stand1"));
 }
 
+TEST_F(LeaderboardTest, FindsTheServerThatWasNotThereAtTheStart) {
+    boards.Rank("Momo", 1, 10);
+    OnlineServices::ForceOffline = true;
+    OnlineServices::StartAsync().Detach();
+    page = menu.OpenPage<LeaderboardPage>();
+    stage.Run(1);
+    ASSERT_TRUE(Find("Error")->IsActive());
+    stage.Tap(*Find("Retry"));
+    stage.Run(1);
+    EXPECT_FALSE(Find("Error")->IsActive());
+    EXPECT_TRUE(Find("Stand1"));
+}
+
 TEST_F(LeaderboardTest, PinsThePlayerWhereverHeStands) {
     Open();
     EXPECT_TRUE(Find("Empty")->IsActive());
