@@ -197,7 +197,9 @@ int TextShaper::FaceForPart(int first, int end) const {
 bool TextShaper::Draws(int face, int first, int end) const {
     Face& font = FontLibrary::Current().At(face);
     for (int letter = first; letter < end; ++letter) {
-        if (font.GlyphFor(letters[letter].Code) != 0 || IsHidden(letters[letter].Code)) continue;
+        const char32_t code = letters[letter].Code;
+        if (font.GlyphFor(code) != 0 || IsHidden(code)) continue;
+        if (u_isUWhiteSpace(static_cast<UChar32>(code)) && font.GlyphFor(' ') != 0) continue; // made from the plain one
         if (letters[letter].Begins) return false;
         // A mark may be part of a composed letter.
         UErrorCode error = U_ZERO_ERROR;

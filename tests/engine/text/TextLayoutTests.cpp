@@ -214,6 +214,7 @@ TEST_F(Layouts, ShowWhateverPlayersType) {
         {"x\u0301\u0323", 3, 0},                               // put together
         {"Z\u0351", 1, 0},                                     // a mark that no font has
         {"x\u0301\u0302\u0301\u0302\u0301\u0302\u0301", 3, 0}, // no towers
+        {"1\u202F250\u2009!", 5, 0},                           // narrow spaces
         {"\xFF\xC3", 2, 2},                                    // not even text
     };
     for (const auto& wanted : cases) {
