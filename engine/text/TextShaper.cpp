@@ -138,6 +138,12 @@ void TextShaper::FindDirections(bool rightToLeft) {
     const UBiDiLevel* levels = ubidi_getLevels(directions, &error);
     if (U_FAILURE(error) || !levels) return;
     for (std::size_t unit = 0; unit < units.size(); ++unit) letters[lettersOfUnits[unit]].Level = levels[unit];
+    // A sign stays before its number, also among Arabic words: +50.
+    for (std::size_t letter = 0; letter + 1 < letters.size(); ++letter) {
+        const bool isSign = codes[letter] == '+' || codes[letter] == '-' || codes[letter] == 0x2212;
+        if (isSign && u_isdigit(static_cast<UChar32>(codes[letter + 1])))
+            letters[letter].Level = letters[letter + 1].Level;
+    }
 }
 
 void TextShaper::FindScripts() {
