@@ -156,11 +156,18 @@ void NamePickerPanel::OnTyped() {
 // The done key of a phone only puts its keyboard away.
 void NamePickerPanel::OnEnter() {
     if (confirm && !Device::Facts().IsMobile) {
-        TrySubmit();
+        if (!TrySubmit()) TypeOn();
         return;
     }
     showsShortness = true;
     Refresh(false);
+}
+
+// Behind what is there: it may only want another letter.
+void NamePickerPanel::TypeOn() {
+    text->SelectsAll = false;
+    text->Focus();
+    text->SelectsAll = true;
 }
 
 bool NamePickerPanel::TrySubmit() {

@@ -54,6 +54,7 @@ private:
     void Write(std::string_view name); // not as somebody who types
     void OnTyped();
     void OnEnter();
+    void TypeOn();
     void Refresh(bool atOnce);
     void ShowTag(const std::string& name, bool atOnce);
     void ShowVerdict(NameIssue issue);

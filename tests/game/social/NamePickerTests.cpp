@@ -46,6 +46,8 @@ TEST_F(NamePicker, FindsFaultOnlyWithWhatIsFinished) {
     EXPECT_EQ(Status(), hint);
     stage.Strike(Key::Enter);
     EXPECT_EQ(Status(), Loc::Format("name.error.short", {3, 18}));
+    stage.Type("c"); // nobody has to reach for the field again
+    EXPECT_EQ(panel.CurrentName(), "abc");
     Write("...");
     EXPECT_EQ(Status(), Loc::Get("name.error.chars"));
     EXPECT_THAT(names, IsEmpty());
