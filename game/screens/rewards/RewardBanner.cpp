@@ -70,8 +70,9 @@ void RewardBanner::AddChips(const MatchReward& reward) {
         return chip;
     };
     damlaChip = add("Damla", UiIcon::Drop, [amount = reward.Damla] { return "+" + PlayerWallet::Format(amount); }).Root;
-    const MenuUi::ChipParts xp =
-        add("Xp", UiIcon::Star, [amount = reward.Xp] { return fmt::format("+{} XP", amount); });
+    const MenuUi::ChipParts xp = add("Xp", UiIcon::Star, [amount = reward.Xp] {
+        return Loc::Format("reward.xp_amount", {Loc::Culture().Show(amount, "N0")});
+    });
     Ui::ShowArt(*xp.Icon, UiArt::Star(), 0.6f * Height);
     xpChip = xp.Root;
     if (reward.Kristal > 0)

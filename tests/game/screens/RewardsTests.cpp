@@ -9,6 +9,7 @@
 #include "game/screens/rewards/RewardBanner.h"
 #include "game/screens/rewards/RewardFlight.h"
 #include "game/screens/rewards/SeasonBanner.h"
+#include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
 #include "tests/game/screens/ScreenPlayer.h"
 
@@ -127,6 +128,12 @@ TEST_F(RewardsOnScreen, ClearedLayerKeepsQuiet) {
     stage.Run(3);
     EXPECT_EQ(landed, 1);
     EXPECT_EQ(page.Object().ChildCount(), 1);
+}
+
+TEST_F(RewardsOnScreen, BannerSpeaksThePlayersLanguage) {
+    Loc::SetLanguage("zh", false);
+    RewardBanner& banner = RewardBanner::Show(page, {.Placement = 1, .Total = 8, .Xp = 1250});
+    EXPECT_EQ(TextOf(banner.Object(), "Xp/Text"), "+1,250 经验");
 }
 
 TEST_F(RewardsOnScreen, BannerShowsWhatThereIsSideBySide) {
