@@ -30,7 +30,7 @@ struct Film {
     void Add(const Picture& picture) {
         constexpr int MostWaiting = 24; // pictures in memory
         Saved.push_back(ImageFile::Save(PathOf(Frames), picture));
-        if (Frames % SheetStep == 0) Sheet.Add(picture);
+        if (Tour::WantsSheet() && Frames % SheetStep == 0) Sheet.Add(picture);
         if (++Frames % MostWaiting == 0) ImageFile::FinishSaving();
     }
     void CutFrom(int first) {
@@ -105,7 +105,9 @@ Task<> Tours::StoreVideo(Tour tour) {
     co_await Record(film, 135, true);
     StoreMatch::End();
     Log::Info(fmt::format("[Quorbel] Video frames: {} in {}", film.Frames, film.Folder));
-    film.Saved.push_back(ImageFile::Save(fmt::format("{}/sheet_{}.png", film.Folder, tour.Name()), film.Sheet.Make()));
+    if (Tour::WantsSheet())
+        film.Saved.push_back(
+            ImageFile::Save(fmt::format("{}/sheet_{}.png", film.Folder, tour.Name()), film.Sheet.Make()));
     co_await RealSeconds(0.5f);
     if (!film.IsSmooth) Log::Error("[Quorbel] Video: moments are missing between its frames");
     bool good = film.IsSmooth;

@@ -2,6 +2,7 @@
 
 #include "engine/app/Application.h"
 #include "engine/base/Clock.h"
+#include "engine/base/CommandLine.h"
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "game/core/Match.h"
@@ -57,13 +58,15 @@ Task<> Tour::SnapCleanAs(float after, std::string_view content) {
 Task<> Tour::SnapFile(float after, std::string file) {
     if (after > 0) co_await RealSeconds(after);
     const Picture picture = co_await CaptureTours::Take(Scale);
-    sheet.Add(picture);
+    if (WantsSheet()) sheet.Add(picture);
     shots.push_back(ImageFile::Save(std::move(file), picture));
     co_await NextFrame();
 }
 
+bool Tour::WantsSheet() { return CommandLine::Has("-norbleshotsheet"); }
+
 Task<> Tour::End() {
-    if (!shots.empty())
+    if (WantsSheet() && !shots.empty())
         shots.push_back(ImageFile::Save(fmt::format("{}/sheet_{}.png", Folder(), Name()), sheet.Make()));
     bool saved = true;
     for (const Task<bool>& shot : shots) saved &= co_await shot;

@@ -41,9 +41,10 @@ public:
     Task<> SnapPart(float after, std::string_view content);    // "tour_results.png"
     Task<> SnapFile(float after, std::string file);            // anywhere
     int ShotCount() const { return static_cast<int>(shots.size()); }
-    // Quits when all pictures are saved, and beside them sheet_tour.png with all of them; the exit code tells whether
-    // they are.
+    // Quits when all pictures are saved; the exit code tells whether they are.
     Task<> End();
+    // -norbleshotsheet: beside them sheet_tour.png shows them all.
+    static bool WantsSheet();
 
     // False, and a line in the log, when it did not come true in time.
     static Task<bool> WaitFor(std::string what, std::function<bool()> condition, float most = 30);

@@ -39,6 +39,7 @@ TEST_F(CaptureTour, SavesThreePicturesOfAMatch) {
         const auto isStone = [](Color32 pixel) { return pixel.R > pixel.G && pixel.G > pixel.B + 20; };
         EXPECT_GT(Find(*shot, isStone).Pixels, shot->Width * shot->Height / 8) << name;
     }
+    EXPECT_FALSE(std::filesystem::exists(folder / "sheet_match.png")) << "nobody asked for it";
 }
 
 TEST_F(CaptureTour, WhatNeedsTheMenuBeginsThere) {
