@@ -138,12 +138,18 @@ void TextShaper::FindDirections(bool rightToLeft) {
     const UBiDiLevel* levels = ubidi_getLevels(directions, &error);
     if (U_FAILURE(error) || !levels) return;
     for (std::size_t unit = 0; unit < units.size(); ++unit) letters[lettersOfUnits[unit]].Level = levels[unit];
+    const auto isDigit = [&](std::size_t letter) { return u_isdigit(static_cast<UChar32>(codes[letter])); };
     // A sign stays before its number, also among Arabic words: +50.
     for (std::size_t letter = 0; letter + 1 < letters.size(); ++letter) {
         const bool isSign = codes[letter] == '+' || codes[letter] == '-' || codes[letter] == 0x2212;
-        if (isSign && u_isdigit(static_cast<UChar32>(codes[letter + 1])))
-            letters[letter].Level = letters[letter + 1].Level;
+        if (isSign && isDigit(letter + 1)) letters[letter].Level = letters[letter + 1].Level;
     }
+    // "1 / 3" runs as "1/3" does.
+    const std::u32string_view all(codes.data(), codes.size());
+    for (std::size_t letter = 0; letter + 4 < letters.size(); ++letter)
+        if (all.substr(letter + 1, 3) == U" / " && isDigit(letter) && isDigit(letter + 4))
+            for (std::size_t between = 1; between <= 3; ++between)
+                letters[letter + between].Level = letters[letter].Level;
 }
 
 void TextShaper::FindScripts() {
