@@ -31,7 +31,10 @@ int main(int count, char** arguments) {
     if (options.Frames) {
         QuitAfter(*options.Frames).Detach();
     } else if (!unseen) {
-        window = Window::Open({.Width = options.Size.x, .Height = options.Size.y, .Hidden = captures});
+        window = Window::Open({.Width = options.Size.x,
+                               .Height = options.Size.y,
+                               .FitsScreen = watched && !CommandLine::Has("-size"),
+                               .Hidden = captures});
         renderer = window ? Renderer::Create(*window) : nullptr;
         if (!renderer) {
             Log::Error("[Quorbel] there is nothing to show the game on; -norbleshot match.png saves pictures instead");

@@ -7,6 +7,7 @@
 struct WindowSettings {
     std::string Title = "Quorbel";
     int Width = 1600, Height = 900;
+    bool FitsScreen = false; // smaller, in the same shape, where the screen has no room for this size
     bool Fullscreen = false;
     bool Hidden = false; // for pictures that nobody watches; needs no screen
 };

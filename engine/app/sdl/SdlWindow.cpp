@@ -9,6 +9,7 @@
 #include "engine/render/Renderer.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <cstdlib>
 #include <fmt/format.h>
 
@@ -55,6 +56,16 @@ void ChooseDriver([[maybe_unused]] bool hidden) {
     if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return;
     SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : "KMSDRM"); // a console may have a screen too
 #endif
+}
+
+// Half of a window that hangs over the edges of a small laptop's screen can't be reached.
+Int2 FitScreen(Int2 size) {
+    constexpr int TitleBar = 40; // points
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
+    const float scale =
+        std::min({1.0f, float(room.w) / float(size.x), float(std::max(room.h - TitleBar, 1)) / float(size.y)});
+    return Int2(Vec2(size) * scale);
 }
 
 class SdlWindow final : public Window {
@@ -154,8 +165,9 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
     if (settings.Fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     if (settings.Hidden) flags |= SDL_WINDOW_HIDDEN;
-    SDL_Window* window = SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                          settings.Width, settings.Height, flags);
+    const Int2 asked(settings.Width, settings.Height), size = settings.FitsScreen ? FitScreen(asked) : asked;
+    SDL_Window* window =
+        SDL_CreateWindow(settings.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     if (!window) return refuse("no window");
     if (!SDL_GL_CreateContext(window)) {
         const std::string why = SDL_GetError();

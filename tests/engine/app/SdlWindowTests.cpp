@@ -119,4 +119,18 @@ TEST(Window, IsNoneWhereThereIsNoScreen) {
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     EXPECT_EQ(log.Count("[Window] no screen"), 1);
 }
+
+TEST(Window, KeepsItsShapeOnAScreenThatIsTooSmallForIt) {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    for (const bool fits : {true, false}) {
+        const std::unique_ptr<Window> window = Window::Open({.Width = 3200, .Height = 1800, .FitsScreen = fits});
+        if (!window) GTEST_SKIP() << "there is no OpenGL ES 3 here to draw with";
+        SDL_Rect screen;
+        ASSERT_EQ(SDL_GetDisplayBounds(0, &screen), 0);
+        ASSERT_LT(screen.w, 3200);
+        EXPECT_EQ(window->Width() <= screen.w && window->Height() < screen.h, fits);
+        EXPECT_NEAR(double(window->Width()) / window->Height(), 16.0 / 9, 0.01);
+    }
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+}
 } // namespace
