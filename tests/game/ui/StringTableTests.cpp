@@ -1,3 +1,9 @@
+#include "engine/base/Statics.h"
+#include "engine/store/Resources.h"
+#include "engine/text/Font.h"
+#include "engine/text/GlyphStore.h"
+#include "engine/text/TextLayout.h"
+
 #include <gtest/gtest.h>
 
 #include "tests/support/BuiltResources.h"
@@ -106,6 +112,19 @@ TEST_F(StringTable, SaysEverythingInEveryLanguageWithTheSameArguments) {
         EXPECT_EQ(ArgumentsOf(text), ArgumentsOf(row[0]));
         EXPECT_FALSE(ArgumentsOf(text).contains("broken"));
     });
+}
+
+TEST_F(StringTable, IsWrittenInLettersThatTheFontsHave) {
+    Resources::SetFolder(BuiltResources);
+    for (const FontRole role : {FontRole::Display, FontRole::Body})
+        ForEachText([&](const Row&, const std::string& language, const std::string& text) {
+            TextLayout layout;
+            layout.Build(text, {.Face = Font::Get(role), .Language = language}, {10000, 1000});
+            EXPECT_TRUE(std::ranges::none_of(layout.Glyphs(), [](const LaidGlyph& glyph) {
+                return glyph.Picture == GlyphStore::MissingLetter();
+            })) << text;
+        });
+    Statics::ResetAll();
 }
 
 // Otherwise a line may begin with the mark.

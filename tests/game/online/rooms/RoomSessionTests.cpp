@@ -80,6 +80,21 @@ TEST_F(Rooms, AStartIsHandedOverOnceAndAsSoonAsSomebodyTakesIt) {
     EXPECT_TRUE(game.Until([] { return !RoomSession::IsStarting(); }));
 }
 
+TEST_F(Rooms, AGuestWhoIsBackFirstDoesNotWaitForTheMatchHePlayed) {
+    const Player host = NewPlayer();
+    const JsonValue room = Open(host);
+    ASSERT_TRUE(game.Get(RoomSession::JoinAsync(room["code"].Text())));
+    ASSERT_TRUE(game.Get(RoomSession::SetReadyAsync(true)));
+    bool plays = false;
+    RoomSession::StartHandler = [&](const RoomStart&) { return plays = true; };
+    Ask(host, fmt::format("/api/rooms/{}/start", room["id"].Text()));
+    ASSERT_TRUE(game.Until([&] { return plays; }));
+    EXPECT_FALSE(RoomSession::MissedStart());
+    game.Get(RoomSession::ResetAfterMatchAsync());
+    EXPECT_TRUE(RoomSession::IsStarting()) << "the host still looks at the results";
+    EXPECT_TRUE(RoomSession::MissedStart());
+}
+
 TEST_F(Rooms, MeetOnTheHostsDeviceWhenNoServerIsFree) {
     Resources::SetFolder(BuiltResources); // they know how this device finds its own address
     ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
