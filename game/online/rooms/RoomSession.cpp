@@ -370,7 +370,7 @@ Task<> RoomSession::ResetAfterMatchAsync() {
     starts.Withdraw();
     const std::string room = Code();
     const bool opensRoom = IsHost() && (!IsStarting() || starts.WasTaken(*current));
-<<<<<<< HEAD
+    if (!opensRoom && starts.WasTaken(*current)) starts.MarkMissed(*current); // it stays begun until the host is back
     for (bool isDone = false; !isDone;) {
         try {
             if (opensRoom)
@@ -385,16 +385,6 @@ Task<> RoomSession::ResetAfterMatchAsync() {
         if (isDone || !opensRoom) co_return;
         co_await RealSeconds(Pause); // nobody can do anything in a room that still starts
         if (Code() != room || !IsHost() || !starts.WasTaken(*current)) co_return;
-=======
-    if (!opensRoom && starts.WasTaken(*current)) starts.MarkMissed(*current); // it stays begun until the host is back
-    try {
-        if (opensRoom)
-            co_await Backend::Lobbies().UpdateLobbyDataAsync({{std::string(KeyState), std::string(StateWaiting)}});
-        else
-            co_await Backend::Lobbies().UpdateMemberDataAsync(MyMemberData(false));
-    } catch (...) {
-        OnlineServices::LogTrouble("Oda sıfırlanamadı");
->>>>>>> Tell a guest who is back first that the others still play
     }
 }
 
