@@ -2,9 +2,9 @@
 
 #include "game/menu/MenuUi.h"
 #include "game/menu/NorbleAvatar.h"
+#include "game/online/FriendsHub.h"
 #include "game/online/OnlineServices.h"
 #include "game/player/Achievements.h"
-#include "game/player/FriendList.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/NorbleCollection.h"
 #include "game/player/PlayerLevel.h"
@@ -98,7 +98,8 @@ void AddCode(RectTransform& body) {
     Ui::CreateInset("Well", row, true, 30, {.Size = Size});
     Ui::CreateLocLabel("Caption", row, "friends.your_code", {UiTheme::BodyOnDark(), 21, Ui::LeftOnCapitals, 0.6f},
                        Ui::At(Ui::Left, {28, 0}, {200, 34}));
-    Ui::CreateLabel("Value", row, FriendList::MyCode(),
+    // By the one that a device makes up alone nobody can be found.
+    Ui::CreateLabel("Value", row, FriendsHub::Offline() ? Loc::Get("friends.code_offline") : FriendsHub::MyCode(),
                     {UiTheme::PillLook().WithFace({1, 0.9f, 0.45f}), 32, Ui::OnCapitals, 0.7f},
                     {.Position = {70, 0}, .Size = {360, 44}});
     Ui::CreateIconButton("Copy", row, UiIcon::Copy, UiArt::Teal, 56, {.Anchor = Ui::Right, .Position = {-38, 0}})

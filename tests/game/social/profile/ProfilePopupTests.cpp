@@ -1,7 +1,9 @@
 #include "game/social/profile/ProfilePopup.h"
 
 #include "engine/ui/Label.h"
+#include "game/online/FriendsHub.h"
 #include "game/ui/UiPopup.h"
+#include "tests/game/social/AccountStage.h"
 #include "tests/game/social/StagedServer.h"
 
 namespace {
@@ -34,4 +36,14 @@ TEST(Profile, OpensWithoutOne) {
     stage.Run(0.6f);
     EXPECT_EQ(Text(popup, "Name"), Loc::Get("name.you"));
     EXPECT_EQ(Text(popup, "Stat1/Value"), "0");
+}
+
+TEST(Profile, ShowsACodeOnlyWhereFriendsCanUseIt) {
+    for (const auto place : {AccountStage::Place::Server, AccountStage::Place::Alone}) {
+        AccountStage stage(place);
+        UiPopup& popup = ProfilePopup::Open();
+        stage.Run(0.6f);
+        EXPECT_EQ(Text(popup, "Code/Value"),
+                  place == AccountStage::Place::Server ? FriendsHub::MyCode() : Loc::Get("friends.code_offline"));
+    }
 }
