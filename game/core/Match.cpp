@@ -18,14 +18,8 @@ namespace {
 constexpr float PassiveSkill = 0.5f, NoBot = -1;
 }
 
-std::string_view Match::NameOf(GameModeKind kind) {
-    constexpr std::string_view Names[] = {"Sumo",       "Playground", "DropGrab", "Race",      "HotPotato",
-                                          "KingOfHill", "HexFall",    "Soccer",   "Tournament"};
-    return Names[static_cast<std::size_t>(kind)];
-}
-
 Match::Match(GameModeKind kind, NorbleWorld& world, SceneObject* parent)
-    : Kind(kind), world(world), root(&SceneObject::Create(fmt::format("Mode_{}", NameOf(kind)), parent)) {
+    : Kind(kind), world(world), root(&SceneObject::Create("Mode_" + ModeCatalog::Of(kind).Name, parent)) {
     if (kind == GameModeKind::Playground) return;
     game = &MinigameFactory::Create(kind, *root);
     game->Attach(world);

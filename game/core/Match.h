@@ -43,8 +43,6 @@ public:
     // Once a frame: bots, world, round.
     void Tick(float dt, float unscaledDt);
 
-    static std::string_view NameOf(GameModeKind kind);
-
 private:
     NorbleWorld& world;
     Ref<SceneObject> root; // it may go before the match does, with what it lies in

@@ -143,7 +143,7 @@ void TournamentPage::AddPool(RectTransform& row, const TournamentStage& stage, f
     float x = -77 - GamePitch * static_cast<float>(stage.Pool.size() - 1);
     for (const GameModeKind kind : stage.Pool) {
         constexpr float Radius = 14;
-        const ModeDef& mode = TournamentRules::ModeOf(kind);
+        const ModeDef& mode = ModeCatalog::Of(kind);
         RectTransform& window = MenuUi::PictureWindow("Game " + mode.Id, row, Radius, Radius, {0.12f, 0.2f, 0.5f},
                                                       {.Anchor = Ui::Right, .Position = {x, lift}, .Size = GameSize});
         TournamentPieces::ModePicture(window, GameSize.x / GameSize.y).Show(mode);

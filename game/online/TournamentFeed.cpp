@@ -36,13 +36,6 @@ std::int64_t SecondsOf(const JsonValue& slot, std::string_view key) {
     return std::isfinite(seconds) ? std::llround(std::clamp(seconds, -FarthestStart, FarthestStart)) : 0;
 }
 
-// As the server knows the modes.
-std::string_view NameOf(GameModeKind kind) {
-    constexpr std::string_view names[] = {"Sumo",       "Playground", "DropGrab", "Race",      "HotPotato",
-                                          "KingOfHill", "HexFall",    "Soccer",   "Tournament"};
-    return names[static_cast<std::size_t>(kind)];
-}
-
 TournamentSlot ReadSlot(const JsonValue& slot, std::int64_t now, int window) {
     TournamentSlot read{.Id = ApiJson::String(slot, "id")};
     if (read.Id.empty()) return {};
@@ -125,7 +118,7 @@ void TournamentFeed::TournamentFinished(const TournamentOutcome& outcome) {
     std::string id = std::exchange(pendingId, {});
     if (id.empty() || !ApiClient::Enabled() || !OnlineServices::IsOnline()) return;
     JsonValue::List modes;
-    for (const GameModeKind game : outcome.Games) modes.emplace_back(NameOf(game));
+    for (const GameModeKind game : outcome.Games) modes.emplace_back(ModeCatalog::Of(game).Name);
     const JsonValue result = JsonValue::Object{{"name", PlayerSafety::SafeOwnName()},
                                                {"placement", std::clamp(outcome.Placement, 1, LastPlacement)},
                                                {"rounds", outcome.Rounds},

@@ -16,6 +16,7 @@ enum class GameModeKind { Sumo, Playground, DropGrab, Race, HotPotato, KingOfHil
 struct ModeDef {
     std::string Id; // stored in profiles and lobbies
     GameModeKind Kind = GameModeKind::Sumo;
+    std::string Name; // in pictures' names, in the log and to the server
     std::string NameKey, DescKey;
     int Players = 0; // bots fill empty places
     int Seconds = 0; // shown length, 0 for none
@@ -36,6 +37,7 @@ inline constexpr std::string_view DefaultMode = "sumo";
 
 const std::vector<ModeDef>& Modes();
 const ModeDef* Find(std::string_view id);
+const ModeDef& Of(GameModeKind kind);
 const ModeDef& Selected();
 bool Select(std::string_view id);
 void Repair(PlayerProfile& profile);

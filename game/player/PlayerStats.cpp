@@ -52,29 +52,7 @@ bool isUnsaved = false;
 const Statics::Entry reset{&PlayerStats::ResetStatics};
 } // namespace
 
-std::string_view Stat::ModeKey(GameModeKind kind) {
-    switch (kind) {
-    case GameModeKind::Playground:
-        return "playground";
-    case GameModeKind::DropGrab:
-        return "drops";
-    case GameModeKind::Race:
-        return "race";
-    case GameModeKind::HotPotato:
-        return "hotpotato";
-    case GameModeKind::KingOfHill:
-        return "koth";
-    case GameModeKind::HexFall:
-        return "hexfall";
-    case GameModeKind::Soccer:
-        return "soccer";
-    case GameModeKind::Tournament:
-        return "tournament";
-    default:
-        return "sumo";
-    }
-}
-
+std::string_view Stat::ModeKey(GameModeKind kind) { return ModeCatalog::Of(kind).Id; }
 std::string Stat::MatchesIn(GameModeKind kind) { return std::string("matches.").append(ModeKey(kind)); }
 std::string Stat::WinsIn(GameModeKind kind) { return std::string("wins.").append(ModeKey(kind)); }
 

@@ -38,8 +38,7 @@ Task<> Tours::Modes(std::string folder) {
             director.Matches().StartGameMode(mode);
         director.Hud().Hidden = true;
         director.Arrive(GameBootstrap::Flow::Match);
-        const std::string name = mode.Thumbnail.substr(mode.Thumbnail.rfind('/') + 1);
-        co_await tour.SnapFile(SecondsUntilAction(mode.Kind), fmt::format("{}/{}.png", tour.Folder(), name));
+        co_await tour.SnapFile(SecondsUntilAction(mode.Kind), fmt::format("{}/Mode_{}.png", tour.Folder(), mode.Name));
         co_await RealSeconds(0.5f);
     }
     co_await RealSeconds(1);

@@ -70,7 +70,7 @@ void GameRoulette::Spin(const Tournament& tournament, GameModeKind game) {
 }
 
 void GameRoulette::Flip(GameModeKind kind) {
-    const ModeDef& mode = TournamentRules::ModeOf(kind);
+    const ModeDef& mode = ModeCatalog::Of(kind);
     picture->Show(mode);
     LocalizedText::Bind(*name, mode.NameKey);
     LocalizedText::Bind(*description, mode.DescKey);

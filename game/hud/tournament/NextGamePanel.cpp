@@ -42,7 +42,7 @@ NextGamePanel::NextGamePanel(RectTransform& parent, const UiPlace& place)
 }
 
 void NextGamePanel::Fill(const Tournament& tournament, GameModeKind game) {
-    const ModeDef& mode = TournamentRules::ModeOf(game);
+    const ModeDef& mode = ModeCatalog::Of(game);
     LocalizedText::Bind(
         *stage, [number = tournament.RoundNumber(), change = TournamentTrack::NameOf(tournament.RoundNumber())] {
             if (number == Tournament::RoundCount()) return change();

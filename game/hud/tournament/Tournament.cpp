@@ -26,12 +26,6 @@ GameModeKind TournamentRules::Draw(const TournamentStage& stage, std::span<const
     return candidates[static_cast<std::size_t>(Random::Range(0, static_cast<int>(candidates.size())))];
 }
 
-const ModeDef& TournamentRules::ModeOf(GameModeKind kind) {
-    const auto& modes = ModeCatalog::Modes();
-    const auto found = std::ranges::find(modes, kind, &ModeDef::Kind);
-    return found == modes.end() ? modes.front() : *found;
-}
-
 Tournament::Tournament(std::span<const BotProfile> lineup) {
     entries.push_back({.Who = Seat::OfPlayer(true)});
     for (const BotProfile& bot : lineup.first(std::min(lineup.size(), std::size_t{TournamentRules::PlayerCount - 1})))

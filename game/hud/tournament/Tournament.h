@@ -26,7 +26,6 @@ inline constexpr int PlayerCount = 8;
 const std::vector<TournamentStage>& Stages();
 // Nothing is played twice, as long as there is something else.
 GameModeKind Draw(const TournamentStage& stage, std::span<const GameModeKind> played);
-const ModeDef& ModeOf(GameModeKind kind);
 } // namespace TournamentRules
 
 struct TournamentEntry {

@@ -107,13 +107,15 @@ void TournamentDirector::DrawGame() {
     game = next ? *next : tournament.DrawGame();
     next.reset();
     overlay->ShowRoulette(tournament, game);
-    Enter(TournamentState::Roulette, fmt::format("roulette {} -> {}", tournament.RoundNumber(), Match::NameOf(game)));
+    Enter(TournamentState::Roulette,
+          fmt::format("roulette {} -> {}", tournament.RoundNumber(), ModeCatalog::Of(game).Name));
 }
 
 void TournamentDirector::PlayRound() {
     const bool playerPlays = tournament.Player().Alive() && !spectating;
     round = StartRound ? StartRound(game, playerPlays) : nullptr;
-    Enter(TournamentState::Round, fmt::format("round {} starts ({})", tournament.RoundNumber(), Match::NameOf(game)));
+    Enter(TournamentState::Round,
+          fmt::format("round {} starts ({})", tournament.RoundNumber(), ModeCatalog::Of(game).Name));
     overlay->Hide();
     if (round) SetUpHud(playerPlays);
 }
@@ -149,8 +151,9 @@ void TournamentDirector::EndRound() {
     const bool isOver = tournament.ApplyRound(round->Ranking());
     const bool isAlive = tournament.Player().Alive();
     Log::Info(fmt::format(
-        "[Quorbel] Turnuva turu {} bitti ({}): kalan {}, oyuncu {}{}", tournament.RoundsPlayed(), Match::NameOf(game),
-        tournament.AliveCount(), isAlive ? "devam" : fmt::format("elendi, {}.", tournament.PlayerPlacement()),
+        "[Quorbel] Turnuva turu {} bitti ({}): kalan {}, oyuncu {}{}", tournament.RoundsPlayed(),
+        ModeCatalog::Of(game).Name, tournament.AliveCount(),
+        isAlive ? "devam" : fmt::format("elendi, {}.", tournament.PlayerPlacement()),
         isOver && tournament.Champion() ? fmt::format(", şampiyon {}", tournament.Champion()->Who.NameKey) : ""));
     if (isOver) {
         PayPlayer();
@@ -158,7 +161,7 @@ void TournamentDirector::EndRound() {
         return Enter(TournamentState::Standings, "final standings");
     }
     next = tournament.DrawGame();
-    const std::string coming = fmt::format("{} (next {})", tournament.RoundsPlayed(), Match::NameOf(*next));
+    const std::string coming = fmt::format("{} (next {})", tournament.RoundsPlayed(), ModeCatalog::Of(*next).Name);
     if (isAlive || !wasAlive) {
         overlay->ShowStandings(tournament, StandingsMode::Round, nullptr, next);
         return Enter(TournamentState::Standings, "results " + coming);

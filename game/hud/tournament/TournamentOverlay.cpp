@@ -121,7 +121,7 @@ Task<> TournamentOverlay::PreparePictures() {
     const Ref<TournamentOverlay> self(this);
     for (const TournamentStage& stage : TournamentRules::Stages())
         for (const GameModeKind kind : stage.Pool) {
-            const ModeDef& mode = TournamentRules::ModeOf(kind);
+            const ModeDef& mode = ModeCatalog::Of(kind);
             co_await ImageFile::Prepare(mode.Thumbnail);
             if (!self) co_return;
             ModeArt::Thumbnail(mode);
@@ -191,8 +191,8 @@ void TournamentOverlay::SetStandingsTexts(const Tournament& tournament, Standing
     const int fallen = static_cast<int>(std::ranges::count_if(
         tournament.Entries(), [&](const TournamentEntry& entry) { return tournament.FellJustNow(entry); }));
     SetTexts(Says("tournament.round_over_title", {played}),
-             Says("tournament.round_over_sub", {LocKey{TournamentRules::ModeOf(tournament.Games().back()).NameKey},
-                                                tournament.AliveCount(), fallen}));
+             Says("tournament.round_over_sub",
+                  {LocKey{ModeCatalog::Of(tournament.Games().back()).NameKey}, tournament.AliveCount(), fallen}));
 }
 
 // The cards shrink on small screens. The next game stands to the right of them, and both together in the middle.

@@ -14,7 +14,7 @@ using enum GameModeKind;
 struct WatchedRounds : testing::TestWithParam<std::pair<GameModeKind, GameModeKind>> {};
 
 void Watch(TournamentGame& game, Photographer& photographer) {
-    const std::string name = fmt::format("{}_{}", Match::NameOf(game.Director().Matches().Current()->Kind),
+    const std::string name = fmt::format("{}_{}", ModeCatalog::Of(game.Director().Matches().Current()->Kind).Name,
                                          game.Director().Matches().Current()->Norbles.size());
     SCOPED_TRACE(name);
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing, 10));
@@ -62,5 +62,5 @@ INSTANTIATE_TEST_SUITE_P(Games, WatchedRounds,
                          testing::Values(std::pair(DropGrab, Sumo), std::pair(Race, HexFall),
                                          std::pair(HotPotato, KingOfHill), std::pair(KingOfHill, Sumo),
                                          std::pair(HexFall, KingOfHill)),
-                         [](const auto& games) { return std::string(Match::NameOf(games.param.first)); });
+                         [](const auto& games) { return ModeCatalog::Of(games.param.first).Name; });
 } // namespace

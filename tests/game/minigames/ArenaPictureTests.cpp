@@ -138,7 +138,7 @@ TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
         {GameModeKind::Playground, [](Minigame*, Vec2 place) { return PlaygroundMode::Area.Contains(place); }, false},
     };
     for (const auto& each : cases) {
-        SCOPED_TRACE(Match::NameOf(each.Mode));
+        SCOPED_TRACE(ModeCatalog::Of(each.Mode).Name);
         NorbleWorld world;
         CameraRig blind;
         Match match(each.Mode, world);
@@ -230,7 +230,7 @@ TEST_F(FromAbove, ShowsEverythingWhereItIsOnAHostAndOnAReplica) {
                                                     {GameModeKind::DropGrab, 9},
                                                     {GameModeKind::KingOfHill, 21}}; // seconds, the countdown included
     for (const auto& [mode, seconds] : cases) {
-        SCOPED_TRACE(Match::NameOf(mode));
+        SCOPED_TRACE(ModeCatalog::Of(mode).Name);
         MatchBench host(
             {.Mode = mode, .Seed = 3, .WithBots = mode != GameModeKind::DropGrab}); // they leave no drop lying
         ReplicaBench replica(host, 0.05f);
