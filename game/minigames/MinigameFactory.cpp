@@ -8,31 +8,38 @@
 #include "game/minigames/SoccerGame.h"
 #include "game/minigames/SumoNorbleGame.h"
 
+#include <algorithm>
+
+namespace {
+struct GameClass {
+    GameModeKind Kind;
+    Minigame& (*Create)(SceneObject& root);
+    bool (*IsOf)(const Minigame& game);
+};
+
+template <class Game> constexpr GameClass Plays(GameModeKind kind) {
+    return {kind, [](SceneObject& root) -> Minigame& { return root.Add<Game>(); },
+            [](const Minigame& game) { return dynamic_cast<const Game*>(&game) != nullptr; }};
+}
+
+// Whatever has no game of its own is the first one.
+constexpr GameClass Games[] = {
+    Plays<SumoNorbleGame>(GameModeKind::Sumo),     Plays<DropGrabGame>(GameModeKind::DropGrab),
+    Plays<RaceGame>(GameModeKind::Race),           Plays<HotPotatoGame>(GameModeKind::HotPotato),
+    Plays<KingHillGame>(GameModeKind::KingOfHill), Plays<HexFallGame>(GameModeKind::HexFall),
+    Plays<SoccerGame>(GameModeKind::Soccer),
+};
+
+template <class Test> const GameClass& FirstThat(Test test) {
+    const auto* const found = std::ranges::find_if(Games, test);
+    return found == std::end(Games) ? Games[0] : *found;
+}
+} // namespace
+
 Minigame& MinigameFactory::Create(GameModeKind kind, SceneObject& root) {
-    switch (kind) {
-    case GameModeKind::DropGrab:
-        return root.Add<DropGrabGame>();
-    case GameModeKind::HotPotato:
-        return root.Add<HotPotatoGame>();
-    case GameModeKind::KingOfHill:
-        return root.Add<KingHillGame>();
-    case GameModeKind::HexFall:
-        return root.Add<HexFallGame>();
-    case GameModeKind::Race:
-        return root.Add<RaceGame>();
-    case GameModeKind::Soccer:
-        return root.Add<SoccerGame>();
-    default:
-        return root.Add<SumoNorbleGame>();
-    }
+    return FirstThat([kind](const GameClass& one) { return one.Kind == kind; }).Create(root);
 }
 
 GameModeKind MinigameFactory::KindOf(const Minigame& game) {
-    if (dynamic_cast<const DropGrabGame*>(&game)) return GameModeKind::DropGrab;
-    if (dynamic_cast<const HotPotatoGame*>(&game)) return GameModeKind::HotPotato;
-    if (dynamic_cast<const KingHillGame*>(&game)) return GameModeKind::KingOfHill;
-    if (dynamic_cast<const HexFallGame*>(&game)) return GameModeKind::HexFall;
-    if (dynamic_cast<const RaceGame*>(&game)) return GameModeKind::Race;
-    if (dynamic_cast<const SoccerGame*>(&game)) return GameModeKind::Soccer;
-    return GameModeKind::Sumo;
+    return FirstThat([&game](const GameClass& one) { return one.IsOf(game); }).Kind;
 }

@@ -4,9 +4,13 @@
 
 #include <gtest/gtest.h>
 
-TEST(MinigameFactory, TellsTheKindOfEveryGameItMakes) {
-    using enum GameModeKind;
-    for (const GameModeKind kind : {Sumo, DropGrab, Race, HotPotato, KingOfHill, HexFall, Soccer})
-        EXPECT_EQ(MinigameFactory::KindOf(MinigameFactory::Create(kind, SceneObject::Create("Mode"))), kind);
+// Also of a new one, whose row is easily forgotten.
+TEST(MinigameFactory, MakesTheGameOfEveryMode) {
+    for (const ModeDef& mode : ModeCatalog::Modes()) {
+        if (!mode.SupportsQuickPlay()) continue;
+        const Minigame& game = MinigameFactory::Create(mode.Kind, SceneObject::Create("Mode"));
+        EXPECT_EQ(MinigameFactory::KindOf(game), mode.Kind);
+        EXPECT_EQ(game.TitleKey(), mode.NameKey);
+    }
     Statics::ResetAll();
 }
