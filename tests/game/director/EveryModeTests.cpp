@@ -1,3 +1,4 @@
+#include "game/online/rooms/RoomSession.h"
 #include "tests/game/support/RunningGame.h"
 
 #include <gtest/gtest.h>
@@ -61,7 +62,6 @@ struct EveryMode : testing::TestWithParam<std::string> {
 TEST_P(EveryMode, IsPlayedToItsCardWithOneFinger) { Play(RunByFinger, DashByFinger); }
 TEST_P(EveryMode, IsPlayedToItsCardWithKeys) { Play(RunByKey, DashByKey); }
 
-INSTANTIATE_TEST_SUITE_P(Modes, EveryMode,
-                         testing::Values("sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"),
+INSTANTIATE_TEST_SUITE_P(Modes, EveryMode, testing::ValuesIn(RoomSession::RoomModeIds()),
                          [](const auto& mode) { return mode.param; });
 } // namespace

@@ -8,6 +8,7 @@
 #include "game/core/BotBrain.h"
 #include "game/core/NorbleAbility.h"
 #include "game/minigames/SumoArena.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/player/FriendList.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerStats.h"
@@ -24,10 +25,10 @@ namespace {
 Vec2 CenterOf(std::string_view path) { return Scene::Find(path)->Get<RectTransform>()->ScreenRect().Center(); }
 
 TEST(Match, EveryModeRunsFromItsOption) {
-    for (const char* mode : {"sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"}) {
+    for (const std::string& mode : RoomSession::RoomModeIds()) {
         SCOPED_TRACE(mode);
         RunningGame game({"-norbleshotmode", mode});
-        EXPECT_EQ(game.Round().Game().TitleKey(), std::string("mode.") + mode);
+        EXPECT_EQ(game.Round().Game().TitleKey(), "mode." + mode);
         EXPECT_EQ(game.Director().Matches().Current()->Norbles.size(), 8u);
         ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing, 3.1f));
         game.Screen.Frame(120);

@@ -1,14 +1,12 @@
+#include "game/online/rooms/RoomSession.h"
 #include "tests/game/support/ReplicaFuzz.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-class HostileHost : public testing::TestWithParam<GameModeKind> {};
+class HostileHost : public testing::TestWithParam<std::string> {};
 
-TEST_P(HostileHost, CannotHurtAClient) { EXPECT_EQ(FuzzReplica(GetParam()), ""); }
+TEST_P(HostileHost, CannotHurtAClient) { EXPECT_EQ(FuzzReplica(ModeCatalog::Find(GetParam())->Kind), ""); }
 
-INSTANTIATE_TEST_SUITE_P(Modes, HostileHost,
-                         testing::Values(GameModeKind::Sumo, GameModeKind::DropGrab, GameModeKind::Race,
-                                         GameModeKind::HotPotato, GameModeKind::KingOfHill, GameModeKind::HexFall,
-                                         GameModeKind::Soccer));
+INSTANTIATE_TEST_SUITE_P(Modes, HostileHost, testing::ValuesIn(RoomSession::RoomModeIds()));
 } // namespace

@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "game/online/rooms/RoomSession.h"
 #include "tests/game/support/NetMatchBench.h"
 #include "tests/game/support/Spoil.h"
 
@@ -18,7 +19,7 @@ bool IsSound(const NetMatchBench::Side& side) {
     return true;
 }
 
-class HostileNetMatch : public testing::TestWithParam<const char*> {};
+class HostileNetMatch : public testing::TestWithParam<std::string> {};
 
 // For a second, or for QUORBEL_FUZZ_SECONDS. Run it with the sanitizers too.
 TEST_P(HostileNetMatch, HurtsNobody) {
@@ -43,6 +44,5 @@ TEST_P(HostileNetMatch, HurtsNobody) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, HostileNetMatch,
-                         testing::Values("sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"));
+INSTANTIATE_TEST_SUITE_P(Modes, HostileNetMatch, testing::ValuesIn(RoomSession::RoomModeIds()));
 } // namespace

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "game/core/NorbleAbility.h"
 #include "game/core/Plane.h"
+#include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerStats.h"
 #include "tests/game/GameFolder.h"
@@ -45,7 +46,7 @@ struct Closeness {
     }
 };
 
-class NetMatch : public testing::TestWithParam<const char*> {};
+class NetMatch : public testing::TestWithParam<std::string> {};
 
 TEST_P(NetMatch, EndsForAllWithTheSameWinner) {
     NetMatchBench net({.Mode = GetParam(), .Clients = 3});
@@ -72,8 +73,7 @@ TEST_P(NetMatch, EndsForAllWithTheSameWinner) {
     EXPECT_LT(heard, 8) << "kilobytes a second";
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, NetMatch,
-                         testing::Values("sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"));
+INSTANTIATE_TEST_SUITE_P(Modes, NetMatch, testing::ValuesIn(RoomSession::RoomModeIds()));
 
 TEST_P(NetMatch, BeginsAnewForAll) {
     NetMatchBench net({.Mode = GetParam(), .Clients = 2});
