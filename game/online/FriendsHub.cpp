@@ -1,7 +1,6 @@
 #include "game/online/FriendsHub.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "engine/base/Statics.h"
 #include "engine/base/Subscription.h"
 #include "engine/base/Unicode.h"
@@ -20,7 +19,6 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerStats.h"
 #include "game/player/Progression.h"
-#include "game/player/SkinCatalog.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -43,18 +41,10 @@ int Group(const FriendRow& row) {
     return row.IsOnline() ? 1 : 2;
 }
 
-// Whoever tells nothing about himself keeps one colour all the same.
-const std::string& ColorOf(std::string_view playerId) {
-    int seed = 1;
-    for (const char letter : playerId) seed = (seed * 31 + static_cast<unsigned char>(letter)) % 1'000'003;
-    const auto& colors = SkinCatalog::Colors();
-    return colors[static_cast<std::size_t>(SeededRandom(seed).Next(static_cast<int>(colors.size())))].Id;
-}
-
 FriendRow ToRow(const FriendInfo& info) {
     const TextMap activity = FlatJson::Read(info.Activity);
     PublicLook look = PublicLook::Read(activity);
-    if (activity.Empty()) look.Color = ColorOf(info.PlayerId);
+    if (activity.Empty()) look.Color = PublicLook::ColorOf(info.PlayerId);
     return {.PlayerId = info.PlayerId,
             .Name = OnlineServices::DisplayName(info.Name, info.PlayerId),
             .CodeRaw = info.Code.empty() ? FriendCodes::FromPlayerId(info.PlayerId) : info.Code,

@@ -1,6 +1,8 @@
 #include "game/online/PublicLook.h"
 
+#include "engine/base/Hash.h"
 #include "engine/base/Parse.h"
+#include "engine/base/Unicode.h"
 #include "game/player/SkinCatalog.h"
 
 #include <fmt/format.h>
@@ -14,6 +16,11 @@ PublicLook PublicLook::Read(const TextMap& look) {
     if (const std::string* level = look.Find("level")) read.Level = Parse::Int(*level).value_or(0);
     read.Outfit = {look.Get("hat"), look.Get("accessory"), look.Get("eyes"), look.Get("mouth"), look.Get("skin")};
     return read;
+}
+
+const std::string& PublicLook::ColorOf(std::string_view playerId) {
+    const std::vector<ColorDef>& colors = SkinCatalog::Colors();
+    return colors[Hash::Fnv(Unicode::Units(playerId)) % colors.size()].Id;
 }
 
 void PublicLook::Write(TextMap& look) const {

@@ -4,6 +4,7 @@
 #include "game/player/CosmeticCatalog.h"
 
 #include <string>
+#include <string_view>
 
 // What others see of a player. Friend lists, boards and rooms carry it as texts by name.
 struct PublicLook {
@@ -13,4 +14,6 @@ struct PublicLook {
 
     static PublicLook Read(const TextMap& look); // what this version does not know gets the usual
     void Write(TextMap& look) const;
+    // Of somebody whose look nobody knows: his id gives him one that he keeps.
+    static const std::string& ColorOf(std::string_view playerId);
 };

@@ -1,11 +1,10 @@
 #include "game/rooms/invites/InviteList.h"
 
-#include "engine/base/Hash.h"
-#include "engine/base/Unicode.h"
 #include "engine/ui/ScrollView.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/UiTickers.h"
+#include "game/online/PublicLook.h"
 #include "game/player/SkinCatalog.h"
 #include "game/social/friends/FriendRowView.h"
 #include "game/ui/LocalizedText.h"
@@ -17,12 +16,6 @@
 namespace {
 constexpr Vec2 RowSize{548, 92}; // layout units
 constexpr float RowStep = 102, FirstRow = 8;
-
-// Whose look nobody knows keeps the colour that his id gives him.
-const std::string& ColorOf(std::string_view playerId) {
-    const std::vector<ColorDef>& colors = SkinCatalog::Colors();
-    return colors[Hash::Fnv(Unicode::Units(playerId)) % colors.size()].Id;
-}
 
 void ShowInvited(UiButton& button, bool isInvited) {
     button.SetStyle(isInvited ? UiArt::Grey : UiArt::Green, 28);
@@ -93,7 +86,7 @@ InviteList::Row InviteList::Build(std::size_t index, const Person& person) {
     const bool isKnown = !person.Style.empty();
     NorbleAvatar::Create("Avatar", face,
                          {.Class = isKnown ? person.Style : std::string(SkinCatalog::DefaultStyle),
-                          .Color = isKnown ? person.Color : ColorOf(person.PlayerId)},
+                          .Color = isKnown ? person.Color : PublicLook::ColorOf(person.PlayerId)},
                          {.Anchor = Ui::Left, .Position = {size / 2 + 4, 0}, .Size = Vec2(size)}, false)
         .Dress(person.Outfit)
         .Detach();

@@ -4,6 +4,7 @@
 #include "game/backend/IFriendsService.h"
 #include "game/online/FriendRow.h"
 #include "game/online/PlayerSafety.h"
+#include "game/online/PublicLook.h"
 #include "tests/game/online/OnlineGame.h"
 
 #include "engine/base/Crypto.h"
@@ -47,6 +48,8 @@ TEST_F(Friends, AreFoundByCodeAndAccepted) {
     game.Get(FriendsHub::RefreshAsync());
     ASSERT_EQ(FriendsHub::Rows().size(), 2);
     EXPECT_EQ(FriendsHub::Rows().front().Name, "Minik"); // what waits for the player comes first
+    for (const FriendRow& row : FriendsHub::Rows())
+        EXPECT_EQ(row.Color, PublicLook::ColorOf(row.PlayerId)) << "as among those to invite";
     EXPECT_TRUE(game.Get(FriendsHub::AcceptAsync(FriendsHub::Rows().front())));
     EXPECT_EQ(FriendsHub::FriendCount(), 1);
     EXPECT_EQ(FriendsHub::OutgoingCount(), 1);
