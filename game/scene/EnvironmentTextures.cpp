@@ -1,5 +1,6 @@
 #include "game/scene/EnvironmentTextures.h"
 
+#include "engine/render/Light.h"
 #include "engine/render/Texture.h"
 #include "game/look/Shapes.h"
 #include "game/scene/Noise.h"
@@ -44,12 +45,6 @@ Vec3 CliffColor(float height, float longitude) {
     const float moss = 0.8f * (1 - SmoothStep(SeaFoot, -0.11f, height));
     const float shade = 1 - 0.45f * SmoothStep(-0.6f, -1, height);
     return glm::mix(Island * (stripes * mottling), IslandMoss, moss) * shade;
-}
-
-// Display colour to light. What is brighter than white is light already.
-float ToLight(float channel) {
-    if (channel > 1) return channel;
-    return channel <= 0.04045f ? std::max(channel, 0.0f) / 12.92f : std::pow((channel + 0.055f) / 1.055f, 2.4f);
 }
 } // namespace
 
