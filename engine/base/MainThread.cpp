@@ -4,14 +4,12 @@
 #include "engine/base/Statics.h"
 
 #include <mutex>
-#include <thread>
 #include <utility>
 #include <vector>
 
 namespace {
 std::mutex lock;
 std::vector<std::function<void()>> posted;
-const std::thread::id mainThread = std::this_thread::get_id();
 
 const Statics::Entry reset{&MainThread::ResetStatics};
 } // namespace
@@ -35,8 +33,6 @@ void MainThread::RunPosted() {
         }
     }
 }
-
-bool MainThread::IsCurrent() { return std::this_thread::get_id() == mainThread; }
 
 void MainThread::ResetStatics() {
     const std::lock_guard guard(lock);

@@ -8,6 +8,5 @@ namespace MainThread {
 void Post(std::function<void()> work);
 // Runs what was posted. The frame loop calls it.
 void RunPosted();
-bool IsCurrent();
 void ResetStatics();
 } // namespace MainThread

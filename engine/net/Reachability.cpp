@@ -1,7 +1,5 @@
 #include "engine/net/Reachability.h"
 
-#include "engine/base/Statics.h"
-
 #include <algorithm>
 #include <array>
 #include <memory>
@@ -11,10 +9,6 @@
 #include <net/if.h>
 
 namespace {
-std::optional<Reachability> pretended;
-
-const Statics::Entry reset{&Network::ResetStatics};
-
 // As drivers call the modems of phones.
 bool IsModem(std::string_view name) {
     constexpr std::array<std::string_view, 5> beginnings{"rmnet", "wwan", "ccmni", "pdp", "ppp"};
@@ -23,7 +17,6 @@ bool IsModem(std::string_view name) {
 } // namespace
 
 Reachability Network::Reach() {
-    if (pretended) return *pretended;
     ifaddrs* first = nullptr;
     if (getifaddrs(&first) != 0) return Reachability::None;
     const std::unique_ptr<ifaddrs, void (*)(ifaddrs*)> all(first, &freeifaddrs);
@@ -38,6 +31,3 @@ Reachability Network::Reach() {
     }
     return reach;
 }
-
-void Network::Pretend(std::optional<Reachability> reach) { pretended = reach; }
-void Network::ResetStatics() { pretended.reset(); }

@@ -143,10 +143,6 @@ Privacy::DeleteOutcome EraseHere() {
 Event<> Privacy::Changed;
 
 bool Privacy::ConsentAsked() { return IsOn(AskedKey); }
-void Privacy::SetConsentAsked(bool asked) {
-    Store(AskedKey, asked);
-    SettingsStore::Save();
-}
 bool Privacy::AnalyticsConsent() { return IsOn(AnalyticsKey); }
 void Privacy::SetAnalyticsConsent(bool on) { Set(AnalyticsKey, on); }
 bool Privacy::DiagnosticsConsent() { return IsOn(DiagnosticsKey); }

@@ -8,7 +8,6 @@
 // What the player lets others know of him, and how he takes it all back.
 namespace Privacy {
 bool ConsentAsked();
-void SetConsentAsked(bool asked);
 bool AnalyticsConsent();
 void SetAnalyticsConsent(bool on);
 bool DiagnosticsConsent();

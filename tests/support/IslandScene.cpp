@@ -376,10 +376,7 @@ void IslandScene::BuildCreature(Vec2 place, Color color, float phase) {
         textures.push_back(Paint("Face", 256, 128, {.Mips = true}, [](int x, int y) {
             const Vec2 at((static_cast<float>(x) - 127.5f) / 64, (static_cast<float>(y) - 63.5f) / 64);
             const Vec2 eye(std::abs(at.x) - 1.05f, at.y - 0.15f);
-            const float white =
-                1
-                - Smooth(0.85f, 1.0f,
-                         std::hypot((eye.x + (at.x > 0 ? 0.1f : -0.1f) * 0 + 0.05f) / 0.16f, (eye.y - 0.25f) / 0.22f));
+            const float white = 1 - Smooth(0.85f, 1.0f, std::hypot((eye.x + 0.05f) / 0.16f, (eye.y - 0.25f) / 0.22f));
             const float dark = 1 - Smooth(0.92f, 1.0f, std::hypot(eye.x / 0.36f, eye.y / 0.6f));
             const float mouth =
                 at.y < -0.35f ? 1 - Smooth(0.05f, 0.09f, std::abs(std::hypot(at.x, at.y + 0.35f) - 0.25f)) : 0.0f;

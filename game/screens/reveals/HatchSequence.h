@@ -26,7 +26,6 @@ public:
     static HatchSequence& Play(const HatchResult& result, Again again = {}, Done done = {});
 
     Phase CurrentPhase() const { return phase; }
-    const HatchResult& Hatched() const { return result; }
 
     void OnTap() override;
     void Back() override;
