@@ -1,6 +1,7 @@
 #include "engine/base/HeapCounter.h"
 #include "engine/base/Random.h"
 #include "game/minigames/Pushable.h"
+#include "game/online/rooms/RoomSession.h"
 #include "tests/game/support/Arena.h"
 #include "tests/game/support/MatchBench.h"
 
@@ -32,6 +33,22 @@ TEST(SteadyMatch, TakesNoMemoryForAStepOfItsWorld) {
     }
     EXPECT_EQ(HeapCounter::Total() - before, 0);
     EXPECT_GT(contacts, 20);
+}
+
+// Nothing of one match reaches into the next: only then can a fault be played again from its seed.
+TEST(SteadyMatch, GoesTheSameWayForTheSameSeed) {
+    for (const std::string& mode : RoomSession::RoomModeIds()) {
+        SCOPED_TRACE(mode);
+        std::vector<Vec2> places[2];
+        for (std::vector<Vec2>& seen : places) {
+            MatchBench match({.Mode = ModeCatalog::Find(mode)->Kind, .Seed = 7});
+            for (int second = 0; second < 20; ++second) {
+                match.Run(1);
+                for (const NorbleBody* body : match.Norbles) seen.push_back(body->Position);
+            }
+        }
+        EXPECT_EQ(places[0], places[1]);
+    }
 }
 
 TEST(SteadyMatch, TakesNoMemoryForAFrameInWhichNothingHappens) {
