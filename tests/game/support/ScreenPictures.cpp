@@ -6,6 +6,7 @@
 #include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <fmt/format.h>
 
@@ -23,6 +24,13 @@ Picture ScreenPictures::Photograph() {
     for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
     renderer->Draw(canvases); // for its counters: a picture that is taken doesn't count
     return Draw(canvases);
+}
+
+void ScreenPictures::Look(std::string_view name) {
+    const Picture picture = Photograph();
+    const auto isBackground = [&](Color32 pixel) { return pixel == picture.Pixels.front(); };
+    EXPECT_FALSE(std::ranges::all_of(picture.Pixels, isBackground)) << name << " shows nothing";
+    Save(name, picture);
 }
 
 void ScreenPictures::Save(std::string_view name, const Picture& picture) {

@@ -13,5 +13,5 @@ protected:
     Picture Photograph();                                    // the renderer's counters then tell what it took
     // For eyes: QUORBEL_PICTURES names a folder.
     static void Save(std::string_view name, const Picture& picture);
-    void Look(std::string_view name) { Save(name, Photograph()); }
+    void Look(std::string_view name); // fails where there is nothing to see
 };
