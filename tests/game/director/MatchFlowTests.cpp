@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/BotBrain.h"
+#include "game/core/BotRoster.h"
 #include "game/core/NorbleAbility.h"
 #include "game/minigames/SumoArena.h"
 #include "game/online/rooms/RoomSession.h"
@@ -40,6 +41,12 @@ TEST(Match, EveryModeRunsFromItsOption) {
     yard.Screen.Frame(60);
     yard.Screen.Strike(Key::R);
     EXPECT_EQ(yard.Director().Matches().Current()->Norbles.size(), 4u) << "it is built anew";
+}
+
+TEST(Match, TakesNoMoreBotsThanItHasPlaces) {
+    BotRoster::DrawLineup(9); // for somebody who then went away
+    const RunningGame game({"-norbleshotmode", "sumo"});
+    EXPECT_EQ(game.Director().Matches().Current()->Norbles.size(), 8u);
 }
 
 TEST(Match, CountsForThePlayer) {
