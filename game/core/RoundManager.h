@@ -60,6 +60,9 @@ public:
               CameraRig* cameraRig);
     void StartRound();
     void Tick(float dt, float unscaledDt);
+    // Whether nothing can change the player's place any more: he is out for good, or the round is decided.
+    bool IsPlaceCertain() const;
+    void FinishEarly(); // with the place that is certain, for a player who doesn't wait for the results
 
     void Eliminate(NorbleBody* norble);
     void Eliminate(NorbleBody* norble, const std::string& feedLine);

@@ -53,6 +53,7 @@ public:
     void LetBotPlay(); // for the player: for runs without one
 
 private:
+    bool HasEarnedPlace() const; // and is paid for it when he goes now: against bots only, and not in a tournament
     void StartRounds();
     void StartPlayground();
 

@@ -11,6 +11,7 @@
 #include "game/minigames/SumoArena.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/FriendList.h"
+#include "game/player/GuestAccount.h"
 #include "game/player/MatchRewards.h"
 #include "game/player/PlayerStats.h"
 #include "game/scene/AudioKit.h"
@@ -56,6 +57,42 @@ TEST(Match, CountsForThePlayer) {
     EXPECT_EQ(FriendList::Recent().size(), 7u);
     ASSERT_TRUE(MatchRewards::Unshown);
     EXPECT_EQ(MatchRewards::Unshown->Total, 8);
+}
+
+TEST(Match, CountsForWhoIsOutAndDoesNotWaitForItsEnd) {
+    RunningGame game;
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    game.Screen.Strike(Key::R);
+    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 0) << "he had no place yet";
+
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    EXPECT_TRUE(game.Director().Matches().RewardsAtStake());
+    game.Round().Eliminate(&game.Player());
+    game.Player().Vanish();
+    EXPECT_FALSE(game.Director().Matches().RewardsAtStake());
+    game.Screen.Strike(Key::R);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
+    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 1);
+    ASSERT_TRUE(MatchRewards::Unshown);
+    EXPECT_EQ(MatchRewards::Unshown->Placement, 8);
+    game.Screen.Strike(Key::R);
+    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 1) << "once only";
+
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Ending));
+    game.Director().Matches().ReturnToMenu();
+    ASSERT_TRUE(game.RunUntil([&] { return game.Director().InMenu(); }));
+    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 2);
+    EXPECT_EQ(GuestAccount::Current()->Matches, 2) << "paid, too";
+}
+
+// Who falls into the sea there comes back.
+TEST(Match, OwesNothingToWhoLeavesWhileHisPlaceIsOpen) {
+    RunningGame game({"-norbleshotmode", "koth"});
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    game.Round().FallAndRespawn(&game.Player(), 1);
+    EXPECT_TRUE(game.Director().Matches().RewardsAtStake());
+    game.Screen.Strike(Key::R);
+    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 0);
 }
 
 TEST(Match, IsSurvivedByWhoWinsItInTheLastPlunge) {
