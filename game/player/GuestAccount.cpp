@@ -43,6 +43,7 @@ struct {
     std::int64_t StampInFile = 0;           // of the newest one that is known to have reached the file
     std::optional<FileLock> Lock;           // on the slot
     bool IsOutdated = false;                // another copy of the game has saved or deleted it since
+    std::string FromNewerGame;              // the profile as a newer version of the game wrote it, until the first save
     std::vector<std::string_view> Warnings; // which the player has not heard yet
     bool IsListening = false;
     bool HasBegun = false;   // whoever tells the player is there
@@ -175,10 +176,21 @@ void TellThatNothingIsSaved() {
         state.Warnings.emplace_back("profile.not_saved");
 }
 
+// This game's save is without whatever a newer version has added.
+void KeepNewerGamesProfile() {
+    const std::string text = std::exchange(state.FromNewerGame, {});
+    if (text.empty()) return;
+    Files::WriteNow(GuestAccount::FilePath(), text); // it may have come from the settings
+    const Result<Files::Path> kept = Files::SetAside(GuestAccount::FilePath());
+    Log::Warning(fmt::format("[Quorbel] Misafir profili oyunun daha yeni bir sürümünden; olduğu gibi duruyor: {}",
+                             kept ? kept->filename().string() : kept.Error()));
+}
+
 enum class Saving { Soon, Now };
 
 void Store(Saving saving) {
     if (!state.Current || !OwnsSlot()) return;
+    KeepNewerGamesProfile();
     PlayerStats::MarkSaved();
     // The time, so that a save outranks even copies that could not be read; one more when the clock was set back.
     state.Stamp = std::max(state.Stamp + 1, Clock::UtcMilliseconds());
@@ -228,6 +240,7 @@ void GuestAccount::UseSlot(std::string_view name) {
     state.IsLoaded = false;
     state.Stamp = state.StampInFile = 0;
     state.Lock.reset();
+    state.FromNewerGame.clear();
     state.Warnings.clear();
     state.HasBegun = state.CannotSave = state.IsOutdated = false;
 }
@@ -263,6 +276,8 @@ void GuestAccount::EnsureLoaded() {
                                  isMissing ? "yok" : "eski kalmış"));
     Result<Copy>& newest = isFileOutdated ? backup : inFile;
     if (!newest) return;
+    if (newest->Profile.Version > PlayerProfile::CurrentVersion)
+        state.FromNewerGame = isFileOutdated ? SettingsStore::Text(PrefKey()) : *file.Text;
     state.Current = Repaired(std::move(newest->Profile));
     if (isFileOutdated) Save();
 }
@@ -333,6 +348,7 @@ bool GuestAccount::Delete() {
         check(SettingsStore::SaveNow());
     }
     state.Current.reset();
+    state.FromNewerGame.clear();
     state.IsLoaded = true;
     Changed();
     return isGone;

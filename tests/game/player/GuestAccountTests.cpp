@@ -172,6 +172,28 @@ TEST_F(NoAccount, KeepsAFileThatItCannotReadAndSaysSo) {
     EXPECT_EQ(folder.Text("guest_profile.damaged2.json/inside"), "a folder by that name");
 }
 
+TEST_F(NoAccount, KeepsTheProfileOfANewerGameAsItWas) {
+    const std::string newer = R"({"Id":"g_1","Name":"Deniz","Version":7,"Damla":777,"Pets":["cat"]})";
+    folder.Put("guest_profile.json", newer);
+    ASSERT_TRUE(GuestAccount::HasProfile());
+    EXPECT_EQ(GuestAccount::Current()->Damla, 777);
+    EXPECT_EQ(folder.Text("guest_profile.json"), newer) << "it was only read";
+    for (int session = 0; session < 2; ++session) {
+        GuestAccount::BeginSession();
+        Files::Flush();
+        EXPECT_EQ(folder.Text("guest_profile.json").find("Pets"), std::string::npos);
+        EXPECT_EQ(folder.Text("guest_profile.damaged.json"), newer);
+        GuestAccount::UseSlot("");
+    }
+    EXPECT_EQ(Files::List(folder.Path(), "guest_profile.damaged*").size(), 1);
+
+    std::filesystem::remove(folder / "guest_profile.json");
+    SettingsStore::SetText(GuestAccount::PrefKey(), newer);
+    EXPECT_TRUE(GuestAccount::HasProfile());
+    Files::Flush();
+    EXPECT_EQ(folder.Text("guest_profile.damaged2.json"), newer) << "from the copy in the settings";
+}
+
 // It would take the settings with it: they keep a copy of the profile.
 TEST_F(NoAccount, TakesNoProfileThatWouldBeTooLongToReadAgain) {
     PlayerProfile profile;
