@@ -133,7 +133,7 @@ void InputField::FocusLost() {
 }
 
 void InputField::Update() {
-    if (!focused) return;
+    if (!focused || keysTaken == Clock::Frame()) return;
     if (!Input::IsTyping()) return Unfocus(); // the device closed its keyboard
     if (viewport)
         if (const Rect area = viewport->ScreenRect(); area != Input::TypingArea()) Input::StartTyping(area);
@@ -146,16 +146,33 @@ void InputField::Update() {
         Show();
     }
     const std::string& typed = Input::Typed();
-    const auto& strokes = Input::Strokes();
+    InputField* writer = this; // until Tab: what is typed after it in a slow frame belongs to the next field
     std::size_t taken = 0;
-    for (std::size_t index = 0; focused && index < strokes.size(); ++index) {
-        const auto before = static_cast<std::size_t>(strokes[index].TypedBefore);
-        Insert(std::string_view(typed).substr(taken, before - taken));
+    for (const KeyStroke& stroke : Input::Strokes()) {
+        if (!writer->focused) break;
+        const auto before = static_cast<std::size_t>(stroke.TypedBefore);
+        writer->Insert(std::string_view(typed).substr(taken, before - taken));
         taken = before;
-        if (focused && !composes) Strike(strokes[index]);
+        if (!writer->focused || composes) continue;
+        if (stroke.What == Key::Tab)
+            writer = &writer->GoToNext(stroke.Shift);
+        else
+            writer->Strike(stroke);
     }
-    if (focused) Insert(std::string_view(typed).substr(taken));
+    if (writer->focused) writer->Insert(std::string_view(typed).substr(taken));
     if (focused && (CaretShows() != shownCaret || viewport->Size().x != shownWidth)) ShowMarks();
+}
+
+InputField& InputField::GoToNext(bool backward) {
+    std::vector<InputField*> fields;
+    if (const SceneObject* parent = Object().Parent()) parent->Collect(fields);
+    const auto own = std::find(fields.begin(), fields.end(), this);
+    if (own == fields.end()) return *this;
+    const auto count = fields.size(), place = static_cast<std::size_t>(own - fields.begin());
+    InputField& next = *fields[(place + (backward ? count - 1 : 1)) % count];
+    next.keysTaken = Clock::Frame();
+    next.Focus();
+    return next;
 }
 
 void InputField::Strike(const KeyStroke& stroke) {

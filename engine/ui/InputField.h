@@ -6,6 +6,7 @@
 #include "engine/text/EditedText.h"
 #include "engine/ui/Pointer.h"
 
+#include <cstdint>
 #include <string>
 
 class FieldMarks;
@@ -15,7 +16,7 @@ struct KeyStroke;
 
 // A single line that is typed into, with the keys or with the screen's own keyboard. It sits on an object
 // that catches pointers. The label lies in the viewport, which should clip it: a text that is too long
-// moves so that the caret stays in sight. Markup is shown as it was typed.
+// moves so that the caret stays in sight. Markup is shown as it was typed. Tab leads to the next field beside it.
 class InputField final : public Component,
                          public PressHandler,
                          public ClickHandler,
@@ -62,6 +63,7 @@ public:
 private:
     void Insert(std::string_view text);
     void Strike(const KeyStroke& stroke);
+    InputField& GoToNext(bool backward); // itself where it is the only one
     void Edited(const std::string& before);
     void Show();
     void ShowMarks();
@@ -74,7 +76,8 @@ private:
     std::string unfinished; // of an input method, at the caret
     std::string restored;   // what Escape brings back
     bool password = false, focused = false;
-    bool rightToLeft = false; // what has no direction of its own
+    std::int64_t keysTaken = -1; // the frame whose keys another field has taken for this one
+    bool rightToLeft = false;    // what has no direction of its own
     bool shownCaret = false;
     float shownWidth = 0;
     float scroll = 0; // units that the label is moved by

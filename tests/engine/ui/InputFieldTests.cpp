@@ -97,6 +97,26 @@ TEST_F(InputFieldTest, APasswordIsSeenAndCopiedByNobody) {
     EXPECT_EQ(field.Line().Caret(), 3);
 }
 
+TEST_F(InputFieldTest, TabLeadsToTheNextFieldWithWhatIsTypedAfterIt) {
+    RectTransform& other = RectTransform::Create("Password", canvas.Rect());
+    RectTransform& area = RectTransform::Create("TextArea", other);
+    InputField& password = other.Object().Add<InputField>();
+    password.SetParts(area, RectTransform::Create("Text", area).Object().Add<Label>());
+    field.Focus();
+    Input::FeedText("deniz"); // all in one slow frame
+    Input::FeedKey(Key::Tab, true);
+    Input::FeedText("jelly4321");
+    screen.Frame();
+    EXPECT_EQ(field.Text(), "deniz");
+    EXPECT_EQ(password.Text(), "jelly4321");
+    EXPECT_TRUE(password.IsFocused());
+    Input::FeedKey(Key::Tab, false);
+    screen.Strike(Key::Tab, {Key::LeftShift});
+    EXPECT_TRUE(field.IsFocused());
+    screen.Strike(Key::Tab, {Key::LeftShift});
+    EXPECT_TRUE(password.IsFocused()) << "around the corner";
+}
+
 TEST_F(InputFieldTest, EscapeBringsBackWhatStoodThere) {
     field.SetText("old");
     Take();
