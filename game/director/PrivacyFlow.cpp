@@ -40,6 +40,12 @@ UiPopup& ShowDeleting() {
     return popup;
 }
 
+std::string_view WhyItFailed(const Privacy::DeleteOutcome& outcome) {
+    if (outcome.IsUncertain) return "online.error.offline"; // which doesn't say that everything is still there
+    return outcome.FailedAt == Privacy::DeleteStage::Offline ? "privacy.delete_offline"
+                                                             : "privacy.delete_failed_server";
+}
+
 Task<> SignInAnew() {
     if (!OnlineServices::IsReady() || Backend::Auth().IsSignedIn()) co_return;
     std::string how = "tamam";
@@ -88,12 +94,10 @@ Task<> PrivacyFlow::WipeRoutine() {
         co_await BeginAnew();
         co_return;
     }
-    UiToasts::ShowKey("privacy.delete_failed_toast", ToastKind::Error);
+    if (!outcome.IsUncertain) UiToasts::ShowKey("privacy.delete_failed_toast", ToastKind::Error);
     co_await RealSeconds(0.3f);
-    const bool isOffline = outcome.FailedAt == Privacy::DeleteStage::Offline;
-    UiPopups::Confirm("privacy.delete_failed_title",
-                      isOffline ? "privacy.delete_offline" : "privacy.delete_failed_server", {outcome.Reason},
-                      "privacy.delete_retry", [this] { WipeAndRestart(); });
+    UiPopups::Confirm("privacy.delete_failed_title", WhyItFailed(outcome), {outcome.Reason}, "privacy.delete_retry",
+                      [this] { WipeAndRestart(); });
 }
 
 Task<> PrivacyFlow::BeginAnew() {

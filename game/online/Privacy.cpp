@@ -105,8 +105,9 @@ std::vector<std::string> GuestIds() {
     return {profile->Id};
 }
 
+bool CanAskServer() { return OnlineServices::HasOtherPlayers() && Backend::Auth().IsSignedIn(); }
+
 Task<std::optional<std::string>> EraseAtServer() {
-    if (!OnlineServices::HasOtherPlayers() || !Backend::Auth().IsSignedIn()) co_return "offline";
     const bool isOnline = OnlineServices::IsOnline();
     if (isOnline && RoomSession::InRoom()) co_await Within(RoomSession::LeaveAsync(), LeaveTimeout);
     std::optional<std::string> trouble =
@@ -119,7 +120,7 @@ Privacy::DeleteOutcome Failed(Privacy::DeleteStage stage, const std::string& rea
     const std::string_view stageName = stage == Privacy::DeleteStage::Offline ? "Offline" : "Server";
     Log::Warning(fmt::format("[Quorbel] Veri silme durdu ({}): {}", stageName, reason));
     Analytics::Track("data_delete_failed", {{"stage", stageName}});
-    return {false, stage, reason};
+    return {.FailedAt = stage, .Reason = reason};
 }
 
 Privacy::DeleteOutcome EraseHere() {
@@ -185,11 +186,14 @@ Task<Privacy::DeleteOutcome> Privacy::DeleteAllDataAsync() {
     isWiping = true;
     DeleteOutcome outcome;
     try {
-        const std::optional<std::string> trouble = co_await EraseAtServer();
-        if (trouble)
-            outcome = Failed(*trouble == "offline" ? DeleteStage::Offline : DeleteStage::Server, *trouble);
-        else
+        const bool isAsked = CanAskServer();
+        const std::optional<std::string> trouble = isAsked ? co_await EraseAtServer() : "offline";
+        if (!trouble) {
             outcome = EraseHere();
+        } else {
+            outcome = Failed(*trouble == "offline" ? DeleteStage::Offline : DeleteStage::Server, *trouble);
+            outcome.IsUncertain = isAsked && (*trouble == "offline" || *trouble == "timeout");
+        }
     } catch (...) {
         outcome = Failed(DeleteStage::Server, OnlineServices::Message(std::current_exception()));
     }

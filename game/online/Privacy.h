@@ -33,6 +33,8 @@ struct DeleteOutcome {
     bool Ok = false;
     DeleteStage FailedAt = DeleteStage::None;
     std::string Reason; // of a failure
+    // The server was asked and has not answered: it may have deleted everything, or still do so.
+    bool IsUncertain = false;
 };
 // First at the server, then on this device. Whatever goes wrong there leaves the device as it is.
 Task<DeleteOutcome> DeleteAllDataAsync();

@@ -1,5 +1,6 @@
 #include "game/director/PrivacyFlow.h"
 
+#include "engine/ui/Label.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
 #include "game/player/Challenges.h"
@@ -10,8 +11,12 @@
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/NewPlayer.h"
+#include "tools/apiserver/ApiServer.h"
 
+#include <algorithm>
+#include <chrono>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 // A new player's first minutes, with nothing passed over.
@@ -94,5 +99,28 @@ TEST_F(MinutesAlone, KeepWhatTheServerCanNotForget) {
         EXPECT_EQ(GuestAccount::Current()->Id, profile);
         player.Tap("Button1");
     }
+}
+
+// It may have heard, and delete everything all the same.
+TEST(Forgetting, PromisesNothingWhenTheServerIsSilent) {
+    ApiServer server;
+    RunningGame game({"-api", server.Address()}, RunningGame::Beginning::Menu);
+    const auto becomes = [&](const std::function<bool()>& condition) {
+        return game.RunUntil([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // for answers to arrive in
+            return condition();
+        });
+    };
+    const auto tells = [&](std::string_view text) {
+        std::vector<Label*> labels;
+        game.Director().Object().Collect(labels);
+        return std::ranges::any_of(labels, [&](const Label* label) { return label->Text().starts_with(text); });
+    };
+    ASSERT_TRUE(becomes([] { return OnlineServices::IsOnline() && !OnlineServices::PlayerId().empty(); }));
+    server.Fail({.Where = "POST /api/me/delete", .Kind = ApiTrouble::Cut, .Count = 0});
+    game.Director().WipeAndRestart();
+    ASSERT_TRUE(becomes([&] { return tells("That didn't work"); }));
+    EXPECT_TRUE(tells("No connection"));
+    EXPECT_FALSE(tells("Nothing was deleted")); // as it says when nobody was asked
 }
 } // namespace

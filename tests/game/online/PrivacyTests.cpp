@@ -31,13 +31,16 @@ TEST_P(PrivacySuite, AfterADeletionNobodyKnowsThePlayer) {
 TEST(Privacy, ADeletionThatTheServerDoesNotHearLeavesTheDeviceAlone) {
     OnlineGame game(true);
     const std::string id = GuestAccount::Current()->Id;
-    EXPECT_EQ(game.Get(Privacy::DeleteAllDataAsync()).FailedAt, Privacy::DeleteStage::Offline); // before the start
+    const Privacy::DeleteOutcome unasked = game.Get(Privacy::DeleteAllDataAsync()); // before the start
+    EXPECT_EQ(unasked.FailedAt, Privacy::DeleteStage::Offline);
+    EXPECT_FALSE(unasked.IsUncertain);
     game.Start();
     Privacy::Answer(false);
     game.Server.Fail({.Where = "POST /api/me/delete", .Kind = ApiTrouble::Cut, .Count = 0});
     const Privacy::DeleteOutcome outcome = game.Get(Privacy::DeleteAllDataAsync());
     EXPECT_FALSE(outcome.Ok);
     EXPECT_EQ(outcome.FailedAt, Privacy::DeleteStage::Offline) << outcome.Reason;
+    EXPECT_TRUE(outcome.IsUncertain) << "it may have heard, and only its answer is lost";
     EXPECT_EQ(GuestAccount::Current()->Id, id);
     EXPECT_TRUE(Privacy::ConsentAsked());
 }
