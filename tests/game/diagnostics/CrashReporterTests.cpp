@@ -3,6 +3,7 @@
 #include "engine/app/Device.h"
 #include "engine/app/Lifecycle.h"
 #include "engine/base/CommandLine.h"
+#include "engine/base/Unicode.h"
 #include "engine/net/HttpClient.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/online/Privacy.h"
@@ -138,6 +139,22 @@ TEST_F(CrashReports, AreNotMadeOfAPhoneThatEndsWhatIsOutOfSight) {
     Start();
     CrashReporter::Tick(0.1f);
     EXPECT_EQ(CrashReporter::PendingCount(), 1);
+}
+
+// The server refuses what is no UTF-8, and a refused report is gone.
+TEST_F(CrashReports, CanBeReadWhateverACrashLeftOfTheTrail) {
+    Start();
+    CrashReporter::ResetStatics(); // without a word
+    Files::WriteNow(Files::PersistentFolder() / "crashes/breadcrumbs.txt", "Shop\xc3\n0.5 tapped\xff");
+    Start();
+    CrashReporter::Tick(0.1f);
+    Files::Flush();
+    const Files::Path folder = Files::PersistentFolder() / "crashes";
+    const std::vector<std::string> names = Files::List(folder, "crash_*.json");
+    ASSERT_EQ(names.size(), 1);
+    const std::string report = *Files::Read(folder / names.front()).Text;
+    EXPECT_TRUE(Unicode::IsValid(report)) << report;
+    EXPECT_NE(report.find("0.5 tapped"), std::string::npos) << report;
 }
 
 TEST_F(CrashReports, AreNotTakenFromPlayersWhoStartWithoutThem) {
