@@ -13,6 +13,7 @@
 
 namespace {
 constexpr int NoLimit = std::numeric_limits<int>::max();
+constexpr int LongestMotd = 400; // UTF-16 units; less fits on the screen
 
 const Statics::Entry reset{&GameConfig::ResetStatics};
 
@@ -76,8 +77,8 @@ Task<> GameConfig::FetchAsync() {
 std::string GameConfig::Motd() {
     std::string key = "motd_" + Unicode::ToLower(Loc::CurrentCode());
     std::ranges::replace(key, '-', '_');
-    const std::string text = Text(key);
-    return text.empty() ? Text("motd_en") : text;
+    const std::string text = Text(key), shown = text.empty() ? Text("motd_en") : text;
+    return std::string(Unicode::FirstUnits(shown, LongestMotd));
 }
 
 bool GameConfig::DoubleXpForced() { return Flag("double_xp"); }

@@ -47,7 +47,7 @@ Task<> ApiFriends::RefreshAsync() {
     const ApiResult result = co_await ApiClient::SendAuthedAsync("GET", "/api/friends", {}, {}, Timeout);
     ApiErrors::Ensure(result, "friends");
     all.clear();
-    for (const JsonValue& entry : result.Json["friends"].Items())
+    for (const JsonValue& entry : ApiJson::Rows(result.Json, "friends"))
         if (entry.IsObject()) all.push_back(Info(entry));
     refreshTimer = 0;
     Changed();
@@ -115,7 +115,7 @@ Task<std::vector<PlayerSearchResult>> ApiFriends::SearchPlayersAsync(std::string
         "GET", "/api/players/search?q=" + ApiClient::Escape(query), {}, {}, ShortTimeout);
     ApiErrors::Ensure(result, "search");
     std::vector<PlayerSearchResult> hits;
-    for (const JsonValue& player : result.Json["players"].Items()) {
+    for (const JsonValue& player : ApiJson::Rows(result.Json, "players")) {
         if (!player.IsObject()) continue;
         hits.push_back({
             .PlayerId = ApiJson::String(player, "id"),

@@ -5,6 +5,7 @@
 #include "game/backend/JsonEscapes.h"
 #include "game/backend/LastOfEach.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <limits>
@@ -191,6 +192,12 @@ const JsonValue& ApiJson::Object(const JsonValue& holder, std::string_view key) 
 const JsonValue& ApiJson::Array(const JsonValue& holder, std::string_view key) {
     const JsonValue& entry = holder[key];
     return entry.IsList() ? entry : nothing;
+}
+
+std::span<const JsonValue> ApiJson::Rows(const JsonValue& holder, std::string_view key) {
+    constexpr std::size_t Most = 400;
+    const JsonValue::List& items = holder[key].Items();
+    return std::span(items).first(std::min(items.size(), Most));
 }
 
 std::string ApiJson::TextOf(const JsonValue& value) {

@@ -2,6 +2,7 @@
 
 #include "engine/store/Json.h"
 
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -17,6 +18,8 @@ std::string Write(const JsonValue& value);
 // What stands under the key; null unless it is of that kind.
 const JsonValue& Object(const JsonValue& holder, std::string_view key);
 const JsonValue& Array(const JsonValue& holder, std::string_view key);
+// The items of a list, a few hundred at most: each of them becomes a row on the screen.
+std::span<const JsonValue> Rows(const JsonValue& holder, std::string_view key);
 
 // What is missing or null gives the fallback. Numbers, flags and texts are turned into each other.
 std::string String(const JsonValue& holder, std::string_view key, std::string_view fallback = {});

@@ -41,7 +41,7 @@ Task<LeaderboardPageData> ApiLeaderboards::GetPageAsync(std::string boardId, int
         .Total = ApiJson::Int(result.Json, "total"),
         .FetchedUtc = BackendClock::NowUtc(),
     };
-    for (const JsonValue& row : result.Json["rows"].Items()) {
+    for (const JsonValue& row : ApiJson::Rows(result.Json, "rows")) {
         if (!row.IsObject()) continue;
         page.Rows.push_back(Row(row));
         if (!page.Rows.back().IsMe) continue;

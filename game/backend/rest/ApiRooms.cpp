@@ -75,13 +75,13 @@ std::optional<ApiRooms::Snapshot> ApiRooms::Read(const JsonValue& answer) {
     };
     const std::int64_t now = BackendClock::NowUtc();
     int place = 0;
-    for (const JsonValue& seat : room["seats"].Items()) {
+    for (const JsonValue& seat : ApiJson::Rows(room, "seats")) {
         if (seat.IsObject()) info.Seats.push_back(Seat(seat, place, now));
         ++place;
     }
-    for (const JsonValue& notice : room["notices"].Items())
+    for (const JsonValue& notice : ApiJson::Rows(room, "notices"))
         if (notice.IsObject()) info.Notices.push_back(Notice(notice));
-    for (const JsonValue& member : room["members"].Items())
+    for (const JsonValue& member : ApiJson::Rows(room, "members"))
         if (member.IsObject()) info.Members.push_back(Member(member));
     return Snapshot{std::move(info), ApiJson::Int(room, "version")};
 }
@@ -91,7 +91,7 @@ PublicRoomList ApiRooms::ReadPublic(const JsonValue& answer) {
     list.Level = std::max(ApiJson::Int(answer, "level", 1), 1);
     list.ClaimedLevel = std::max(ApiJson::Int(answer, "claimedLevel", list.Level), 1);
     list.Capped = ApiJson::Bool(answer, "capped");
-    for (const JsonValue& room : answer["rooms"].Items())
+    for (const JsonValue& room : ApiJson::Rows(answer, "rooms"))
         if (room.IsObject()) list.Rooms.push_back(PublicRoom(room));
     return list;
 }
@@ -99,7 +99,7 @@ PublicRoomList ApiRooms::ReadPublic(const JsonValue& answer) {
 std::vector<RoomInvite> ApiRooms::ReadInvites(const JsonValue& answer) {
     std::vector<RoomInvite> invites;
     const std::int64_t now = BackendClock::NowUtc();
-    for (const JsonValue& invite : answer["invites"].Items()) {
+    for (const JsonValue& invite : ApiJson::Rows(answer, "invites")) {
         if (!invite.IsObject()) continue;
         invites.push_back({
             .Id = ApiJson::String(invite, "id"),

@@ -3,6 +3,7 @@
 #include "game/backend/rest/ApiJson.h"
 #include "game/backend/rest/ApiLeaderboards.h"
 #include "game/backend/rest/ApiRemoteConfig.h"
+#include "game/backend/rest/ApiRooms.h"
 #include "game/backend/rest/ApiSession.h"
 #include "tests/game/backend/FakeApi.h"
 
@@ -48,6 +49,18 @@ TEST_F(Services, FriendsKeepThemselvesUpToDateWhileTheServerAnswers) {
     const long asked = Api.Count(list);
     live(60); // a minute of rest
     EXPECT_EQ(Api.Count(list), asked);
+}
+
+// Each becomes a row on the screen, and thousands would hold the game up.
+TEST_F(Services, OfAnEndlessListOnlyTheBeginningIsRead) {
+    std::string items = R"({"id":"first"})";
+    for (int item = 0; item < 20'000; ++item) items += R"(,{"id":"x"})";
+    Api.Say("GET /api/friends", R"({"friends":[)" + items + "]}");
+    ApiFriends friends;
+    Api.Get(friends.RefreshAsync());
+    EXPECT_EQ(friends.All().size(), 400);
+    EXPECT_EQ(friends.All().front().PlayerId, "first");
+    EXPECT_EQ(ApiRooms::ReadPublic(ApiJson::Parse(R"({"rooms":[)" + items + "]}")).Rooms.size(), 400);
 }
 
 TEST_F(Services, FriendsFindTheirPlaceInTheList) {

@@ -33,4 +33,7 @@ TEST(GameConfig, StaysWithinItsBounds) {
     game.Get(GameConfig::FetchAsync());
     EXPECT_EQ(GameConfig::GameServer(), "10.0.0.1:7777");
     EXPECT_EQ(GameConfig::Motd(), "Hello!");
+    game.Server.Configure("motd_en", std::string(1'000'000, 'x'));
+    game.Get(GameConfig::FetchAsync());
+    EXPECT_EQ(GameConfig::Motd().size(), 400) << "more would hold the game up, and nobody sees it";
 }
