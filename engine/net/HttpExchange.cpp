@@ -52,11 +52,13 @@ void HttpExchange::SetHeaders() {
     curl_easy_setopt(handle.get(), CURLOPT_HTTPHEADER, headers.get());
 }
 
-// When an open line turns out to be cut, the library would send everything once more. But the server may have heard
-// it the first time, and some things must not happen twice.
+// When a server has hung up on an open line without a word, the library sends everything once more on another one. But
+// the server may have heard it the first time, and some things must not happen twice: only a question is repeated,
+// once.
 int HttpExchange::Depart(void* traveller, char*, char*, int, int) {
-    return std::exchange(static_cast<HttpExchange*>(traveller)->hasDeparted, true) ? CURL_PREREQFUNC_ABORT
-                                                                                   : CURL_PREREQFUNC_OK;
+    auto& exchange = *static_cast<HttpExchange*>(traveller);
+    const int most = exchange.OnlyAsks() ? 2 : 1;
+    return ++exchange.departures > most ? CURL_PREREQFUNC_ABORT : CURL_PREREQFUNC_OK;
 }
 
 std::size_t HttpExchange::Receive(const char* bytes, std::size_t size, std::size_t count, void* receiver) {

@@ -28,7 +28,7 @@ private:
     };
     HttpRequest request;
     std::string body;
-    bool hasDeparted = false;
+    int departures = 0;
     char error[CURL_ERROR_SIZE] = "";
     std::unique_ptr<curl_slist, Close> headers;
     std::unique_ptr<CURL, Close> handle; // the first to go: it uses what stands above

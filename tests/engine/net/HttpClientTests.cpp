@@ -12,7 +12,8 @@
 #include <unistd.h>
 
 namespace {
-// Says one prepared thing to each visitor and hangs up. What the visitors said can be read afterwards.
+// Says one prepared thing to each visitor and hangs up, at once or when he wants to hear more. What the visitors said
+// can be read afterwards.
 class Parrot {
 public:
     explicit Parrot(std::vector<std::string> sayings) {
@@ -50,7 +51,8 @@ private:
             request.append(bytes, static_cast<std::size_t>(count));
         heard += request;
         send(visitor, saying.data(), saying.size(), MSG_NOSIGNAL);
-        if (saying.empty()) recv(visitor, bytes, sizeof bytes, 0); // silent until the visitor has had enough
+        const bool waits = saying.empty() || saying.find("keep-alive") != std::string::npos;
+        if (waits) recv(visitor, bytes, sizeof bytes, 0); // silent until the visitor has had enough
         close(visitor);
     }
     static bool IsWhole(const std::string& request) {
@@ -65,8 +67,9 @@ private:
     std::thread thread;
 };
 
-std::string Answer(std::string_view status, std::string_view body) {
-    return fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", status, body.size(), body);
+std::string Answer(std::string_view status, std::string_view body, std::string_view line = "close") {
+    return fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\nConnection: {}\r\n\r\n{}", status, body.size(), line,
+                       body);
 }
 
 struct Http : testing::Test {
@@ -136,6 +139,17 @@ TEST_F(Http, HalfAnAnswerIsNone) {
     }
     EXPECT_NE(Get(HttpClient::Send({.Url = "http://127.0.0.1:9/"})).Error, "");
     EXPECT_NE(Get(HttpClient::Send({.Url = "file:///etc/hostname"})).Error, "");
+}
+
+TEST_F(Http, OnlyAQuestionIsRepeatedWhenTheServerHangsUpOnAnOpenLine) {
+    for (const bool asks : {true, false}) {
+        Parrot server({Answer("200 OK", "one", "keep-alive"), Answer("200 OK", "two")});
+        EXPECT_EQ(Get(HttpClient::Send({.Url = server.Url})).Body, "one");
+        const HttpAnswer answer = Get(HttpClient::Send(
+            asks ? HttpRequest{.Url = server.Url} : HttpRequest{.Verb = "POST", .Url = server.Url, .Body = "buy"}));
+        EXPECT_EQ(answer.Body, asks ? "two" : "");
+        EXPECT_EQ(answer.Error.empty(), asks) << answer.Error;
+    }
 }
 
 TEST_F(Http, StaysWhereItWasSent) {

@@ -33,7 +33,7 @@ struct Trouble {
 const Trouble PassingTroubles[] = {
     {"too many requests", {.Status = 429}, RateLimited},
     {"a failing server", {.Status = 503}},
-    {"a cut", {.Kind = ApiTrouble::Cut}},
+    {"a cut", {.Kind = ApiTrouble::Cut, .Count = 2}}, // a question is asked twice
     {"a cut amid the answer", {.Kind = ApiTrouble::CutAmid}},
     {"a web page", {.Kind = ApiTrouble::WebPage}},
     {"broken JSON", {.Kind = ApiTrouble::BrokenJson}},
