@@ -23,10 +23,13 @@ struct LinkSimulator::Relay {
         std::vector<char> Bytes;
     };
 
-    Relay(const std::string& host, int port, const LinkQuality& quality, int ownPort)
-        : Quality(quality), Chance(static_cast<int>(quality.Seed)), Door(Open(ownPort)) {
+    Relay(const std::string& host, int port, const LinkQuality& quality, int ownPort, const std::string& ownAddress)
+        : Quality(quality),
+          Chance(static_cast<int>(quality.Seed)),
+          Door(Open({.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(ownPort)})) {
         Target.port = static_cast<enet_uint16>(port);
         enet_address_set_host(&Target, host.c_str());
+        enet_address_set_host_ip(&Own, ownAddress.c_str());
         Thread = std::jthread([this](const std::stop_token& stop) { Run(stop); });
     }
     ~Relay() {
@@ -35,9 +38,8 @@ struct LinkSimulator::Relay {
         enet_socket_destroy(Door);
     }
 
-    static ENetSocket Open(int port) {
+    static ENetSocket Open(const ENetAddress& own) {
         const ENetSocket socket = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
-        const ENetAddress own{.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(port)};
         enet_socket_bind(socket, &own);
         enet_socket_set_option(socket, ENET_SOCKOPT_NONBLOCK, 1);
         return socket;
@@ -67,7 +69,7 @@ struct LinkSimulator::Relay {
     ENetSocket Enter(const ENetAddress& address) {
         for (const Visitor& visitor : Visitors)
             if (visitor.Address.host == address.host && visitor.Address.port == address.port) return visitor.Socket;
-        return Visitors.emplace_back(address, Open(0)).Socket;
+        return Visitors.emplace_back(address, Open(Own)).Socket;
     }
 
     void Send(Packet packet) {
@@ -97,15 +99,16 @@ struct LinkSimulator::Relay {
     std::mutex Lock; // over the quality
     LinkQuality Quality;
     SeededRandom Chance;
-    ENetAddress Target{};
+    ENetAddress Target{}, Own{};
     const ENetSocket Door;
     std::vector<Visitor> Visitors;
     std::multimap<Time, Packet> OnTheWay;
     std::jthread Thread; // last: it uses the others
 };
 
-LinkSimulator::LinkSimulator(const std::string& host, int port, const LinkQuality& quality, int ownPort)
-    : relay(std::make_unique<Relay>(host, port, quality, ownPort)) {}
+LinkSimulator::LinkSimulator(const std::string& host, int port, const LinkQuality& quality, int ownPort,
+                             const std::string& ownAddress)
+    : relay(std::make_unique<Relay>(host, port, quality, ownPort, ownAddress)) {}
 LinkSimulator::~LinkSimulator() = default;
 
 int LinkSimulator::Port() const {

@@ -15,10 +15,12 @@ struct LinkQuality {
 };
 
 // A bad line on a good machine: who connects to its port reaches the target through it. It works on a thread of its
-// own, so it serves tests in one process as well as several programs.
+// own, so it serves tests in one process as well as several programs. The target sees everybody come from the given
+// address, which is one of this machine's.
 class LinkSimulator {
 public:
-    LinkSimulator(const std::string& host, int port, const LinkQuality& quality, int ownPort = 0);
+    LinkSimulator(const std::string& host, int port, const LinkQuality& quality, int ownPort = 0,
+                  const std::string& ownAddress = "0.0.0.0");
     ~LinkSimulator();
 
     int Port() const; // 0 when it could not open one

@@ -440,6 +440,12 @@ float Transport::Silence(std::uint64_t peer) const {
     return connection ? static_cast<float>(Link::Now() - connection->Peer->lastReceiveTime) / 1000 : 0;
 }
 
+bool Transport::ShareAddress(std::uint64_t one, std::uint64_t other) const {
+    const auto has = [this](std::uint64_t client) { return link && link->Connections.contains(client); };
+    return has(one) && has(other)
+           && link->Connections.at(one).Peer->address.host == link->Connections.at(other).Peer->address.host;
+}
+
 Transport::Traffic Transport::Counted() const { return link ? link->Counted : Traffic(); }
 
 std::string Transport::LocalAddress(const std::string& probe) {

@@ -71,6 +71,8 @@ public:
     std::vector<std::uint64_t> Clients() const;
     int RoundTripTime(std::uint64_t peer) const; // milliseconds; 0 when nobody of that number is connected
     float Silence(std::uint64_t peer) const;     // seconds since he last answered, which he does twice a second
+    // Whether two clients have one address, as those behind the same router do. One of them may still be asking.
+    bool ShareAddress(std::uint64_t one, std::uint64_t other) const;
 
     // Since it was opened, with what UDP and IP add to each packet.
     struct Traffic {

@@ -32,7 +32,10 @@ Event<const std::string&> NetSession::Ended;
 
 namespace {
 constexpr float ShutdownTime = 3, ShortestJoin = 2; // seconds
-constexpr float SureSilence = 3;                    // seconds after which a player may come back in his own place
+
+// Seconds of silence after which a player may come back in his own place. All players know each other's ids, so one
+// from elsewhere may be somebody who wants to be rid of him: he waits until the line is nearly given up.
+constexpr float SureSilence = 3, SureSilenceElsewhere = 10;
 
 // Why a host refuses somebody. Any other reason is a lost connection to whoever wanted to join.
 constexpr std::string_view Refusals[] = {"full", "version", "started", "room", "room_over"};
@@ -126,11 +129,14 @@ void ClientWent(std::uint64_t client) {
 }
 
 // His game crashed or his phone lost the net, and here he is again. The line he left behind would keep his place.
-std::vector<std::uint64_t> LeftBehind(const std::string& playerId) {
+std::vector<std::uint64_t> LeftBehind(std::uint64_t newcomer, const std::string& playerId) {
     std::vector<std::uint64_t> clients;
-    for (const NetPeer& peer : NetSession::RemotePeers())
-        if (!playerId.empty() && peer.PlayerId == playerId && transport->Silence(peer.ClientId) >= SureSilence)
+    for (const NetPeer& peer : NetSession::RemotePeers()) {
+        if (playerId.empty() || peer.PlayerId != playerId) continue;
+        const bool isNear = transport->ShareAddress(newcomer, peer.ClientId);
+        if (transport->Silence(peer.ClientId) >= (isNear ? SureSilence : SureSilenceElsewhere))
             clients.push_back(peer.ClientId);
+    }
     return clients;
 }
 
@@ -147,7 +153,7 @@ Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
     try {
         NetReader message(payload);
         JoinRequest request = NetRecord::Read<JoinRequest>(message);
-        const std::vector<std::uint64_t> old = LeftBehind(request.Player.PlayerId);
+        const std::vector<std::uint64_t> old = LeftBehind(client, request.Player.PlayerId);
         if (const char* reason = WhyNot(request, old.size())) return Failure{reason};
         for (const std::uint64_t gone : old) {
             transport->Disconnect(gone, {});

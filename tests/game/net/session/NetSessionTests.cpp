@@ -176,6 +176,22 @@ TEST_F(NetSessionTest, WhoLostTheLineComesBackInHisOwnPlace) {
     EXPECT_THAT(Names(), ElementsAre("Deniz", "Ada"));
 }
 
+TEST_F(NetSessionTest, NobodyTakesThePlaceOfOneWhoIsSilentForAMoment) {
+    ASSERT_TRUE(Get(NetSession::HostDirectAsync(Port, 1)));
+    LinkSimulator line("127.0.0.1", Port, {}), elsewhere("127.0.0.1", Port, {}, 0, "127.0.0.2");
+    NetGuest ada("Ada"), eve("Eve");
+    ada.Request.Player.PlayerId = eve.Request.Player.PlayerId = "p_ada";
+    ASSERT_TRUE(ada.Join(line.Port()));
+    line.Change({.Loss = 1});
+    NetFrames([] { return false; }, 0.2f); // what was on its way arrives
+    enet_time_set(enet_time_get() + 4000);
+    EXPECT_FALSE(eve.Join(elsewhere.Port()));
+    EXPECT_EQ(eve.End, "full");
+    EXPECT_THAT(Names(), ElementsAre("Deniz", "Ada"));
+    enet_time_set(enet_time_get() + 6000);
+    EXPECT_TRUE(eve.Join(elsewhere.Port())) << "this may be Ada, whose phone has changed networks";
+}
+
 TEST_F(NetSessionTest, AClientFollowsTheHostsList) {
     NetGuest host;
     host.Line.Approve = [&](std::uint64_t, Transport::Bytes request) -> Result<> {
