@@ -21,6 +21,7 @@ namespace {
 // Seconds.
 constexpr float HeartbeatTimeout = 5, ResultTimeout = 8, GoodbyeTimeout = 2;
 constexpr double AfterFailure = 20, WhileIdle = 3, Usually = 10; // until the next heartbeat
+constexpr double AtLeast = 1;                                    // between two, however much happens
 
 constexpr int LongestId = 24; // letters
 
@@ -40,6 +41,7 @@ Task<> ServerApi::ServerHeartbeatRoutine() {
     ApiClient::Configure(state.Config.Api, false);
     for (;;) {
         HeartbeatNow = false;
+        const double sentAt = Clock::RealTime();
         const ApiResult answer = co_await ApiClient::PostAsync("/api/servers/heartbeat", HeartbeatJson(),
                                                                state.Config.Token, HeartbeatTimeout);
         if (answer.Ok)
@@ -51,7 +53,8 @@ Task<> ServerApi::ServerHeartbeatRoutine() {
         const bool isIdle =
             state.Phase == ServerPhase::Lobby && !state.Room.Held() && NetSession::RemotePeers().empty();
         const double due = Clock::RealTime() + (!answer.Ok ? AfterFailure : isIdle ? WhileIdle : Usually);
-        while (Clock::RealTime() < due && !(HeartbeatNow && answer.Ok)) co_await NextFrame();
+        const auto isWanted = [&] { return HeartbeatNow && answer.Ok && Clock::RealTime() >= sentAt + AtLeast; };
+        while (Clock::RealTime() < due && !isWanted()) co_await NextFrame();
     }
 }
 

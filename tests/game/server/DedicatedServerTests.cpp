@@ -185,6 +185,21 @@ TEST_F(DedicatedServerTest, NobodyKeepsOthersWaitingForARoomThatIsNone) {
     EXPECT_GT(visits, 1);
 }
 
+TEST_F(DedicatedServerTest, TellsTheBackendOnceASecondHoweverManyCome) {
+    std::vector<double> heartbeats;
+    HttpClient::AnswerWith([&](HttpRequest request) -> Task<HttpAnswer> {
+        if (request.Url.ends_with("/heartbeat")) heartbeats.push_back(Clock::RealTime());
+        co_return HttpAnswer{.Status = 200, .Body = R"({"ok":true})"};
+    });
+    NetGuest pest("Pest");
+    pest.Request.Room = "NOROOM";
+    ASSERT_TRUE(Until([&] {
+        if (NetSession::IsHost() && pest.Join(Port)) pest.Line.Close();
+        return heartbeats.size() == 3;
+    }));
+    for (std::size_t next = 1; next < heartbeats.size(); ++next) EXPECT_GE(heartbeats[next] - heartbeats[next - 1], 1);
+}
+
 TEST(ServerApi, CleansTheServersNameForTheMatch) {
     EXPECT_EQ(ServerApi::SafeId("eu west #1"), "euwest1");
     EXPECT_EQ(ServerApi::SafeId("ağ_1-b"), "ağ_1-b");
