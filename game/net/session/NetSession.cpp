@@ -59,7 +59,9 @@ struct Session {
     int MostClients = NetSession::MaxPeers;
     double StartedAt = 0;
     double WarnedAt = -1; // of what nobody can read
-    int Attempt = 0;      // whoever waits for something finds out that he is too late
+    double VisitsSince = 0;
+    int Visits = 0;  // logged since then, or only counted
+    int Attempt = 0; // whoever waits for something finds out that he is too late
     std::optional<TaskSource<bool>> Joining;
 
     PeerBook Peers;
@@ -83,6 +85,19 @@ void WarnOfNonsense(const std::string& warning) {
     if (Clock::RealTime() - session.WarnedAt < Pause) return;
     session.WarnedAt = Clock::RealTime();
     Log::Warning(warning);
+}
+
+// Nor who comes and goes all the time.
+void LogVisit(const std::string& line) {
+    constexpr double Span = 10; // seconds
+    constexpr int MostLines = 20;
+    if (Clock::RealTime() - session.VisitsSince > Span) {
+        const int unsaid = session.Visits - MostLines;
+        if (unsaid > 0) Log::Info(fmt::format("[Quorbel] Ağ: ve {} giriş çıkış daha", unsaid));
+        session.VisitsSince = Clock::RealTime();
+        session.Visits = 0;
+    }
+    if (++session.Visits <= MostLines) Log::Info(line);
 }
 
 bool Fail(std::string error) {
@@ -113,7 +128,7 @@ void ClientCame(std::uint64_t client) {
     const NetPeer* found = NetSession::FindPeer(client);
     if (!found) return;
     const NetPeer peer = *found; // listeners may change the list
-    Log::Info(fmt::format("[Quorbel] Ağ: {} bağlandı (#{})", peer.Name, client));
+    LogVisit(fmt::format("[Quorbel] Ağ: {} bağlandı (#{})", peer.Name, client));
     BroadcastPeers();
     NetSession::PeerJoined(peer);
     NetSession::Changed();
@@ -122,7 +137,7 @@ void ClientCame(std::uint64_t client) {
 void ClientWent(std::uint64_t client) {
     const std::optional<NetPeer> peer = session.Peers.Remove(client);
     if (!peer) return;
-    Log::Info(fmt::format("[Quorbel] Ağ: {} ayrıldı (#{})", peer->Name, client));
+    LogVisit(fmt::format("[Quorbel] Ağ: {} ayrıldı (#{})", peer->Name, client));
     BroadcastPeers();
     NetSession::PeerLeft(*peer);
     NetSession::Changed();

@@ -320,6 +320,22 @@ TEST_F(NetSessionTest, NonsenseDoesNotFillTheLog) {
     EXPECT_LT(log.Count("qz_act"), 10);
 }
 
+TEST_F(NetSessionTest, WhoComesAndGoesAllTheTimeIsSummedUpInTheLog) {
+    ASSERT_TRUE(Get(NetSession::ServeDirectAsync(Port, 3)));
+    NetGuest pest("Pest");
+    const ::Log::Recorder log;
+    for (int visit = 0; visit < 25; ++visit) {
+        ASSERT_TRUE(pest.Join(Port));
+        pest.Line.Close();
+        ASSERT_TRUE(NetFrames([] { return NetSession::Peers().empty(); }));
+    }
+    EXPECT_EQ(log.Count("Pest"), 20);
+    Clock::Advance(11);
+    ASSERT_TRUE(pest.Join(Port));
+    EXPECT_EQ(log.Count("ve 30 giriş çıkış daha"), 1) << log.All();
+    EXPECT_EQ(log.Count("Pest"), 21);
+}
+
 TEST_F(NetSessionTest, AnUglyNameIsReadNowhere) {
     Resources::SetFolder(BuiltResources);
     NameFilter::ResetStatics(); // and reads there which ones are
