@@ -205,7 +205,8 @@ Task<> DedicatedServer::RunMatch() {
     const auto isOver = [this] { return director.Round() && director.Round()->Phase() == RoundPhase::Results; };
     for (; director.CurrentFlow() == Flow::Match && !isOver(); co_await NextFrame()) {
         const double now = Clock::RealTime();
-        if (PlayerCount() > 0) met = now;
+        // Who came too late for this match waits in the lobby for the next one.
+        if (const NetMatchHost* host = director.Net().Host(); host && host->RemoteCount() > 0) met = now;
         if (now - met > EmptyTime) {
             Log::Info("[Quorbel] Sunucu: herkes ayrıldı, maç kapatılıyor");
             break;

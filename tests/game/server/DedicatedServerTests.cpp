@@ -171,6 +171,19 @@ TEST_F(DedicatedServerTest, WaitsForTheNextRoomWhenAnotherTakesTheServer) {
     EXPECT_EQ(State().Phase, ServerPhase::Lobby);
 }
 
+TEST_F(DedicatedServerTest, EndsAMatchThatAllItsPlayersHaveLeft) {
+    ASSERT_TRUE(Until([] { return NetSession::IsHost(); }));
+    NetGuest ada("Ada"), late("Late");
+    ASSERT_TRUE(ada.Join(Port));
+    ASSERT_TRUE(Until(ServerPhase::Playing));
+    ASSERT_TRUE(late.Join(Port));
+    Game.Round().CountdownTime = 60; // the bots would play for long
+    ada.Line.Close();
+    const double left = Clock::RealTime();
+    ASSERT_TRUE(Until(ServerPhase::Countdown)) << "he waits for the next one";
+    EXPECT_LT(Clock::RealTime() - left, 15);
+}
+
 TEST_F(DedicatedServerTest, NobodyKeepsOthersWaitingForARoomThatIsNone) {
     ASSERT_TRUE(Until([] { return NetSession::IsHost(); }));
     NetGuest ada("Ada"), pest("Pest");
