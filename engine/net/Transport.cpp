@@ -20,7 +20,7 @@ constexpr std::size_t PlacesOfAddress = 32; // a family's phones share one
 constexpr std::size_t WaitingData = 1 << 20, UnsentData = 1 << 20; // bytes that a peer may leave lying
 
 constexpr Milliseconds AskAgain = 100;
-constexpr Milliseconds ConnectTime = 10'000, ApprovalTime = 12'000;
+constexpr Milliseconds ApprovalTime = 12'000;
 constexpr Milliseconds LostAfter = 12'000;
 constexpr Milliseconds PingEvery = 500;
 constexpr Milliseconds LastWords = 2000;
@@ -131,7 +131,7 @@ struct Transport::Link {
     }
     bool GivesUp() const {
         if (Listens || Closing || (!Connections.empty() && Connections.begin()->second.Admitted)) return false;
-        return Now() - OpenedAt > ConnectTime || Target->State == HostLookup::Unknown;
+        return Now() - OpenedAt > Patience || Target->State == HostLookup::Unknown;
     }
 
     Connection& Add(std::uint64_t id, ENetPeer& peer) {
@@ -319,6 +319,7 @@ struct Transport::Link {
     // of a client
     std::shared_ptr<HostLookup> Target;
     std::vector<std::uint8_t> Asked;
+    Milliseconds Patience = 0; // until it is connected
     Milliseconds AskedAt = Now() - AskAgain;
     std::uint64_t LocalId = HostId;
 
@@ -370,7 +371,7 @@ Result<> Transport::Listen(int port) {
     return Failure{fmt::format("port {} is taken", port)};
 }
 
-Result<> Transport::Connect(const std::string& host, int port, Bytes request) {
+Result<> Transport::Connect(const std::string& host, int port, Bytes request, float seconds) {
     if (link) return Failure{"still open"};
     if (request.size() > LargestRequest) return Failure{"the request is too long"};
     link = std::make_unique<Link>(*this, nullptr);
@@ -380,6 +381,7 @@ Result<> Transport::Connect(const std::string& host, int port, Bytes request) {
     }
     link->Target = HostLookup::Begin(host, port);
     link->Asked.assign(request.begin(), request.end());
+    link->Patience = static_cast<Milliseconds>(seconds * 1000);
     return {};
 }
 

@@ -51,8 +51,8 @@ public:
 
     // On every network of this device. Port 0 takes any free one.
     Result<> Listen(int port);
-    // By name or address. Connected or Disconnected tell how it went, after ten seconds at the latest.
-    Result<> Connect(const std::string& host, int port, Bytes request);
+    // By name or address. Connected or Disconnected tell how it went, after so many seconds at the latest.
+    Result<> Connect(const std::string& host, int port, Bytes request, float seconds = 10);
 
     // To one, or to every client. The body is copied. Fails when nobody of that number is connected, or when the
     // message is too large.

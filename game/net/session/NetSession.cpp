@@ -329,14 +329,17 @@ Task<bool> NetSession::JoinDirectAsync(std::string address, float timeoutSeconds
     if (address.empty()) address = "127.0.0.1";
     session.RemoteAddress = address;
     const Address target(address);
-    if (const Result<> started = transport->Connect(target.Host, target.Port, ApprovalPayload()); !started)
+    const float patience = std::max(timeoutSeconds, ShortestJoin);
+    // Who gives up is the session, since it can say why: the line would wait a little longer.
+    if (const Result<> started = transport->Connect(target.Host, target.Port, ApprovalPayload(), patience + 1);
+        !started)
         co_return Fail(fmt::format("start client: {}", started.Error()));
 
     const TaskSource<bool> joining;
     const int attempt = session.Attempt;
     session.Joining = joining;
     Enter(NetState::Connecting);
-    if (co_await FirstOf(joining.Answer(), Delay(std::max(timeoutSeconds, ShortestJoin))) == 0)
+    if (co_await FirstOf(joining.Answer(), Delay(patience)) == 0)
         co_return joining.Answer().Result() && session.State == NetState::Connected;
     if (attempt != session.Attempt || session.State != NetState::Connecting) co_return false;
     session.LastError = "connect timeout";

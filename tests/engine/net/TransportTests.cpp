@@ -169,15 +169,18 @@ TEST_F(TransportTest, WhoVanishesIsMissedAfterTwelveSeconds) {
     EXPECT_THAT(loyal.Log, IsEmpty());
 }
 
-TEST_F(TransportTest, AHostThatIsNotThereIsGivenUp) {
+TEST_F(TransportTest, AHostThatIsNotThereIsGivenUpInTheTimeThatOneWaits) {
     Server.Line.Close();
     ASSERT_TRUE(Until([&] { return !Server.Line.IsClosing(); }));
-    Side client;
+    Side client, patient;
     ASSERT_TRUE(client.Join(Port));
+    ASSERT_TRUE(patient.Line.Connect("127.0.0.1", Port, {}, 20));
     EXPECT_FALSE(UntilMuchLater([&] { return !client.Log.empty(); }, 9));
     EXPECT_TRUE(UntilMuchLater([&] { return !client.Log.empty(); }, 2));
     EXPECT_THAT(client.Log, ElementsAre("-0 "));
     EXPECT_FALSE(client.Line.IsOpen());
+    EXPECT_FALSE(UntilMuchLater([&] { return !patient.Log.empty(); }, 8));
+    EXPECT_TRUE(UntilMuchLater([&] { return !patient.Log.empty(); }, 3));
 }
 
 TEST_F(TransportTest, ASocketThatTheSystemTookAwayIsNoticed) {
