@@ -205,18 +205,21 @@ struct Transport::Link {
         if (!Listens) Closing = true; // without its host a client is nothing
         if (Owner.Disconnected) Owner.Disconnected(gone, reason);
     }
-    // Who connects and never confirms it keeps a place for half a minute, and ENet tells nothing of him. When places
-    // run short, one of these goes: from where most of them come, and in turn, so that who is about to confirm can.
+    std::span<ENetPeer> Peers() const { return {Host->peers, Host->peerCount}; }
+    // ENet tells of a client only once he has confirmed that he connects.
+    static bool HasToConfirm(const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; }
+
+    // Who connects and never confirms it keeps a place for some seconds. When places run short, one of these goes: from
+    // where most of them come, and in turn, so that who is about to confirm can.
     void MakeRoomFor(enet_uint32 newcomer) {
-        const std::span<ENetPeer> peers(Host->peers, Host->peerCount);
-        const auto confirms = [](const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; };
+        const std::span<ENetPeer> peers = Peers();
         std::map<enet_uint32, int> unconfirmed; // by address
         std::size_t free = 0, neighbours = 0;
         for (const ENetPeer& peer : peers) {
             const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
             free += isFree;
             neighbours += !isFree && peer.address.host == newcomer;
-            if (confirms(peer)) ++unconfirmed[peer.address.host];
+            if (HasToConfirm(peer)) ++unconfirmed[peer.address.host];
         }
         const bool isCrowded = neighbours >= PlacesOfAddress;
         if (unconfirmed.empty() || (free > SparePlaces && !isCrowded)) return;
@@ -224,7 +227,7 @@ struct Transport::Link {
         const enet_uint32 from = isCrowded ? newcomer : most->first;
         for (std::size_t step = 0; step < peers.size(); ++step) {
             ENetPeer& peer = peers[LastFreed = (LastFreed + 1) % peers.size()];
-            if (confirms(peer) && peer.address.host == from) return enet_peer_reset(&peer);
+            if (HasToConfirm(peer) && peer.address.host == from) return enet_peer_reset(&peer);
         }
     }
     // Somebody new needs a place: rather his than that of one who came long ago and never said what he wants.
@@ -284,6 +287,8 @@ struct Transport::Link {
         for (const auto& [id, connection] : Connections)
             if (!Hasten(*connection.Peer) || IsStuck(connection) || IsOverdue(connection)) overdue.push_back(id);
         for (const std::uint64_t id : overdue) Drop(Connections.at(id));
+        for (ENetPeer& peer : Peers())
+            if (HasToConfirm(peer)) Hasten(peer);
         if (GivesUp()) {
             for (const auto& [id, connection] : Connections) enet_peer_disconnect_now(connection.Peer, 0);
             Connections.clear();

@@ -346,6 +346,14 @@ TEST_F(TransportTest, EachKindOfDeliveryKeepsItsPromiseOnABadLine) {
     EXPECT_TRUE(client.Line.IsOpen());
 }
 
+TEST_F(TransportTest, EverybodyIsInSoonOnABadLine) {
+    LinkSimulator line("127.0.0.1", Port, {.Loss = 0.4f});
+    std::vector<std::unique_ptr<Side>> clients;
+    for (int count = 0; count < 30; ++count)
+        ASSERT_TRUE(clients.emplace_back(std::make_unique<Side>())->Join(line.Port()));
+    EXPECT_TRUE(Until([&] { return Server.Line.Clients().size() == clients.size(); }, 7s));
+}
+
 TEST_F(TransportTest, WhoVanishedIsNotWaitedFor) {
     LinkSimulator line("127.0.0.1", Port, {});
     Side lost;
