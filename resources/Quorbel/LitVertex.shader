@@ -14,13 +14,13 @@ vec4 Shade() {
     vec3 normal = normalize(Normal), color = Tint.rgb * _Tint.rgb;
     float stone = Uv.y;
     vec4 grain = texture(_QZ_WaterNoise, World.xz * 0.42 + World.y * vec2(0.31, 0.43));
-    normal = normalize(normal + vec3(grain.x - 0.5, 0.0, grain.y - 0.5) * stone * 0.9);
-    color *= mix(0.85 + 0.3 * grain.a, 0.55 + 0.9 * grain.a, stone);
+    normal = normalize(normal + vec3(grain.x - 0.5, 0.0, grain.y - 0.5) * stone * 0.45);
+    color *= mix(0.85 + 0.3 * grain.a, 0.82 + 0.46 * grain.a, stone);
     // The sea keeps its foot wet.
     color *= mix(vec3(1.0), vec3(0.42, 0.47, 0.42), stone * smoothstep(-0.28, -0.52, World.y + 0.10 * grain.a));
 
     // Light wraps around leaves, which have no hard dark side.
-    float facing = dot(normal, ToSun.xyz), lit = mix(Clamp01(facing * 0.75 + 0.25), Clamp01(facing), stone);
+    float facing = dot(normal, ToSun.xyz), lit = Clamp01(mix(facing * 0.75 + 0.25, facing * 0.9 + 0.1, stone));
     vec3 light = Sunlight.rgb * lit * SunAt(World) * 1.1 + Ambient(normal) * 0.85;
     vec3 shaded = mix(color * light, color * 1.6, Square(Clamp01(1.0 - Tint.a * 4.0)));
     return vec4(mix(shaded, vec3(1.2), _Flash), 1.0);

@@ -126,21 +126,21 @@ Model Flower(const char* name, Vec3 petal, Vec3 throat) {
     return model;
 }
 
-constexpr Vec3 Sandstone(0.94f, 0.85f, 0.72f), DarkStone(0.44f, 0.37f, 0.35f), MossGreen(0.56f, 0.66f, 0.20f);
+constexpr Vec3 Sandstone(1.0f, 0.90f, 0.80f), DarkStone(0.52f, 0.42f, 0.43f), MossGreen(0.50f, 0.74f, 0.20f);
 
 // Moss lies where it is flat and rain gathers, in patches.
 void PaintStone(Model& model, float moss, float phase) {
     for (Model::Corner& corner : model.Corners) {
         const float lumps = Lumps(corner.Position * 3.0f, phase), open = Clamp01(corner.Normal.y * 0.5f + 0.5f);
         const Vec3 stone = glm::mix(DarkStone, Sandstone, open * 0.8f + 0.2f) * (1.0f + 0.10f * lumps);
-        const float green = Clamp01((corner.Normal.y - 0.45f) * 2.5f) * Clamp01(moss + lumps * 1.2f);
+        const float green = Clamp01((corner.Normal.y - 0.45f) * 2.5f) * Clamp01(moss + 0.15f + lumps * 1.6f);
         corner.Paint *= glm::mix(stone, MossGreen * (1.0f + 0.1f * lumps), green);
     }
 }
 
 // A ball that was cut flat here and there and then washed round by the sea. It stands on y = 0 and has no floor.
 Model Rock(const char* name, Vec3 size, float moss) {
-    constexpr int Rows = 5, Columns = 11;
+    constexpr int Rows = 6, Columns = 13;
     Model model{name, true, {}, {}};
     struct Cut {
         Vec3 Way;
@@ -151,16 +151,27 @@ Model Rock(const char* name, Vec3 size, float moss) {
         cuts.push_back({Normalized(Around((static_cast<float>(side) + Between(0, 0.7f)) / 6, Between(-0.1f, 0.6f))),
                         Between(0.72f, 0.9f)});
     const float phase = Between(0, 9);
+    std::vector<Vec3> faces; // which way each corner's face looks
     for (int row = 0; row <= Rows; ++row)
         for (int column = 0; column < Columns; ++column) {
             const float down = static_cast<float>(row) / Rows * 0.68f * Pi;
             Vec3 way = Around((static_cast<float>(column) + (row % 2 ? 0.5f : 0.0f)) / Columns) * std::sin(down);
             way.y = std::cos(down);
-            float reach = 1.0f + 0.05f * Lumps(way * 2.0f, phase);
-            for (const Cut& cut : cuts)
-                if (const float toward = glm::dot(way, cut.Way); toward > 0)
-                    reach = std::min(reach, cut.Depth / toward);
-            model.Add(way * reach * size + Up * size.y * 0.5f, Up, Vec3(1.0f));
+            float reach = 1.0f + 0.05f * Lumps(way * 2.0f, phase), next = 2;
+            Vec3 face = way;
+            float tone = 1;
+            for (const Cut& cut : cuts) {
+                const float toward = glm::dot(way, cut.Way), depth = toward > 0 ? cut.Depth / toward : 2;
+                next = std::min(next, std::max(depth, reach));
+                if (depth >= reach) continue;
+                reach = depth;
+                face = cut.Way;
+                tone = 0.98f + 0.1f * std::sin(cut.Depth * 90); // each face its own
+            }
+            faces.push_back(face / size);
+            // Where two faces meet, the edge is worn and pale.
+            const float edge = 1 - Clamp01((next - reach) * 14);
+            model.Add(way * reach * size + Up * size.y * 0.5f, Up, Vec3(tone + 0.22f * edge));
         }
     for (std::uint32_t row = 0; row < Rows; ++row)
         for (std::uint32_t column = 0; column < Columns; ++column) {
@@ -178,6 +189,10 @@ Model Rock(const char* name, Vec3 size, float moss) {
             model.Corners[row * Columns + column].Position = glm::mix(at(row, column), beside, 0.22f);
         }
     model.Smooth();
+    for (std::size_t corner = 0; corner < faces.size(); ++corner) {
+        Vec3& normal = model.Corners[corner].Normal;
+        normal = Normalized(glm::mix(normal, Normalized(faces[corner]), 0.9f));
+    }
     PaintStone(model, moss, phase);
     return model;
 }
