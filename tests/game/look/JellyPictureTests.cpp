@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "game/core/NorbleBody.h"
 #include "game/look/NorbleRenderer.h"
+#include "game/scene/FxKit.h"
 #include "tests/support/Screen.h"
 
 namespace {
@@ -56,4 +57,15 @@ TEST_F(JellyPicture, EveryKindCompilesAndShows) {
         Scene::EndFrame();
     }
     EXPECT_EQ(log.Count("[Shader]"), 0);
+}
+
+TEST_F(JellyPicture, AHitFlashesBeforeTheBodyThatWouldHideIt) {
+    FxKit::Init(SceneObject::Create("Stage"));
+    const NorbleBody& body = Show({0, 0}, NorbleMaterialKind::Jelly);
+    const auto isWhite = [](Color32 pixel) { return std::min(pixel.G, pixel.B) > 200; };
+    const int glint = Find(Draw(), isWhite).Pixels;
+    FxKit::Spark(Up * body.Visual->CurrentHeight() * 0.5f, Vec3(0.0f), 1, 1, Color::White);
+    Step();
+    EXPECT_GT(Find(Draw(), isWhite).Pixels, glint + 10);
+    FxKit::ResetStatics();
 }
