@@ -6,66 +6,19 @@
 #include "game/net/session/NetPeer.h"
 #include "game/server/ServerState.h"
 
-#include <array>
-#include <chrono>
 #include <cmath>
 #include <fmt/format.h>
 #include <httplib.h>
 #include <stdexcept>
 #include <thread>
 
-#include <arpa/inet.h>
-#include <poll.h>
 #include <pthread.h>
 #include <sys/socket.h>
-#include <unistd.h>
 
 namespace {
 constexpr const char* EveryAddress = "0.0.0.0";
-constexpr std::chrono::seconds Patience{1}; // for a whole request and its answer: others wait meanwhile
-
-// One request, from whoever sends it at whatever pace.
-class Line final : public httplib::Stream {
-public:
-    explicit Line(int connected) : descriptor(connected) {}
-
-    bool is_readable() const override { return WaitFor(POLLIN); }
-    bool is_writable() const override { return WaitFor(POLLOUT); }
-    ssize_t read(char* into, size_t size) override { return is_readable() ? recv(descriptor, into, size, 0) : -1; }
-    ssize_t write(const char* from, size_t size) override {
-        return is_writable() ? send(descriptor, from, size, MSG_NOSIGNAL | MSG_DONTWAIT) : -1;
-    }
-    void get_remote_ip_and_port(std::string& ip, int& port) const override { Read(&getpeername, ip, port); }
-    void get_local_ip_and_port(std::string& ip, int& port) const override { Read(&getsockname, ip, port); }
-    socket_t socket() const override { return descriptor; }
-
-private:
-    using Time = std::chrono::steady_clock;
-
-    bool WaitFor(short what) const {
-        const auto left = std::chrono::ceil<std::chrono::milliseconds>(deadline - Time::now());
-        pollfd waiting{descriptor, what, 0};
-        return left.count() > 0 && poll(&waiting, 1, static_cast<int>(left.count())) > 0;
-    }
-    void Read(int (*name)(int, sockaddr*, socklen_t*), std::string& ip, int& port) const {
-        sockaddr_in address{};
-        socklen_t size = sizeof address;
-        std::array<char, INET_ADDRSTRLEN> text{};
-        if (name(descriptor, reinterpret_cast<sockaddr*>(&address), &size) != 0) return;
-        if (inet_ntop(AF_INET, &address.sin_addr, text.data(), text.size())) ip = text.data();
-        port = ntohs(address.sin_port);
-    }
-
-    int descriptor;
-    Time::time_point deadline = Time::now() + Patience;
-};
-
-// All on the thread that listens: who comes meanwhile waits at the door, not in our memory.
-class OneByOne final : public httplib::TaskQueue {
-public:
-    void enqueue(std::function<void()> work) override { work(); }
-    void shutdown() override {}
-};
+constexpr int Patience = 1;              // second, for whoever is silent
+constexpr std::size_t MostVisitors = 64; // at once: silent ones keep nobody else waiting
 
 // A proxy on the same machine speaks for somebody else.
 bool IsFromThisMachine(const httplib::Request& request) {
@@ -91,7 +44,10 @@ public:
             response.set_content(text, "application/json; charset=utf-8");
             return HandlerResponse::Handled;
         });
-        new_task_queue = [] { return new OneByOne; };
+        new_task_queue = [] { return new httplib::ThreadPool(MostVisitors); };
+        set_read_timeout(Patience);
+        set_keep_alive_timeout(Patience);
+        set_keep_alive_max_count(1);
         set_socket_options([](int socket) { // a port that was used a moment ago is free, one in use is not
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -110,15 +66,6 @@ public:
     int Port;
 
 private:
-    bool process_and_close_socket(socket_t connected) override {
-        Line line(connected);
-        bool closed = false;
-        const bool isAnswered = process_request(line, true, closed, nullptr);
-        shutdown(connected, SHUT_RDWR);
-        close(connected);
-        return isAnswered;
-    }
-
     std::thread thread;
 };
 

@@ -7,6 +7,7 @@
 #include "tests/game/GameFolder.h"
 #include "tests/game/support/NetGuest.h"
 
+#include <chrono>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -75,13 +76,15 @@ TEST_F(StatusPageTest, CountsAsAPlayerReadsIt) {
     EXPECT_EQ(shown()["state"].Text(), "playing");
 }
 
-TEST_F(StatusPageTest, NobodyKeepsItFromOthersForLong) {
-    const int silent = Connect(), noisy = Connect();
+TEST_F(StatusPageTest, NobodyKeepsItFromOthers) {
+    std::vector<int> pests;
+    for (int count = 0; count < 30; ++count) pests.push_back(Connect()); // and say nothing
     const std::string noise(20'000, '\xFF');
-    EXPECT_GT(send(noisy, noise.data(), noise.size(), MSG_NOSIGNAL), 0);
+    EXPECT_GT(send(pests.back(), noise.data(), noise.size(), MSG_NOSIGNAL), 0);
+    const auto asked = std::chrono::steady_clock::now();
     EXPECT_EQ(Get("/health").Status, 200);
-    page.Close(); // does not wait for them either
-    close(silent);
-    close(noisy);
+    EXPECT_LT(std::chrono::steady_clock::now() - asked, std::chrono::milliseconds(700));
+    page.Close(); // does not wait for them for long either
+    for (const int pest : pests) close(pest);
 }
 } // namespace
