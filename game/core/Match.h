@@ -23,7 +23,8 @@ public:
     Match& operator=(const Match&) = delete;
 
     const GameModeKind Kind;
-    NorbleList Norbles; // in the order of their seats
+    bool Online = false; // others play along, here or at their host
+    NorbleList Norbles;  // in the order of their seats
     std::vector<std::unique_ptr<BotBrain>> Bots;
 
     SceneObject& Root() const { return *root; }

@@ -281,6 +281,6 @@ void BootSequence::BuildHud() {
                    .Ability = [this] { director.Hands().RequestAbility(); },
                    .Restart = [this] { director.Matches().Restart(); },
                    .Home = [this] { director.Matches().ReturnToMenu(); },
-                   .Double = [this] { director.Matches().Report.WatchForDouble(*director.hud); }};
+                   .Double = [this, &hud] { director.Matches().Report.WatchForDouble(hud); }};
     director.hud = &hud;
 }

@@ -62,7 +62,10 @@ void GameBootstrap::Destroyed() {
     Clock::SetScale(1);
 }
 
-bool GameBootstrap::IsOnlineMatch() const { return net->IsOnline(); }
+bool GameBootstrap::IsOnlineMatch() const {
+    const Match* match = matches->Current();
+    return match && match->Online;
+}
 
 bool GameBootstrap::AcceptsPeers() const { return IsDedicatedServer() || flow == Flow::Boot || flow == Flow::Menu; }
 

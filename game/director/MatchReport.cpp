@@ -5,14 +5,20 @@
 #include "game/core/Match.h"
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
-#include "game/director/GameBootstrap.h"
-#include "game/director/NetFlow.h"
-#include "game/hud/HudView.h"
+#include "game/hud/MatchHud.h"
+#include "game/net/session/NetSession.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/player/FriendList.h"
 #include "game/player/MatchRewards.h"
 
 #include <algorithm>
+
+namespace {
+// Then a server counts the match, and pays for it.
+bool IsServed(const RoundManager& round) {
+    return round.Replica && std::ranges::none_of(NetSession::Peers(), &NetPeer::IsHost);
+}
+} // namespace
 
 void MatchReport::Forget() {
     opponents.clear();
@@ -25,7 +31,7 @@ void MatchReport::Meet(const BotProfile& opponent) {
 
 std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, const ModeDef& mode, float seconds,
                                                           int placement, int total, bool won) {
-    Analytics::MatchEnd(mode.Id, placement, total, won, seconds, GameBootstrap::Instance()->IsOnlineMatch());
+    Analytics::MatchEnd(mode.Id, placement, total, won, seconds, match.Online);
     const RoundManager& round = *match.Round();
     std::shared_ptr<MatchReward> paid;
     if (mode.Rewards && match.Player()) {
@@ -34,11 +40,10 @@ std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, co
         const GameModeKind kind =
             mode.Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round.Game()) : mode.Kind;
         // A tournament pays in the end.
-        const bool pays = mode.Kind != GameModeKind::Tournament && !GameBootstrap::IsDedicatedServer();
+        const bool pays = mode.Kind != GameModeKind::Tournament;
         paid = MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
         if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
-            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds,
-                                            GameBootstrap::Instance()->Net().IsServed());
+            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, IsServed(round));
     }
     FriendList::RecordMatch(opponents);
     return paid;
@@ -50,16 +55,15 @@ void MatchReport::ShowRewards(HudView& hud, std::shared_ptr<MatchReward> paid) {
     hud.OfferDouble(reward && AdService::CanOffer(AdPlacement::DoubleRewards));
 }
 
-void MatchReport::WatchForDouble(HudView& hud) {
+void MatchReport::WatchForDouble(Ref<MatchHud> hud) {
     if (!reward || reward->Doubled || AdService::Busy()) return;
-    hud.AllowDouble(false);
-    AdService::Show(AdPlacement::DoubleRewards, [paid = reward](AdOutcome outcome) {
+    hud->AllowDouble(false);
+    AdService::Show(AdPlacement::DoubleRewards, [hud, paid = reward](AdOutcome outcome) {
         if (outcome == AdOutcome::Rewarded) AdService::GrantDouble(paid);
-        const GameBootstrap* director = GameBootstrap::Instance();
-        if (!director) return; // the game ended with the advertisement
+        if (!hud) return; // the game ended with the advertisement
         if (outcome == AdOutcome::Rewarded)
-            director->Hud().CelebrateDouble(*paid);
+            hud->CelebrateDouble(*paid);
         else
-            director->Hud().AllowDouble(true);
+            hud->AllowDouble(true);
     });
 }

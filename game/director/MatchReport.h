@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Ref.h"
 #include "game/player/PlayerProfile.h"
 
 #include <memory>
@@ -7,6 +8,7 @@
 
 class HudView;
 class Match;
+class MatchHud;
 struct BotProfile;
 struct MatchReward;
 struct ModeDef;
@@ -24,7 +26,7 @@ public:
 
     // On the results card: what it paid, and twice as much for whoever watches an advertisement.
     void ShowRewards(HudView& hud, std::shared_ptr<MatchReward> paid);
-    void WatchForDouble(HudView& hud);
+    void WatchForDouble(Ref<MatchHud> hud);
 
 private:
     std::vector<RecentPlayer> opponents;

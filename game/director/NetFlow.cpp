@@ -43,8 +43,6 @@ const NetMatchSetup* NetFlow::Setup() const {
     return host ? &host->Setup() : nullptr;
 }
 
-bool NetFlow::IsServed() const { return IsClient() && std::ranges::none_of(NetSession::Peers(), &NetPeer::IsHost); }
-
 void NetFlow::Listen() {
     const Ref<const Referable> owner(director);
     const auto heard = [owner](auto handler) {
@@ -138,7 +136,7 @@ void NetFlow::Build(const NetMatchSetup& setup, bool hosting) {
     MatchFlow& matches = director.Matches();
     Random::Seed(static_cast<std::uint32_t>(setup.Seed)); // every device builds the same island
     Match& match = matches.Open(NetLineup::Playable(ModeCatalog::Find(setup.ModeId)));
-    online = true;
+    match.Online = true;
     match.Game()->Replica = !hosting;
     NetLineup::Spawn(match, setup, NetLink::OfSession(), hosting);
     for (std::size_t seat = 0; seat < match.Norbles.size(); ++seat) {
@@ -245,8 +243,7 @@ void NetFlow::NotifyLeaving() {
 }
 
 void NetFlow::EndMatch() {
-    if (!online) return;
-    online = false;
+    if (!IsOnline()) return;
     if (client) NetPing::MatchEnded();
     host.reset();
     client.reset();

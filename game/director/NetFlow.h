@@ -26,11 +26,10 @@ public:
     static bool IsWanted();
     Task<> RunWanted();
 
-    bool IsOnline() const { return online; }
+    bool IsOnline() const { return host || client; }
     const NetMatchHost* Host() const { return host.get(); } // none unless this device hosts the match
     bool IsClient() const { return client != nullptr; }
     const NetMatchSetup* Setup() const; // none but in a match over the net
-    bool IsServed() const;              // a server counts this match, and pays for it
     int Humans() const { return humans; }
     int Bots() const { return bots; } // both of the match that was built last
 
@@ -71,10 +70,9 @@ private:
     GameBootstrap& director;
     std::unique_ptr<NetMatchHost> host;     // either this one
     std::unique_ptr<NetMatchClient> client; // or that one
-    bool online = false;
-    std::optional<NetMatchSetup> pending; // until the player is in the menu
-    int generation = 0;                   // of the match that runs, or that is being built
-    std::optional<std::string> over;      // why the host of a client's match is gone
+    std::optional<NetMatchSetup> pending;   // until the player is in the menu
+    int generation = 0;                     // of the match that runs, or that is being built
+    std::optional<std::string> over;        // why the host of a client's match is gone
     bool leaversForfeit = false;
     int humans = -1, bots = -1;
 };
