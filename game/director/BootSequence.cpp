@@ -281,6 +281,6 @@ void BootSequence::BuildHud() {
                    .Ability = [this] { director.Hands().RequestAbility(); },
                    .Restart = [this] { director.Matches().Restart(); },
                    .Home = [this] { director.Matches().ReturnToMenu(); },
-                   .Double = [this, &hud] { director.Matches().Report.WatchForDouble(hud); }};
+                   .Double = [this, &hud] { director.Report.WatchForDouble(hud); }};
     director.hud = &hud;
 }

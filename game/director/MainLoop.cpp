@@ -67,11 +67,6 @@ bool GameBootstrap::StandsStill() {
     return still;
 }
 
-void GameBootstrap::ResumeTime() {
-    scaleBeforePause.reset();
-    Clock::SetScale(1);
-}
-
 // True when the match began anew: then there is nothing more to do in this frame.
 bool GameBootstrap::HandleShortcuts() {
     if (MockAdOverlay* ad = MockAdOverlay::Current()) { // no other key reaches what lies below

@@ -11,8 +11,7 @@
 #include "game/core/RoundManager.h"
 #include "game/devtools/CaptureTours.h"
 #include "game/diagnostics/NetPing.h"
-#include "game/director/GameBootstrap.h"
-#include "game/director/MatchFlow.h"
+#include "game/director/Stage.h"
 #include "game/menu/MainMenu.h"
 #include "game/net/match/NetLineup.h"
 #include "game/net/match/NetLink.h"
@@ -30,12 +29,14 @@
 #include <fmt/format.h>
 
 namespace {
-using Flow = GameBootstrap::Flow;
+using Flow = Stage::Flow;
 
 constexpr std::string_view HostEnded = "ended"; // the host went home; all other reasons are the session's
 } // namespace
 
-NetFlow::NetFlow(GameBootstrap& director) : director(director) {}
+NetFlow::NetFlow(Stage& stage) : stage(stage) {
+    stage.Clearing.Add([this] { EndMatch(); });
+}
 NetFlow::~NetFlow() = default;
 
 const NetMatchSetup* NetFlow::Setup() const {
@@ -44,7 +45,7 @@ const NetMatchSetup* NetFlow::Setup() const {
 }
 
 void NetFlow::Listen() {
-    const Ref<const Referable> owner(director);
+    const Ref<const Referable> owner(stage);
     const auto heard = [owner](auto handler) {
         return [owner, handler](std::uint64_t, NetReader& message) {
             if (owner) handler(message);
@@ -52,12 +53,12 @@ void NetFlow::Listen() {
     };
     NetSession::Register(NetProtocol::Setup, heard([this](NetReader& message) { OnSetup(message); }));
     NetSession::Register(NetProtocol::End, heard([this](NetReader& message) { OnHostEnded(message.ReadInt()); }));
-    NetSession::AcceptsPeers = [owner = Ref(director)] { return owner && owner->AcceptsPeers(); };
+    NetSession::AcceptsPeers = [owner = Ref(stage)] { return owner && owner->AcceptsPeers(); };
     NetSession::Ended.Add(owner, [this](const std::string& reason) { OnSessionEnded(reason); });
 
     const auto tell = [this](std::string_view key) {
         return [this, key](const NetPeer& peer) {
-            if (director.InMenu() && !peer.IsLocal && !NetSession::IsDedicated())
+            if (stage.InMenu() && !peer.IsLocal && !NetSession::IsDedicated())
                 UiToasts::ShowKey(key, ToastKind::Info, {peer.DisplayName()});
         };
     };
@@ -68,7 +69,7 @@ void NetFlow::Listen() {
 // Into a match
 
 void NetFlow::StartHostMatch(const ModeDef& wanted, int wantedBots, std::string roomMatch) {
-    if (!director.InMenu() || !NetSession::IsHost()) return;
+    if (!stage.InMenu() || !NetSession::IsHost()) return;
     leaversForfeit = wantedBots >= 0;
     NetMatchSetup setup =
         NetLineup::Build(NetLineup::Playable(&wanted), 0, wantedBots, NetSession::Peers(), NetSession::IsDedicated());
@@ -79,7 +80,7 @@ void NetFlow::StartHostMatch(const ModeDef& wanted, int wantedBots, std::string 
 
 void NetFlow::StartClientMatch(NetMatchSetup setup) {
     if (!NetSession::IsClient()) return;
-    if (!director.InMenu()) {
+    if (!stage.InMenu()) {
         pending = std::move(setup);
         return;
     }
@@ -94,9 +95,9 @@ void NetFlow::OnSetup(NetReader& message) {
     Log::Info(fmt::format("[Quorbel] Ağ: maç kurulumu alındı ({}, {} koltuk, nesil {}{})", setup.ModeId,
                           setup.Entries.size(), setup.Generation, setup.Match.empty() ? "" : ", maç " + setup.Match));
     if (const std::string misfit = Misfit(setup); !misfit.empty()) return Refuse(misfit);
-    const bool leaves = director.CurrentFlow() == Flow::Match && IsClient();
+    const bool leaves = stage.CurrentFlow() == Flow::Match && IsClient();
     StartClientMatch(std::move(setup));
-    if (leaves) director.Matches().ReturnToMenu(); // the host plays another one
+    if (leaves) Leave(); // the host plays another one
 }
 
 std::string NetFlow::Misfit(const NetMatchSetup& setup) const {
@@ -112,8 +113,8 @@ void NetFlow::Refuse(const std::string& misfit) {
     Log::Warning(fmt::format("[Quorbel] Oda: bu maç odanın maçı değil, katılınmıyor ({})", misfit));
     Log::Info("[RoomTest] rejected setup: " + misfit);
     pending.reset();
-    if (director.CurrentFlow() == Flow::Match && IsClient()) {
-        director.Matches().ReturnToMenu(); // the session ends with the room's match
+    if (stage.CurrentFlow() == Flow::Match && IsClient()) {
+        Leave(); // the session ends with the room's match
     } else {
         Room = {};
         RoomSession::PlayedOnServer = false;
@@ -124,33 +125,33 @@ void NetFlow::Refuse(const std::string& misfit) {
 }
 
 void NetFlow::Travel(const NetMatchSetup& setup, bool hosting) {
-    director.Travel(Flow::Match, [this, setup, hosting] {
+    stage.Travel(Flow::Match, [this, setup, hosting] {
         if (MainMenu* menu = MainMenu::Instance()) menu->Hide();
         Music::Play(MusicTrack::Arena, 0.5f);
         Build(setup, hosting);
-        director.Hud().Hidden = false;
+        stage.Hud().Hidden = false;
     });
 }
 
 void NetFlow::Build(const NetMatchSetup& setup, bool hosting) {
-    MatchFlow& matches = director.Matches();
     Random::Seed(static_cast<std::uint32_t>(setup.Seed)); // every device builds the same island
-    Match& match = matches.Open(NetLineup::Playable(ModeCatalog::Find(setup.ModeId)));
+    stage.Mode = &NetLineup::Playable(ModeCatalog::Find(setup.ModeId));
+    Match& match = stage.Open(stage.Mode->Kind);
     match.Online = true;
     match.Game()->Replica = !hosting;
     NetLineup::Spawn(match, setup, NetLink::OfSession(), hosting);
     for (std::size_t seat = 0; seat < match.Norbles.size(); ++seat) {
         const NetLineupEntry& entry = setup.Entries[seat];
         if (match.Norbles[seat] != match.Player())
-            matches.Report.Meet({.NameKey = match.Norbles[seat]->NameKey, .Style = entry.Style, .Color = entry.Color});
+            stage.Report.Meet({.NameKey = match.Norbles[seat]->NameKey, .Style = entry.Style, .Color = entry.Color});
     }
-    director.Hands().Body = match.Player();
-    matches.MakeReportedRound().Replica = !hosting;
-    matches.Begin();
+    stage.Hands().Body = match.Player();
+    stage.MakeReportedRound().Replica = !hosting;
+    stage.Begin();
     if (hosting) {
         MakeHost(setup, match);
     } else {
-        client = std::make_unique<NetMatchClient>(setup, match, director.World, NetLink::OfSession());
+        client = std::make_unique<NetMatchClient>(setup, match, stage.World, NetLink::OfSession());
         NetPing::MatchStarted();
     }
     ShowHud(hosting, match.Player());
@@ -164,18 +165,18 @@ void NetFlow::Build(const NetMatchSetup& setup, bool hosting) {
 }
 
 void NetFlow::MakeHost(const NetMatchSetup& setup, Match& match) {
-    host = std::make_unique<NetMatchHost>(setup, match, director.World, NetLink::OfSession());
+    host = std::make_unique<NetMatchHost>(setup, match, stage.World, NetLink::OfSession());
     host->ForfeitOnLeave = leaversForfeit;
     host->BotTookOver.Add([this](const NorbleBody& body) {
-        director.Hud().AddFeed(Loc::Format("net.feed_bot_takeover", {body.DisplayName()}));
+        stage.Hud().AddFeed(Loc::Format("net.feed_bot_takeover", {body.DisplayName()}));
     });
     host->PlayerForfeited.Add([this](const NorbleBody&) {
-        if (director.Round()->Competitors() < 2) director.Hud().SetRestartVisible(false);
+        if (stage.Round()->Competitors() < 2) stage.Hud().SetRestartVisible(false);
     });
 }
 
 void NetFlow::ShowHud(bool hosting, const NorbleBody* player) {
-    HudView& hud = director.Hud();
+    HudView& hud = stage.Hud();
     hud.SetAbility(player ? player->Class : nullptr);
     hud.SetControlsVisible(player != nullptr);
     hud.Network = [this] {
@@ -202,8 +203,8 @@ void NetFlow::Drive(Match& match, float dt, float unscaledDt) {
 }
 
 void NetFlow::Update() {
-    if (over && IsClient() && director.CurrentFlow() == Flow::Match) LeaveOver();
-    if (pending && director.InMenu()) StartClientMatch(*std::exchange(pending, std::nullopt));
+    if (over && IsClient() && stage.CurrentFlow() == Flow::Match) LeaveOver();
+    if (pending && stage.InMenu()) StartClientMatch(*std::exchange(pending, std::nullopt));
 }
 
 // Out of it
@@ -217,18 +218,18 @@ void NetFlow::OnHostEnded(int ended) {
 void NetFlow::OnSessionEnded(const std::string& reason) {
     pending.reset();
     if (!host) over = reason;
-    if (host && director.CurrentFlow() == Flow::Match) UiToasts::ShowKey("net.toast_transport_lost", ToastKind::Error);
+    if (host && stage.CurrentFlow() == Flow::Match) UiToasts::ShowKey("net.toast_transport_lost", ToastKind::Error);
 }
 
 void NetFlow::LeaveOver() {
-    RoundManager* const round = director.Round();
+    RoundManager* const round = stage.Round();
     if (round && round->Phase() == RoundPhase::Ending) // who won is known: nobody loses his reward to a host in a hurry
         round->NetApplyState(RoundPhase::Results, 0, round->TimeLeft(), round->PlayTime(), round->IsTimeUp(),
                              round->LastTimeUpAction());
     const bool wasDecided = round && round->Phase() == RoundPhase::Results;
     const std::string reason = *over;
-    director.Matches().ReturnToMenu();
-    if (wasDecided || director.CurrentFlow() == Flow::Match) return;
+    Leave();
+    if (wasDecided || stage.CurrentFlow() == Flow::Match) return;
     if (reason == HostEnded)
         UiToasts::ShowKey("net.toast_host_ended");
     else if (reason == "kicked")
@@ -247,7 +248,7 @@ void NetFlow::EndMatch() {
     if (client) NetPing::MatchEnded();
     host.reset();
     client.reset();
-    HudView& hud = director.Hud();
+    HudView& hud = stage.Hud();
     hud.SetNetwork(false, false);
     hud.Network = nullptr;
     hud.SetRestartVisible(true);
@@ -276,7 +277,7 @@ bool NetFlow::IsWanted() { return CommandLine::Has("-nethost") || CommandLine::V
 Task<> NetFlow::RunWanted() {
     constexpr float Settling = 1.5f, JoinTimeout = 20, BeforeStart = 0.8f; // seconds
     co_await RealSeconds(Settling);
-    while (!director.InMenu()) co_await NextFrame();
+    while (!stage.InMenu()) co_await NextFrame();
     if (const auto address = CommandLine::Value("-netjoin")) {
         const bool joined = co_await NetSession::JoinDirectAsync(*address, JoinTimeout);
         Log::Info(fmt::format("[Quorbel] -netjoin {}: {}", *address,

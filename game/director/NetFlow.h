@@ -3,24 +3,26 @@
 #include "engine/base/Task.h"
 #include "game/net/match/NetMatchSetup.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 
-class GameBootstrap;
 class Match;
 class NetMatchClient;
 class NetMatchHost;
 class NetReader;
 class NorbleBody;
+class Stage;
 struct ModeDef;
 struct NetPeer;
 
 // The road of a match over the net: how this device hosts one, follows one, and gets out of it again.
 class NetFlow : public Tasks::Host {
 public:
-    explicit NetFlow(GameBootstrap& director);
+    explicit NetFlow(Stage& stage);
     ~NetFlow();
+    std::function<void()> Leave; // takes the player back to the menu
 
     // A run that meets others by itself: -nethost, or -netjoin 10.0.0.5
     static bool IsWanted();
@@ -67,7 +69,7 @@ private:
     void ShowHud(bool hosting, const NorbleBody* player);
     void LeaveOver();
 
-    GameBootstrap& director;
+    Stage& stage;
     std::unique_ptr<NetMatchHost> host;     // either this one
     std::unique_ptr<NetMatchClient> client; // or that one
     std::optional<NetMatchSetup> pending;   // until the player is in the menu

@@ -4,7 +4,6 @@
 #include "engine/base/Log.h"
 #include "game/backend/Backend.h"
 #include "game/backend/IAuthService.h"
-#include "game/director/GameBootstrap.h"
 #include "game/director/MatchFlow.h"
 #include "game/menu/MainMenu.h"
 #include "game/online/OnlineServices.h"
@@ -25,7 +24,7 @@
 
 namespace {
 bool ShouldAskConsent() {
-    if (Privacy::ConsentAsked() || GameBootstrap::IsDedicatedServer()) return false;
+    if (Privacy::ConsentAsked() || Stage::IsDedicatedServer()) return false;
     constexpr const char *Runs[] = {"-norbleshot", "-modeshots", "-netjoin", "-roomtest"},
                          *Switches[] = {"-quickplay", "-noconsent", "-nethost"};
     return std::ranges::none_of(Runs, [](const char* name) { return CommandLine::Value(name).has_value(); })
@@ -67,7 +66,7 @@ Task<> PrivacyFlow::ConsentRoutine() {
     co_await RealSeconds(1.6f);
     const auto isFree = [this] {
         const MainMenu* menu = MainMenu::Instance();
-        return director.InMenu() && !UiPopups::AnyOpen() && (!menu || menu->IsOpen());
+        return stage.InMenu() && !UiPopups::AnyOpen() && (!menu || menu->IsOpen());
     };
     while (!isFree()) co_await NextFrame();
     isAsking = false;
@@ -81,8 +80,8 @@ void PrivacyFlow::WipeAndRestart() {
 Task<> PrivacyFlow::WipeRoutine() {
     isWiping = true;
     UiPopups::CloseAll();
-    while (!director.InMenu()) { // what a match brings belongs to whoever began it
-        director.Matches().ReturnToMenu();
+    while (!stage.InMenu()) { // what a match brings belongs to whoever began it
+        matches.ReturnToMenu();
         co_await NextFrame();
     }
     if (MainMenu* menu = MainMenu::Instance()) menu->ClosePage();

@@ -2,12 +2,13 @@
 
 #include "engine/base/Task.h"
 
-class GameBootstrap;
+class MatchFlow;
+class Stage;
 
 // Asks a new player what others may know of him, and forgets him when he wants that.
 class PrivacyFlow : Tasks::Host {
 public:
-    explicit PrivacyFlow(GameBootstrap& director) : director(director) {}
+    PrivacyFlow(Stage& stage, MatchFlow& matches) : stage(stage), matches(matches) {}
 
     // Once, as soon as he has the menu to himself. Runs that nobody plays go without.
     void AskForConsent();
@@ -18,6 +19,7 @@ private:
     Task<> WipeRoutine();
     Task<> BeginAnew();
 
-    GameBootstrap& director;
+    Stage& stage;
+    MatchFlow& matches;
     bool isAsking = false, isWiping = false;
 };

@@ -3,9 +3,8 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "game/director/GameBootstrap.h"
-#include "game/director/MatchFlow.h"
 #include "game/director/NetFlow.h"
+#include "game/director/Stage.h"
 #include "game/menu/MainMenu.h"
 #include "game/net/session/NetSession.h"
 #include "game/online/rooms/Matchmaker.h"
@@ -54,17 +53,17 @@ std::vector<BotProfile> BotsOf(const RoomStart& start) {
 } // namespace
 
 void RoomFlow::Listen() {
-    RoomSession::StartHandler = [this, alive = Ref(director)](const RoomStart& start) {
+    RoomSession::StartHandler = [this, alive = Ref(stage)](const RoomStart& start) {
         return alive && StartRoomMatch(start);
     };
-    RoomSession::Changed.Add(Ref<const Referable>(director), [this] { // who leaves the room awaits no match
-        if (director.Net().Room.Awaited && director.InMenu() && !RoomSession::InRoom()) LeaveSession();
+    RoomSession::Changed.Add(Ref<const Referable>(stage), [this] { // who leaves the room awaits no match
+        if (net.Room.Awaited && stage.InMenu() && !RoomSession::InRoom()) LeaveSession();
     });
 }
 
 bool RoomFlow::StartRoomMatch(const RoomStart& start) {
     const MainMenu* menu = MainMenu::Instance();
-    if (!director.InMenu() || !menu || !menu->IsOpen() || menu->Busy()) return false;
+    if (!stage.InMenu() || !menu || !menu->IsOpen() || menu->Busy()) return false;
     const ModeDef& mode = ModeFor(start);
     Log::Info(fmt::format("[RoomTest] room start: mode={} net={} match={} epoch={}", mode.Id, start.Net,
                           start.Match.empty() ? "-" : start.Match, start.Epoch));
@@ -73,7 +72,7 @@ bool RoomFlow::StartRoomMatch(const RoomStart& start) {
     const bool isReachable = !start.Address.empty();
     const bool hosts = isReachable && start.Net == RoomSession::NetDirect && start.IsHost && NetSession::IsHost();
     if (!hosts) LeaveSession(); // of an earlier start, or opened for this one and not needed
-    director.Net().Room = {.Awaited = false, .Match = start.Match, .ModeId = mode.Id};
+    net.Room = {.Awaited = false, .Match = start.Match, .ModeId = mode.Id};
     if (isReachable && start.Net == RoomSession::NetServer)
         RoomServerJoinRoutine(mode, start, token).Detach();
     else if (hosts)
@@ -107,14 +106,14 @@ Task<> RoomFlow::RoomServerJoinRoutine(const ModeDef& mode, RoomStart start, int
 
 // Who has not come by then is not waited for.
 Task<> RoomFlow::RoomHostStartRoutine(const ModeDef& mode, RoomStart start, int token) {
-    director.Net().Room.Awaited = true;
+    net.Room.Awaited = true;
     const double deadline = Clock::RealTime() + RoomDirectConnectSeconds + RoomCountdown;
     while (!RoomStartGone(token) && NetSession::IsHost() && NetSession::RemotePeers().size() + 1 < start.Members.size()
            && Clock::RealTime() < deadline)
         co_await NextFrame();
     if (RoomStartGone(token)) co_return;
     if (NetSession::IsHost() && !NetSession::RemotePeers().empty())
-        co_return director.Net().StartHostMatch(mode, start.Bots, start.Match);
+        co_return net.StartHostMatch(mode, start.Bots, start.Match);
     LeaveSession();
     StartLocalStandInMatch(mode, start);
 }
@@ -134,7 +133,7 @@ Task<bool> RoomFlow::Join(RoomStart start, std::string ticket, float timeout) {
     NetSession::JoinTicket = std::move(ticket);
     NetSession::JoinMatch = start.Match;
     RoomSession::PlayedOnServer = start.Net == RoomSession::NetServer;
-    director.Net().Room.Awaited = true; // the match may be there as soon as the session is
+    net.Room.Awaited = true; // the match may be there as soon as the session is
     co_return co_await NetSession::JoinDirectAsync(start.Address, timeout);
 }
 
@@ -142,32 +141,32 @@ Task<bool> RoomFlow::Join(RoomStart start, std::string ticket, float timeout) {
 Task<> RoomFlow::AwaitSetup(const ModeDef& mode, RoomStart start, int token, float seconds) {
     const double deadline = Clock::RealTime() + seconds;
     while (!RoomStartGone(token) && NetSession::IsClient() && Clock::RealTime() < deadline) co_await NextFrame();
-    if (RoomStartGone(token) || !director.Net().Room.Awaited) co_return; // or the host plays something else
+    if (RoomStartGone(token) || !net.Room.Awaited) co_return; // or the host plays something else
     LeaveSession();
     UiToasts::ShowKey("net.join_failed", ToastKind::Error);
     StartLocalStandInMatch(mode, start);
 }
 
 bool RoomFlow::RoomStartGone(int token) const {
-    return token != roomStartToken || !RoomSession::InRoom() || !director.InMenu();
+    return token != roomStartToken || !RoomSession::InRoom() || !stage.InMenu();
 }
 
 void RoomFlow::LeaveSession() {
-    director.Net().Room = {};
+    net.Room = {};
     RoomSession::PlayedOnServer = false;
     if (NetSession::IsActive() || NetSession::IsBusy()) NetSession::Stop();
     NetSession::RequiredRoom.clear();
 }
 
 void RoomFlow::StartLocalStandInMatch(const ModeDef& mode, const RoomStart& start) {
-    if (!director.InMenu()) return;
+    if (!stage.InMenu()) return;
     Log::Info(fmt::format("[Quorbel] Oda maçı yedek oyuncularla bu cihazda ({}, {})", mode.Id, start.Net));
     if (start.Seed != 0) Random::Seed(static_cast<std::uint32_t>(start.Seed));
     roomLineup = start.Lineup;
     std::ranges::copy(BotsOf(start), std::back_inserter(roomLineup));
     if (roomLineup.empty()) roomLineup = DrawBots(1); // nobody plays alone
     if (roomLineup.size() > MostBots) roomLineup.resize(MostBots);
-    matches.StartMatch(mode);
+    PlayRequested(mode);
 }
 
 void RoomFlow::ReturnToRoom() {

@@ -3,11 +3,12 @@
 #include "engine/base/Task.h"
 #include "game/core/BotRoster.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
-class GameBootstrap;
-class MatchFlow;
+class NetFlow;
+class Stage;
 struct ModeDef;
 struct RoomStart;
 
@@ -15,7 +16,8 @@ struct RoomStart;
 // host's device, and where neither can be reached, here: with bots in the others' places.
 class RoomFlow : public Tasks::Host {
 public:
-    RoomFlow(GameBootstrap& director, MatchFlow& matches) : director(director), matches(matches) {}
+    RoomFlow(Stage& stage, NetFlow& net) : stage(stage), net(net) {}
+    std::function<void(const ModeDef& mode)> PlayRequested; // on this device, against the lineup
 
     void Listen(); // to the rooms, from now on
     // False when the player can't come now: he is asked again.
@@ -37,8 +39,8 @@ private:
     void LeaveSession();
     void StartLocalStandInMatch(const ModeDef& mode, const RoomStart& start);
 
-    GameBootstrap& director;
-    MatchFlow& matches;
+    Stage& stage;
+    NetFlow& net;
     std::vector<BotProfile> roomLineup; // against whom the player plays: bots, some in the place of others
     int roomStartToken = 0;             // of the start that counts
 };

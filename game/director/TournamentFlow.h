@@ -3,14 +3,13 @@
 #include "engine/base/Ref.h"
 #include "game/director/MatchReport.h"
 
+#include <functional>
 #include <memory>
 
-class GameBootstrap;
-class MatchFlow;
 class PodiumScreen;
 class PodiumStage;
 class RoundManager;
-class SceneObject;
+class Stage;
 class Tournament;
 class TournamentDirector;
 enum class GameModeKind;
@@ -20,8 +19,9 @@ struct ModeDef;
 // It lives beside the rounds, which come and go.
 class TournamentFlow {
 public:
-    TournamentFlow(GameBootstrap& director, MatchFlow& matches);
+    explicit TournamentFlow(Stage& stage);
     ~TournamentFlow();
+    std::function<void()> Leave; // takes the player back to the menu
 
     // At once, in place of what there was.
     void Start();
@@ -44,14 +44,11 @@ private:
     void ShowPodium();
     void BuildPodium();
     void PlayAgain();
-    void ClearStage();
 
-    GameBootstrap& director;
-    MatchFlow& matches;
+    Stage& stage;
     MatchReport report;
     std::unique_ptr<class Tournament> tournament;
     std::unique_ptr<TournamentDirector> lead;
-    Ref<SceneObject> stage; // when no round is built: the empty island, or the podium
     Ref<PodiumStage> podium;
     Ref<PodiumScreen> screen;
 };

@@ -6,7 +6,6 @@
 #include "engine/base/Log.h"
 #include "game/core/RoundManager.h"
 #include "game/director/GameBootstrap.h"
-#include "game/director/MatchFlow.h"
 #include "game/director/NetFlow.h"
 #include "game/net/match/NetMatchHost.h"
 #include "game/net/session/NetSession.h"
@@ -233,7 +232,7 @@ Task<> DedicatedServer::LeaveMatch() {
     state.Room.EndReservation();
     if (director.CurrentFlow() == Flow::Match) {
         director.Net().NotifyLeaving();
-        director.Travel(Flow::Menu, [this] { director.Matches().ClearMode(); });
+        director.Travel(Flow::Menu, [this] { director.ClearMode(); });
     }
     const double deadline = Clock::RealTime() + TravelTime;
     while (!director.InMenu() && Clock::RealTime() < deadline) co_await NextFrame();

@@ -31,7 +31,7 @@ Task<> StoreMatch::Start(std::string mode, bool passCountdown) {
     }
     UiPopups::CloseAll();
     Tour::StartMatch(*ModeCatalog::Find(mode));
-    if (!CommandLine::Has("-autoplay")) director.Matches().LetBotPlay();
+    if (!CommandLine::Has("-autoplay")) director.LetBotPlay();
     if (passCountdown) co_await Tour::PassCountdown();
 }
 

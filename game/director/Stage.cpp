@@ -1,0 +1,108 @@
+#include "game/director/Stage.h"
+
+#include "engine/base/Clock.h"
+#include "engine/base/CommandLine.h"
+#include "engine/scene/SceneObject.h"
+#include "game/core/Match.h"
+#include "game/core/PlayerController.h"
+#include "game/core/RoundManager.h"
+#include "game/diagnostics/Analytics.h"
+#include "game/hud/ScreenWipe.h"
+#include "game/online/OnlineServices.h"
+#include "game/player/ModeCatalog.h"
+#include "game/scene/FxKit.h"
+#include "game/screens/reveals/NorbleReveal.h"
+#include "game/ui/UiPopup.h"
+
+Stage::Stage() = default;
+Stage::~Stage() = default;
+
+bool Stage::IsDedicatedServer() { return CommandLine::Has("-server"); }
+bool Stage::IsOnlineMatch() const { return match && match->Online; }
+bool Stage::AcceptsPeers() const { return IsDedicatedServer() || flow == Flow::Boot || flow == Flow::Menu; }
+
+RoundManager* Stage::Round() const { return match ? match->Round() : nullptr; }
+NorbleBody* Stage::Player() const { return match ? match->Player() : nullptr; }
+
+void Stage::Arrive(Flow place) {
+    flow = place;
+    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // friends see it
+    if (place == Flow::Menu) OnlineServices::ShowMotdOnce();
+}
+
+void Stage::Travel(Flow destination, std::function<void()> work, std::function<void()> after) {
+    flow = Flow::Transition;
+    UiPopups::CloseAll();
+    NorbleReveal::CloseImmediate();
+    hands->Cancel();
+    struct Arrival { // also after work that threw
+        Stage& Where;
+        Flow Place;
+        ~Arrival() { Where.Arrive(Place); }
+    };
+    ScreenWipe::Play(
+        Object(),
+        [this, destination, work = std::move(work)] {
+            const Arrival arrival{*this, destination};
+            work();
+        },
+        std::move(after));
+}
+
+Match& Stage::Open(GameModeKind kind) {
+    ClearMode();
+    rig->ResetFollow();
+    hud->Labels().Clear();
+    match = std::make_unique<Match>(kind, World, &Object());
+    return *match;
+}
+
+RoundManager& Stage::MakeRound() {
+    Seconds = 0;
+    return match->MakeRound();
+}
+
+RoundManager& Stage::MakeReportedRound() {
+    RoundManager& round = MakeRound();
+    round.Finished.Add([this](int placement, int total, bool won) {
+        Report.ShowRewards(*hud, Report.OnRoundFinished(*match, *Mode, Seconds, placement, total, won));
+    });
+    return round;
+}
+
+void Stage::Begin() {
+    match->Begin(hud, rig);
+    if (!match->Player()) return;
+    Analytics::MatchStart(Mode->Id, match->Online, static_cast<int>(match->Norbles.size()),
+                          Mode->Kind == GameModeKind::Tournament);
+    if (CommandLine::Has("-autoplay")) LetBotPlay();
+}
+
+void Stage::LetBotPlay() {
+    constexpr float Skill = 0.85f;
+    match->Bots.push_back(match->MakeBot(*match->Player(), Skill));
+    hands->Body = nullptr;
+}
+
+void Stage::ClearMode() {
+    ResumeTime();
+    Clearing();
+    match.reset();
+    if (Scenery) {
+        Scenery->SetActive(false);
+        Scenery->Destroy();
+        FxKit::Clear();
+        World.Clear();
+    }
+    Report.Forget();
+    hud->SetTournamentRound(0, 0, false);
+    hud->SetObjectiveNote(nullptr);
+    hud->SetControlsVisible(true);
+    hud->SetEliminatedKey({});
+    hud->SetSpectateMode();
+}
+
+void Stage::ResumeTime() {
+    scaleBeforePause.reset();
+    Clock::SetScale(1);
+}
