@@ -113,13 +113,10 @@ void NetFlow::Refuse(const std::string& misfit) {
     Log::Warning(fmt::format("[Quorbel] Oda: bu maç odanın maçı değil, katılınmıyor ({})", misfit));
     Log::Info("[RoomTest] rejected setup: " + misfit);
     pending.reset();
-    if (stage.CurrentFlow() == Flow::Match && IsClient()) {
+    if (stage.CurrentFlow() == Flow::Match && IsClient())
         Leave(); // the session ends with the room's match
-    } else {
-        Room = {};
-        RoomSession::PlayedOnServer = false;
-        NetSession::Stop();
-    }
+    else
+        LeaveSession();
     RoomSession::MarkMissed();
     UiToasts::ShowKey("room.match_mismatch", ToastKind::Warning);
 }
@@ -262,11 +259,15 @@ void NetFlow::AfterLeaving() {
         pending.reset();
         return Matchmaker::AfterMatch();
     }
-    Room = {};
     pending.reset();
+    LeaveSession();
+}
+
+void NetFlow::LeaveSession() {
+    Room = {};
     RoomSession::PlayedOnServer = false;
     NetSession::JoinMatch.clear();
-    NetSession::Stop();
+    if (NetSession::IsActive() || NetSession::IsBusy()) NetSession::Stop();
     NetSession::RequiredRoom.clear();
 }
 

@@ -55,6 +55,7 @@ public:
     void NotifyLeaving();
     void EndMatch();
     void AfterLeaving();
+    void LeaveSession(); // then no room's match is awaited either
 
 private:
     void OnSetup(NetReader& message);

@@ -57,7 +57,7 @@ void RoomFlow::Listen() {
         return alive && StartRoomMatch(start);
     };
     RoomSession::Changed.Add(Ref<const Referable>(stage), [this] { // who leaves the room awaits no match
-        if (net.Room.Awaited && stage.InMenu() && !RoomSession::InRoom()) LeaveSession();
+        if (net.Room.Awaited && stage.InMenu() && !RoomSession::InRoom()) net.LeaveSession();
     });
 }
 
@@ -71,7 +71,7 @@ bool RoomFlow::StartRoomMatch(const RoomStart& start) {
     const int token = ++roomStartToken;
     const bool isReachable = !start.Address.empty();
     const bool hosts = isReachable && start.Net == RoomSession::NetDirect && start.IsHost && NetSession::IsHost();
-    if (!hosts) LeaveSession(); // of an earlier start, or opened for this one and not needed
+    if (!hosts) net.LeaveSession(); // of an earlier start, or opened for this one and not needed
     net.Room = {.Awaited = false, .Match = start.Match, .ModeId = mode.Id};
     if (isReachable && start.Net == RoomSession::NetServer)
         RoomServerJoinRoutine(mode, start, token).Detach();
@@ -91,7 +91,7 @@ Task<> RoomFlow::RoomServerJoinRoutine(const ModeDef& mode, RoomStart start, int
     if (RoomStartGone(token)) co_return;
     if (isJoined) co_return co_await AwaitSetup(mode, start, token, RoomServerSetupSeconds);
     const std::string why = NetSession::LastError();
-    LeaveSession();
+    net.LeaveSession();
     if (why == "room_over") {
         Log::Info(fmt::format("[Quorbel] Oda sunucusu: bu maç bitmiş ({})", start.Match));
         RoomSession::MarkMissed();
@@ -114,7 +114,7 @@ Task<> RoomFlow::RoomHostStartRoutine(const ModeDef& mode, RoomStart start, int 
     if (RoomStartGone(token)) co_return;
     if (NetSession::IsHost() && !NetSession::RemotePeers().empty())
         co_return net.StartHostMatch(mode, start.Bots, start.Match);
-    LeaveSession();
+    net.LeaveSession();
     StartLocalStandInMatch(mode, start);
 }
 
@@ -123,7 +123,7 @@ Task<> RoomFlow::RoomJoinRoutine(const ModeDef& mode, RoomStart start, int token
     if (RoomStartGone(token)) co_return;
     if (isJoined)
         co_return co_await AwaitSetup(mode, start, token, RoomDirectConnectSeconds + RoomServerConnectSeconds);
-    LeaveSession();
+    net.LeaveSession();
     UiToasts::ShowKey("net.direct_failed");
     StartLocalStandInMatch(mode, start);
 }
@@ -142,20 +142,13 @@ Task<> RoomFlow::AwaitSetup(const ModeDef& mode, RoomStart start, int token, flo
     const double deadline = Clock::RealTime() + seconds;
     while (!RoomStartGone(token) && NetSession::IsClient() && Clock::RealTime() < deadline) co_await NextFrame();
     if (RoomStartGone(token) || !net.Room.Awaited) co_return; // or the host plays something else
-    LeaveSession();
+    net.LeaveSession();
     UiToasts::ShowKey("net.join_failed", ToastKind::Error);
     StartLocalStandInMatch(mode, start);
 }
 
 bool RoomFlow::RoomStartGone(int token) const {
     return token != roomStartToken || !RoomSession::InRoom() || !stage.InMenu();
-}
-
-void RoomFlow::LeaveSession() {
-    net.Room = {};
-    RoomSession::PlayedOnServer = false;
-    if (NetSession::IsActive() || NetSession::IsBusy()) NetSession::Stop();
-    NetSession::RequiredRoom.clear();
 }
 
 void RoomFlow::StartLocalStandInMatch(const ModeDef& mode, const RoomStart& start) {

@@ -36,7 +36,6 @@ private:
     Task<> AwaitSetup(const ModeDef& mode, RoomStart start, int token, float seconds);
 
     bool RoomStartGone(int token) const; // a newer one came, he has left the room, or plays already
-    void LeaveSession();
     void StartLocalStandInMatch(const ModeDef& mode, const RoomStart& start);
 
     Stage& stage;
