@@ -9,7 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "game/core/NorbleBody.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/SceneEnvironment.h"
 

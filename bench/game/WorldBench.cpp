@@ -4,7 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
-#include "game/minigames/Pushable.h"
+#include "game/core/Pushable.h"
 
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>

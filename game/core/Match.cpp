@@ -6,7 +6,7 @@
 #include "game/core/RoundManager.h"
 #include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/minigames/PlaygroundMode.h"
+#include "game/minigames/playground/PlaygroundMode.h"
 #include "game/player/NorbleClasses.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/SceneEnvironment.h"

@@ -28,7 +28,7 @@
 #include "game/look/FaceAtlas.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "game/offline/MockStore.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"

@@ -12,7 +12,7 @@
 #include "game/hud/tournament/PodiumStage.h"
 #include "game/hud/tournament/TournamentDirector.h"
 #include "game/hud/tournament/TournamentOverlay.h"
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "game/online/TournamentFeed.h"
 #include "game/player/MatchRewards.h"
 #include "game/scene/Music.h"

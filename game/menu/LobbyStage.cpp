@@ -10,7 +10,7 @@
 #include "game/diagnostics/Performance.h"
 #include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "game/player/NorbleClasses.h"
 #include "game/player/PlayerLook.h"
 #include "game/scene/FxKit.h"

@@ -1,12 +1,12 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/Minigame.h"
-#include "game/minigames/DropGrabGame.h"
-#include "game/minigames/HexFallGame.h"
-#include "game/minigames/HotPotatoGame.h"
-#include "game/minigames/KingHillGame.h"
-#include "game/minigames/RaceGame.h"
-#include "game/minigames/SoccerGame.h"
-#include "game/minigames/SumoNorbleGame.h"
+#include "game/minigames/drops/DropGrabGame.h"
+#include "game/minigames/hexfall/HexFallGame.h"
+#include "game/minigames/hotpotato/HotPotatoGame.h"
+#include "game/minigames/koth/KingHillGame.h"
+#include "game/minigames/race/RaceGame.h"
+#include "game/minigames/soccer/SoccerGame.h"
+#include "game/minigames/sumo/SumoNorbleGame.h"
 
 #include <algorithm>
 

@@ -8,7 +8,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/core/NorbleBody.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "game/player/CosmeticCatalog.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/SceneEnvironment.h"

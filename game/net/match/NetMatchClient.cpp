@@ -5,8 +5,8 @@
 #include "game/core/NorbleAbility.h"
 #include "game/core/NorbleWorld.h"
 #include "game/core/Plane.h"
+#include "game/core/Pushable.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/minigames/Pushable.h"
 #include "game/net/match/NetLink.h"
 
 #include <algorithm>

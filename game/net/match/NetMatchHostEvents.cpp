@@ -7,7 +7,7 @@
 #include "game/core/NorbleAbility.h"
 #include "game/core/NorbleWorld.h"
 #include "game/core/Obstacle.h"
-#include "game/minigames/Pushable.h"
+#include "game/core/Pushable.h"
 #include "game/net/match/NetEvents.h"
 #include "game/net/match/NetLink.h"
 #include "game/net/match/NetMatchHost.h"

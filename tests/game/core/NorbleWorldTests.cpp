@@ -1,5 +1,5 @@
 #include "game/core/Obstacle.h"
-#include "game/minigames/Pushable.h"
+#include "game/core/Pushable.h"
 #include "game/scene/Sfx.h"
 #include "tests/game/support/Arena.h"
 

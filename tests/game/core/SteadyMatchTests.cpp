@@ -1,6 +1,6 @@
 #include "engine/base/HeapCounter.h"
 #include "engine/base/Random.h"
-#include "game/minigames/Pushable.h"
+#include "game/core/Pushable.h"
 #include "game/online/rooms/RoomSession.h"
 #include "tests/game/support/Arena.h"
 #include "tests/game/support/MatchBench.h"

@@ -8,7 +8,7 @@
 #include "game/core/BotBrain.h"
 #include "game/core/BotRoster.h"
 #include "game/core/NorbleAbility.h"
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/FriendList.h"
 #include "game/player/GuestAccount.h"

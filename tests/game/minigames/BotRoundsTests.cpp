@@ -1,8 +1,8 @@
-#include "game/minigames/HexTiles.h"
-#include "game/minigames/HotPotatoGame.h"
-#include "game/minigames/RaceGame.h"
-#include "game/minigames/SoccerPitch.h"
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/hexfall/HexTiles.h"
+#include "game/minigames/hotpotato/HotPotatoGame.h"
+#include "game/minigames/race/RaceGame.h"
+#include "game/minigames/soccer/SoccerPitch.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "tests/game/support/MatchBench.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "game/minigames/DropGrabGame.h"
+#include "game/minigames/drops/DropGrabGame.h"
 #include "game/player/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"

@@ -1,4 +1,4 @@
-#include "game/minigames/HexFallGame.h"
+#include "game/minigames/hexfall/HexFallGame.h"
 #include "tests/game/support/MatchBench.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "game/minigames/HotPotatoGame.h"
+#include "game/minigames/hotpotato/HotPotatoGame.h"
 #include "game/net/NetCodec.h"
 #include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"

@@ -1,4 +1,4 @@
-#include "game/minigames/KingHillGame.h"
+#include "game/minigames/koth/KingHillGame.h"
 #include "tests/game/support/MatchBench.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-#include "game/minigames/PlaygroundMode.h"
-#include "game/minigames/Pushable.h"
+#include "game/core/Pushable.h"
+#include "game/minigames/playground/PlaygroundMode.h"
 #include "game/scene/CameraRig.h"
 #include "tests/game/support/Arena.h"
 

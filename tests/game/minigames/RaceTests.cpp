@@ -1,8 +1,8 @@
-#include "game/minigames/RaceGame.h"
+#include "game/minigames/race/RaceGame.h"
 
 #include "game/core/Plane.h"
-#include "game/minigames/Pushable.h"
-#include "game/minigames/RaceTrack.h"
+#include "game/core/Pushable.h"
+#include "game/minigames/race/RaceTrack.h"
 #include "game/player/PlayerStats.h"
 #include "game/ui/Loc.h"
 #include "tests/game/player/PlayerTest.h"

@@ -1,6 +1,6 @@
-#include "game/minigames/SoccerGame.h"
+#include "game/minigames/soccer/SoccerGame.h"
 
-#include "game/minigames/Pushable.h"
+#include "game/core/Pushable.h"
 #include "game/player/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"

@@ -3,7 +3,7 @@
 #include "engine/render/PostProcessing.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/Scene.h"
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/Ground.h"
 #include "game/scene/SceneEnvironment.h"
@@ -119,7 +119,7 @@ TEST_F(SumoIsland, LeavesRoomForTheMatch) {
         return renderer->Counters();
     };
     for (int number = 0; number < 25; ++number) frame(); // until the shadows have settled
-#if !__has_feature(address_sanitizer) // which counts the graphics library's own memory too
+#if !__has_feature(address_sanitizer)                    // which counts the graphics library's own memory too
     EXPECT_EQ(frame().HeapAllocations, 0);
 #endif
     EXPECT_LT(frame().DrawCalls, 20);

@@ -1,4 +1,4 @@
-#include "game/minigames/SumoArena.h"
+#include "game/minigames/sumo/SumoArena.h"
 #include "game/net/NetCodec.h"
 #include "tests/game/support/MatchBench.h"
 

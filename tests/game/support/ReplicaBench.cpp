@@ -2,7 +2,7 @@
 
 #include "engine/base/Clock.h"
 #include "engine/scene/Scene.h"
-#include "game/minigames/Pushable.h"
+#include "game/core/Pushable.h"
 #include "game/net/NetCodec.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
 #include "game/core/Obstacle.h"
-#include "game/minigames/Pushable.h"
+#include "game/core/Pushable.h"
 #include "game/net/NetCodec.h"
 #include "tests/game/support/MatchBench.h"
 

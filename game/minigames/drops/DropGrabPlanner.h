@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/core/Minigame.h"
+#include "game/minigames/drops/DropField.h"
+
+class DropGrabGame;
+
+// Fetches drops, the near and golden ones first, and robs whoever carries many.
+class DropGrabPlanner final : public IBotPlanner {
+public:
+    explicit DropGrabPlanner(DropGrabGame& played) : game(&played) {}
+
+    void Think(BotBrain& bot) override;
+    void Steer(BotBrain& bot, float dt) override;
+
+private:
+    NorbleBody* RichRival(const BotBrain& bot) const;
+    const DropField::Drop* PickDrop(const BotBrain& bot) const;
+
+    DropGrabGame* game;
+    const DropField::Drop* target = nullptr; // its place in the field stays
+};

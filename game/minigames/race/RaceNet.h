@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/minigames/race/RaceTrack.h"
+#include "game/net/NetRecord.h"
+
+// What clients are told of a race. Racers are named by their place among the participants.
+
+enum class RaceEvent { Finish = 1, Boulder };
+
+struct RaceState {
+    struct Racer {
+        float Best = 0; // the farthest y on the ground
+        int Checkpoint = 0;
+        bool Finished = false;
+        float FinishTime = 0; // seconds of play
+
+        void Describe(NetFields& field) {
+            field.Q(Best);
+            field.Byte(Checkpoint, 0, static_cast<int>(RaceTrack::Checkpoints().size()) - 1);
+            field.Bool(Finished);
+            field.Time(FinishTime);
+        }
+    };
+
+    float HurryLeft = -1;             // seconds; below 0 until someone has finished
+    float TrackTime = 0;              // seconds
+    std::vector<float> SweeperAngles; // radians
+    std::vector<Racer> Racers;
+    std::vector<int> FinishOrder;
+
+    void Describe(NetFields& field) {
+        field.Float(HurryLeft, -1, NetFields::Day);
+        field.Float(TrackTime, 0, NetFields::Day);
+        field.List(SweeperAngles, [&](float& angle) { field.Float(angle, -NetFields::Day, NetFields::Day); });
+        field.List(Racers);
+        field.List(FinishOrder, [&](int& racer) { field.Index(racer); });
+    }
+};
+
+struct RacerFinished {
+    static constexpr auto Kind = RaceEvent::Finish;
+
+    int Racer = -1, Place = 0;
+
+    void Describe(NetFields& field) {
+        field.Index(Racer);
+        field.Byte(Place);
+    }
+};
+
+// It comes soon.
+struct BoulderAnnounced {
+    static constexpr auto Kind = RaceEvent::Boulder;
+
+    int Boulder = -1;
+    float Lane = 0; // y
+    bool FromRight = false;
+
+    void Describe(NetFields& field) {
+        field.Index(Boulder, RaceTrack::BoulderCount);
+        field.Q(Lane);
+        field.Bool(FromRight);
+    }
+};

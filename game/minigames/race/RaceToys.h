@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/minigames/race/RaceTrack.h"
+
+class MeshBuilder3D;
+
+// What was built on the race course out of wood, candy and rubber. What moves is built around its own place.
+namespace RaceToys {
+void AddPlankBridge(MeshBuilder3D& toys, const Rect& box, int seed);
+void AddFences(MeshBuilder3D& toys, const RaceTrack::Piece& piece);
+void AddStartGate(MeshBuilder3D& toys);
+void AddHub(MeshBuilder3D& toys, Vec2 center, int sweeper);
+void AddGateWall(MeshBuilder3D& toys, const RaceTrack::Gate& gate);
+void AddFinish(MeshBuilder3D& toys);
+void AddCheckpointFlags(MeshBuilder3D& toys, const RaceTrack::Checkpoint& checkpoint);
+
+MeshBuilder3D StartBar();
+MeshBuilder3D SweeperArm(int sweeper, int bars);
+MeshBuilder3D Door();
+MeshBuilder3D Bumper();
+MeshBuilder3D Boulder();
+} // namespace RaceToys
