@@ -9,7 +9,7 @@
 #include "game/look/SkinPatterns.h"
 #include "game/scene/EnvironmentTextures.h"
 #include "game/scene/MinigameTextures.h"
-#include "game/ui/UiIconGlyphs.h"
+#include "game/ui/art/UiIconGlyphs.h"
 
 #include <array>
 #include <chrono>

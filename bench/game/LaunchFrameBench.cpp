@@ -4,8 +4,8 @@
 #include "engine/base/Statics.h"
 #include "engine/scene/Scene.h"
 #include "game/director/launch/BootScreen.h"
-#include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/text/Loc.h"
 
 namespace {
 void LaunchScreen(benchmark::State& state) {

@@ -17,7 +17,7 @@
 #include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/menu/MainMenu.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/scene/RenderKit.h"
 
 #include <string_view>

@@ -3,12 +3,12 @@
 #include "bench/support/BenchFolder.h"
 #include "engine/base/MainThread.h"
 #include "engine/store/SettingsStore.h"
-#include "game/player/Achievements.h"
-#include "game/player/Challenges.h"
-#include "game/player/CosmeticCatalog.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/NorbleClasses.h"
-#include "game/player/SeasonPass.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
+#include "game/player/norbles/NorbleClasses.h"
+#include "game/player/progress/Achievements.h"
+#include "game/player/progress/Challenges.h"
+#include "game/player/progress/SeasonPass.h"
 
 #include <benchmark/benchmark.h>
 

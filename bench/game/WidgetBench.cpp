@@ -6,10 +6,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/devtools/UiKitGallery.h"
-#include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/text/Loc.h"
 
 #include <benchmark/benchmark.h>
 

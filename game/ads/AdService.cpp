@@ -12,9 +12,9 @@
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/Lists.h"
-#include "game/player/MatchRewards.h"
 #include "game/player/PlayerWallet.h"
-#include "game/scene/Music.h"
+#include "game/player/progress/MatchRewards.h"
+#include "game/scene/sound/Music.h"
 #include "game/ui/UiToasts.h"
 
 #include <array>

@@ -6,18 +6,18 @@
 #include "game/diagnostics/Analytics.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/screens/UiBob.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiProgressBar.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 #include <fmt/format.h>

@@ -12,7 +12,7 @@
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/RenderKit.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <algorithm>
 #include <cmath>

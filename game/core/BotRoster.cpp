@@ -2,7 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 
 #include <algorithm>
 #include <optional>

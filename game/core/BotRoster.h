@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/look/NorbleStyle.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include <array>
 #include <string>

@@ -5,7 +5,7 @@
 #include "game/core/Plane.h"
 #include "game/core/RoundManager.h"
 #include "game/net/NetCodec.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "game/player/ModeCatalog.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <functional>
 #include <memory>
@@ -120,4 +120,4 @@ namespace MinigameFactory {
 Minigame& Create(GameModeKind kind, SceneObject& root);
 // Which mode of its own a game is; a tournament plays them all.
 GameModeKind KindOf(const Minigame& game);
-}
+} // namespace MinigameFactory

@@ -7,8 +7,8 @@
 #include "game/core/NorbleWorld.h"
 #include "game/core/Plane.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 #include "game/core/AbilityKind.h"
-#include "game/player/NorbleClasses.h"
+#include "game/player/norbles/NorbleClasses.h"
 
 #include <functional>
 

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "game/core/AbilityKind.h"
 #include "game/look/NorbleStyle.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <memory>
 

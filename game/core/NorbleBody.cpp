@@ -6,10 +6,10 @@
 #include "game/core/NorbleAbilityView.h"
 #include "game/core/Plane.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 #include "game/scene/Ground.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <cmath>

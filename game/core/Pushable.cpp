@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <algorithm>
 

@@ -5,14 +5,14 @@
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
 #include "game/hud/HudView.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 #include "game/scene/CameraRig.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Haptics.h"
 #include "game/scene/MatchFeedback.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/Loc.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -10,9 +10,9 @@
 #include "game/scene/CameraRig.h"
 #include "game/scene/CrownDisplay.h"
 #include "game/scene/FxKit.h"
-#include "game/scene/Music.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Music.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <algorithm>
 #include <cmath>

@@ -9,11 +9,11 @@
 #include "game/scene/CrownDisplay.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Music.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/Loc.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Music.h"
+#include "game/scene/sound/Sfx.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <fmt/format.h>

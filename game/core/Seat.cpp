@@ -2,9 +2,9 @@
 
 #include "engine/base/Random.h"
 #include "game/core/BotRoster.h"
-#include "game/player/NorbleClasses.h"
-#include "game/player/NorbleCollection.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/norbles/NorbleClasses.h"
+#include "game/player/norbles/NorbleCollection.h"
 
 namespace {
 constexpr float SkillSpread = 0.1f; // bots of one character differ by so much, up or down

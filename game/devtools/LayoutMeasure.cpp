@@ -6,7 +6,7 @@
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/UiIcons.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -7,7 +7,6 @@
 #include "game/menu/UiEventButton.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/social/settings/SettingsPopup.h"
-#include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
@@ -16,6 +15,7 @@
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
 #include "game/ui/UiToggle.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 

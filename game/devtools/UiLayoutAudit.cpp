@@ -8,9 +8,9 @@
 #include "engine/ui/Label.h"
 #include "game/devtools/LayoutMeasure.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 #include <array>

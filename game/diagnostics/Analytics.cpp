@@ -14,10 +14,10 @@
 #include "game/diagnostics/Upload.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
-#include "game/player/Achievements.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/PlayerLevel.h"
-#include "game/ui/Loc.h"
+#include "game/player/progress/Achievements.h"
+#include "game/player/progress/PlayerLevel.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <cmath>

@@ -12,7 +12,7 @@
 #include "game/diagnostics/CrashTrail.h"
 #include "game/diagnostics/Upload.h"
 #include "game/online/Privacy.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <atomic>
 #include <exception>

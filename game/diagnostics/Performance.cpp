@@ -13,7 +13,7 @@
 #include "game/devtools/CaptureTours.h"
 #include "game/diagnostics/PerformanceMonitor.h"
 #include "game/scene/SceneEnvironment.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <array>
 #include <fmt/format.h>

@@ -11,9 +11,9 @@
 #include "game/director/TournamentFlow.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
-#include "game/player/MatchRewards.h"
-#include "game/scene/Music.h"
+#include "game/player/progress/MatchRewards.h"
 #include "game/scene/ScreenFx.h"
+#include "game/scene/sound/Music.h"
 #include "game/ui/UiToasts.h"
 
 namespace {

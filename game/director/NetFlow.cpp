@@ -21,7 +21,7 @@
 #include "game/online/rooms/Matchmaker.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/ModeCatalog.h"
-#include "game/scene/Music.h"
+#include "game/scene/sound/Music.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
 

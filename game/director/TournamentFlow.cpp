@@ -14,10 +14,10 @@
 #include "game/hud/tournament/TournamentOverlay.h"
 #include "game/minigames/sumo/SumoArena.h"
 #include "game/online/TournamentFeed.h"
-#include "game/player/MatchRewards.h"
-#include "game/scene/Music.h"
+#include "game/player/progress/MatchRewards.h"
 #include "game/scene/ScreenFx.h"
-#include "game/ui/Loc.h"
+#include "game/scene/sound/Music.h"
+#include "game/ui/text/Loc.h"
 
 TournamentFlow::TournamentFlow(Stage& stage) : stage(stage) {}
 TournamentFlow::~TournamentFlow() = default;

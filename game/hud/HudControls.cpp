@@ -1,13 +1,13 @@
 #include "game/hud/HudControls.h"
 
 #include "game/core/NorbleAbility.h"
-#include "game/ui/BootArt.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #include "game/hud/HudFeed.h"
 
 #include "engine/ui/CanvasGroup.h"
-#include "game/ui/LocalizedText.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -1,8 +1,8 @@
 #include "game/hud/HudHeadline.h"
 
 #include "engine/ui/CanvasGroup.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

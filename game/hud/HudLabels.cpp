@@ -1,8 +1,8 @@
 #include "game/hud/HudLabels.h"
 
 #include "engine/render/Camera.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "game/hud/HudObjective.h"
 
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 

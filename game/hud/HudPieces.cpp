@@ -1,7 +1,7 @@
 #include "game/hud/HudPieces.h"
 
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,19 +1,19 @@
 #include "game/hud/HudResults.h"
 
 #include "game/look/ProceduralTextures.h"
-#include "game/player/MatchRewards.h"
 #include "game/player/PlayerWallet.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
+#include "game/player/progress/MatchRewards.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 #include <fmt/format.h>

@@ -3,13 +3,13 @@
 #include "game/core/NorbleBody.h"
 #include "game/look/FaceAtlas.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyArt.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyArt.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "game/hud/HudShout.h"
 
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

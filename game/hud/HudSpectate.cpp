@@ -1,9 +1,9 @@
 #include "game/hud/HudSpectate.h"
 
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

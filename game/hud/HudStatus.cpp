@@ -1,9 +1,9 @@
 #include "game/hud/HudStatus.h"
 
 #include "engine/base/Clock.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 

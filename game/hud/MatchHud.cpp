@@ -3,12 +3,12 @@
 #include "engine/base/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

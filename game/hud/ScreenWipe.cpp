@@ -8,10 +8,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/player/PlayerLook.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/BootMascot.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/art/BootMascot.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "engine/base/Noise.h"
 #include "game/core/Plane.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <algorithm>
 #include <cmath>

@@ -7,7 +7,7 @@
 #include "game/core/NorbleBody.h"
 #include "game/look/AbilityTextures.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/player/NorbleClasses.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/RenderKit.h"

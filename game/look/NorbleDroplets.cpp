@@ -3,7 +3,7 @@
 #include "engine/render/Drawable.h"
 #include "engine/scene/SceneObject.h"
 #include "game/scene/RenderKit.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <algorithm>
 #include <cmath>

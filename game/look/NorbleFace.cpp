@@ -7,7 +7,7 @@
 #include "game/look/JellyBody.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/scene/RenderKit.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <cmath>
 

@@ -4,7 +4,7 @@
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 #include "game/look/FaceAtlas.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include <array>
 #include <cstdint>

@@ -12,8 +12,8 @@
 #include "game/look/NorbleOutfit.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/UiAnim.h"
+#include "game/scene/sound/Sfx.h"
+#include "game/ui/effects/UiAnim.h"
 
 namespace {
 constexpr float LongestStep = 1 / 30.0f; // seconds; a slow frame must not tear the jelly

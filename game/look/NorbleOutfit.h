@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 class Material;
 class NorbleFace;

@@ -11,7 +11,7 @@
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 
 namespace {
 constexpr float SplashStrength = 1.15f;

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 #include "game/look/JellyBody.h"
 #include "game/look/NorbleStyle.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include <memory>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "game/look/NorbleStyle.h"
 
 #include "engine/render/Material.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 namespace {
 struct ColorRow {

@@ -2,7 +2,7 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include <memory>
 #include <vector>

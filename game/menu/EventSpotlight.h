@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/UiArt.h"
+#include "game/ui/art/UiArt.h"
 
 #include <cstdint>
 #include <functional>

@@ -3,8 +3,8 @@
 #include "engine/base/Clock.h"
 #include "engine/ui/CanvasGroup.h"
 #include "game/player/GuestAccount.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

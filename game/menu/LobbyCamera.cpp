@@ -10,8 +10,8 @@
 #include "game/menu/LobbyStage.h"
 #include "game/scene/CameraRig.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <algorithm>
 #include <cmath>

@@ -11,12 +11,12 @@
 #include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/sumo/SumoArena.h"
-#include "game/player/NorbleClasses.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/SceneEnvironment.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <algorithm>
 #include <utility>

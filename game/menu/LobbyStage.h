@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/scene/LobbyShot.h"
 
 #include <array>

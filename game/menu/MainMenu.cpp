@@ -13,10 +13,10 @@
 #include "game/menu/SceneTouchCatcher.h"
 #include "game/menu/home/HomeScreen.h"
 #include "game/online/rooms/Matchmaker.h"
-#include "game/player/Achievements.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/MatchRewards.h"
 #include "game/player/ModeCatalog.h"
+#include "game/player/progress/Achievements.h"
+#include "game/player/progress/MatchRewards.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/RoomNews.h"
 #include "game/rooms/invites/InviteToast.h"
@@ -29,11 +29,11 @@
 #include "game/social/leaderboards/LeaderboardPage.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 #include <fmt/format.h>

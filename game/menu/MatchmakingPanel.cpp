@@ -9,13 +9,13 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
 #include "game/rooms/WaitingDots.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/BotRoster.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <functional>
 #include <optional>

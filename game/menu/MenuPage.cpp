@@ -3,11 +3,11 @@
 #include "engine/ui/CanvasGroup.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/UiAnim.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 #include "game/scene/LobbyShot.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <functional>
 #include <string_view>

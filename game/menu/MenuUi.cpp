@@ -5,11 +5,11 @@
 #include "engine/ui/ScrollView.h"
 #include "game/look/SdfCanvas.h"
 #include "game/menu/UiTickers.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -8,10 +8,10 @@
 #include "game/menu/ModeArt.h"
 #include "game/menu/ModeTexts.h"
 #include "game/player/ModeCatalog.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "game/menu/ModeTexts.h"
 
 #include "game/player/ModeCatalog.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 std::string ModeTexts::Length(const ModeDef& mode) {
     if (mode.Rounds > 0) return Loc::Format("modes.rounds", {mode.Rounds});

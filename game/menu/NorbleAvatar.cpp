@@ -2,13 +2,13 @@
 
 #include "engine/base/Clock.h"
 #include "engine/ui/ClipArea.h"
-#include "game/player/NorbleClasses.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/WornPictures.h"
-#include "game/ui/BootMascot.h"
+#include "game/player/cosmetics/WornPictures.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
 
 namespace {
 std::int64_t lastDressed = -1; // the frame in which somebody got new clothes

@@ -3,7 +3,7 @@
 #include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include <string>
 

@@ -1,7 +1,7 @@
 #include "game/menu/PlayerMascot.h"
 
 #include "game/player/PlayerLook.h"
-#include "game/ui/BootMascot.h"
+#include "game/ui/art/BootMascot.h"
 
 BootMascot& PlayerMascot::Create(RectTransform& parent, float size, Vec2 ground) {
     BootMascot& mascot =

@@ -1,7 +1,7 @@
 #include "game/menu/ShopArt.h"
 
 #include "engine/base/Statics.h"
-#include "game/ui/SpriteCache.h"
+#include "game/ui/art/SpriteCache.h"
 
 namespace {
 SpriteCache pictures{"[Quorbel] Mağaza görseli yok: Resources/"};

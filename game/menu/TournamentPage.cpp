@@ -11,16 +11,16 @@
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/TournamentFeed.h"
-#include "game/player/MatchRewards.h"
+#include "game/player/progress/MatchRewards.h"
 #include "game/screens/UiBob.h"
-#include "game/ui/BootArt.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

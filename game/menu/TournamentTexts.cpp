@@ -3,7 +3,7 @@
 #include "engine/base/Math.h"
 #include "game/online/TournamentFeed.h"
 #include "game/player/PlayerWallet.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 

@@ -2,16 +2,16 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "game/menu/UiEventChip.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFloatIcon.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
-#include "game/ui/UiSparkles.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFloatIcon.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/effects/UiSparkles.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

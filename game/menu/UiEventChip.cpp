@@ -1,11 +1,11 @@
 #include "game/menu/UiEventChip.h"
 
 #include "engine/ui/CanvasGroup.h"
-#include "game/player/DailyRewards.h"
-#include "game/ui/Loc.h"
+#include "game/player/progress/DailyRewards.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "game/menu/UiTickers.h"
 
 #include "engine/ui/Image.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 

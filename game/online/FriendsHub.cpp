@@ -17,8 +17,8 @@
 #include "game/online/PretendedPlayers.h"
 #include "game/online/PublicLook.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 
 #include <algorithm>
 #include <fmt/format.h>

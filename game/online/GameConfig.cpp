@@ -6,7 +6,7 @@
 #include "game/backend/Backend.h"
 #include "game/backend/IRemoteConfigService.h"
 #include "game/backend/TextMap.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <limits>

@@ -22,9 +22,9 @@
 #include "game/online/TournamentFeed.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "game/ui/UiToasts.h"
 
 #include <algorithm>

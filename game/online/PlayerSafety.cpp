@@ -16,7 +16,7 @@
 #include "game/online/PretendedPlayers.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <fmt/format.h>

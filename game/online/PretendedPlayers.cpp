@@ -4,8 +4,8 @@
 #include "game/backend/FlatJson.h"
 #include "game/core/BotRoster.h"
 #include "game/online/PublicLook.h"
-#include "game/player/SkinCatalog.h"
-#include "game/ui/Loc.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <cmath>

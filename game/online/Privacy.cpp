@@ -17,7 +17,7 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <fmt/format.h>
 #include <map>

@@ -3,7 +3,7 @@
 #include "engine/base/Hash.h"
 #include "engine/base/Parse.h"
 #include "engine/base/Unicode.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/backend/TextMap.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include <string>
 #include <string_view>

@@ -4,7 +4,7 @@
 #include "game/backend/FriendCodes.h"
 #include "game/online/FriendsHub.h"
 #include "game/player/GuestAccount.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 

@@ -13,14 +13,14 @@
 #include "engine/store/SettingsStore.h"
 #include "game/player/Lists.h"
 #include "game/player/ModeCatalog.h"
-#include "game/player/NorbleCollection.h"
-#include "game/player/PlayerCosmetics.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
-#include "game/player/SkinCatalog.h"
-#include "game/ui/Loc.h"
+#include "game/player/cosmetics/PlayerCosmetics.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleCollection.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <charconv>

@@ -2,10 +2,10 @@
 
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/NorbleCollection.h"
-#include "game/player/PlayerCosmetics.h"
-#include "game/player/PlayerLevel.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/PlayerCosmetics.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleCollection.h"
+#include "game/player/progress/PlayerLevel.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/Event.h"
 #include "game/look/NorbleStyle.h"
-#include "game/player/CosmeticCatalog.h"
-#include "game/player/NorbleClasses.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
+#include "game/player/norbles/NorbleClasses.h"
 
 #include <string>
 #include <string_view>

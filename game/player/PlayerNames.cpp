@@ -5,7 +5,7 @@
 #include "engine/base/Statics.h"
 #include "engine/base/Unicode.h"
 #include "game/online/NameFilter.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <fmt/format.h>
 

@@ -3,7 +3,7 @@
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/Lists.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 Event<Currency, int, int> PlayerWallet::Changed;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <string>
 

@@ -10,16 +10,16 @@
 #include "game/online/PlayerSafety.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/ModeCatalog.h"
-#include "game/player/PlayerLevel.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/ModePicture.h"
 #include "game/rooms/RoomPlayers.h"
 #include "game/rooms/WaitingDots.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,10 +2,10 @@
 
 #include "game/menu/MenuUi.h"
 #include "game/online/rooms/RoomSession.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

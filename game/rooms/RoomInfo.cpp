@@ -9,11 +9,11 @@
 #include "game/player/ModeCatalog.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/ModePicture.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -12,13 +12,13 @@
 #include "game/online/rooms/RoomSession.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
-#include "game/scene/Haptics.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Haptics.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiInput.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 namespace {
 constexpr std::size_t ShortestCode = 4; // letters and digits

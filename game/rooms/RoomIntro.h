@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <string_view>
 

@@ -8,8 +8,8 @@
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/SeatCard.h"
 #include "game/rooms/WaitingDots.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -13,11 +13,11 @@
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/WaitingDots.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <fmt/format.h>
 

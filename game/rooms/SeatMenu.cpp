@@ -2,11 +2,11 @@
 
 #include "game/menu/MenuUi.h"
 #include "game/online/rooms/RoomSession.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <fmt/format.h>
 

@@ -3,9 +3,9 @@
 #include "game/core/NorbleBody.h"
 #include "game/scene/CameraRig.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Haptics.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <algorithm>
 

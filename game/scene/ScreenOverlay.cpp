@@ -8,9 +8,9 @@
 #include "game/look/Shapes.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 #include <array>

@@ -2,10 +2,10 @@
 
 #include "engine/ui/ClipArea.h"
 #include "game/look/SkinPatterns.h"
-#include "game/player/CosmeticCatalog.h"
-#include "game/ui/BootMascot.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiIcons.h"
 
 namespace {
 constexpr float WholeFigure = 180; // as large as this one sees all of the mascot, below only its face

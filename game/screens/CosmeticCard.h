@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/CosmeticCatalog.h"
-#include "game/ui/UiAnim.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
+#include "game/ui/effects/UiAnim.h"
 
 class BootMascot;
 class Image;

@@ -1,6 +1,6 @@
 #include "game/screens/UiBob.h"
 
-#include "game/ui/UiFx.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <cmath>
 

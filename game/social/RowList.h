@@ -3,7 +3,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/RectTransform.h"
 #include "game/menu/MenuUi.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <algorithm>
 #include <functional>

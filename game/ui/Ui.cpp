@@ -1,7 +1,7 @@
 #include "game/ui/Ui.h"
 
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 

@@ -2,9 +2,9 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/ui/UiArt.h"
-#include "game/ui/UiIcon.h"
 #include "game/ui/UiTheme.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <string>
 #include <string_view>

@@ -1,11 +1,11 @@
 #include "game/ui/UiBadge.h"
 
-#include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
-#include "game/ui/UiSplatFx.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/effects/UiSplatFx.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 

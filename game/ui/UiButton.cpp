@@ -1,14 +1,14 @@
 #include "game/ui/UiButton.h"
 
 #include "engine/base/Statics.h"
-#include "game/scene/Haptics.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Haptics.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiFloatIcon.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
-#include "game/ui/UiSparkles.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFloatIcon.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/effects/UiSparkles.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

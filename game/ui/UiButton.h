@@ -4,11 +4,11 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/RectTransform.h"
-#include "game/ui/Loc.h"
 #include "game/ui/TapGesture.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiArt.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/Loc.h"
 
 #include <functional>
 #include <string>

@@ -3,7 +3,7 @@
 #include "engine/base/Unicode.h"
 #include "engine/ui/ClipArea.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/UiIcons.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/InputField.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <string>
 #include <string_view>

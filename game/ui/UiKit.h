@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/base/Task.h"
-#include "game/ui/KitPieces.h"
-#include "game/ui/UiArt.h"
+#include "game/ui/art/KitPieces.h"
+#include "game/ui/art/UiArt.h"
 
 #include <optional>
 #include <string_view>

@@ -3,14 +3,14 @@
 #include "engine/base/Statics.h"
 #include "engine/ui/CanvasGroup.h"
 #include "game/diagnostics/CrashReporter.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,9 +3,9 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
-#include "game/ui/Loc.h"
-#include "game/ui/UiArt.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
+#include "game/ui/text/Loc.h"
 
 #include <functional>
 #include <string>

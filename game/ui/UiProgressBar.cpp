@@ -1,10 +1,10 @@
 #include "game/ui/UiProgressBar.h"
 
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

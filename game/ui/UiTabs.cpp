@@ -1,14 +1,14 @@
 #include "game/ui/UiTabs.h"
 
 #include "engine/ui/CanvasGroup.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,8 +4,8 @@
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <initializer_list>
 #include <memory>

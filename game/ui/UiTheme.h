@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/ui/TextLook.h"
-#include "game/ui/UiArt.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/text/TextLook.h"
 
 enum class UiButtonSize { Small, Medium, Large };
 

@@ -2,14 +2,14 @@
 
 #include "engine/base/Statics.h"
 #include "engine/ui/CanvasGroup.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "game/ui/Loc.h"
-#include "game/ui/UiArt.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
+#include "game/ui/text/Loc.h"
 
 #include <string_view>
 #include <vector>

@@ -1,10 +1,10 @@
 #include "game/ui/UiToggle.h"
 
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 

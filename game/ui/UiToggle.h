@@ -5,8 +5,8 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/RectTransform.h"
 #include "game/ui/TapGesture.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <functional>
 #include <string>

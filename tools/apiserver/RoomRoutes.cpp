@@ -1,4 +1,4 @@
-#include "game/player/PlayerLevel.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "tools/apiserver/World.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/look/SdfCanvas.h"
-#include "game/ui/KitPieces.h"
+#include "game/ui/art/KitPieces.h"
 
 // Paints the textures of the jelly kit, and those of capsules and bubbles.
 namespace KitPainter {

@@ -5,7 +5,7 @@
 #include "game/core/NorbleBody.h"
 #include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/player/NorbleClasses.h"
+#include "game/player/norbles/NorbleClasses.h"
 
 namespace {
 class Runner final : public Component {

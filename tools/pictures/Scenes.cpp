@@ -9,7 +9,7 @@
 #include "game/core/NorbleBody.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/sumo/SumoArena.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/SceneEnvironment.h"
 #include "tools/pictures/Poses.h"

@@ -2,7 +2,7 @@
 //     sound_report <folder for the pictures>
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
-#include "game/scene/AudioKit.h"
+#include "game/scene/sound/AudioKit.h"
 #include "tools/sound/Loudness.h"
 #include "tools/sound/Spectrum.h"
 

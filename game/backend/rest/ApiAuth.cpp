@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/backend/rest/ApiErrors.h"
 #include "game/backend/rest/ApiJson.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <fmt/format.h>

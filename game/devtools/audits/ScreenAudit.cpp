@@ -12,7 +12,7 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
-#include "game/player/PlayerLevel.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "game/rooms/CustomRoomPage.h"
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"

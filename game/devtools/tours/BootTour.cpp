@@ -5,7 +5,7 @@
 #include "game/social/account/NamePickerPanel.h"
 #include "game/social/account/NamePickerPopup.h"
 #include "game/social/settings/SettingsPopup.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 namespace {
 Task<> WaitFor(Ref<BootScreen> screen, BootStage stage) {

@@ -1,12 +1,12 @@
 #include "game/devtools/UiKitGallery.h"
 #include "game/devtools/tours/Tours.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 #include "game/social/settings/SettingsPopup.h"
-#include "game/ui/Loc.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/text/Loc.h"
 
 // Toasts, settings in two languages, each page of the gallery, and a question.
 Task<> Tours::Ui(Tour tour) {

@@ -1,9 +1,9 @@
 #include "game/director/launch/BootCast.h"
 
 #include "engine/ui/CanvasGroup.h"
-#include "game/ui/BootMascot.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiAnim.h"
 
 namespace {
 constexpr float Ground = -232, Unsettled = -40; // layout units

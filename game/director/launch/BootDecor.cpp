@@ -4,9 +4,9 @@
 #include "engine/base/Random.h"
 #include "engine/ui/CanvasGroup.h"
 #include "game/look/SdfCanvas.h"
-#include "game/ui/BootArt.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

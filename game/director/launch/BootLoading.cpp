@@ -2,11 +2,11 @@
 
 #include "engine/base/Random.h"
 #include "engine/ui/CanvasGroup.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiProgressBar.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

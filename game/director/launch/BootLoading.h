@@ -2,7 +2,7 @@
 
 #include "engine/ui/RectTransform.h"
 #include "game/director/launch/BootMoment.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <string>
 #include <string_view>

@@ -2,9 +2,9 @@
 
 #include "engine/base/Unicode.h"
 #include "engine/ui/CanvasGroup.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "engine/ui/RectTransform.h"
 #include "game/director/launch/BootMoment.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <functional>
 #include <string>

@@ -4,10 +4,10 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/InputField.h"
 #include "game/social/account/NamePickerPanel.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 

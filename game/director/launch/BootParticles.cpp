@@ -2,7 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "game/look/SdfCanvas.h"
-#include "game/ui/BootArt.h"
+#include "game/ui/art/BootArt.h"
 
 #include <cmath>
 

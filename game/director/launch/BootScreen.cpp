@@ -4,13 +4,13 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Pointer.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/BootMascot.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 #include <cmath>

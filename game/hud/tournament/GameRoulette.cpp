@@ -4,13 +4,13 @@
 #include "engine/scene/SceneObject.h"
 #include "game/hud/tournament/Tournament.h"
 #include "game/menu/MenuUi.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/BootArt.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

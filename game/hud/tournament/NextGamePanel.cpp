@@ -3,12 +3,12 @@
 #include "game/hud/tournament/Tournament.h"
 #include "game/hud/tournament/TournamentTrack.h"
 #include "game/menu/MenuUi.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiProgressBar.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <fmt/format.h>
 

@@ -8,15 +8,15 @@
 #include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/sumo/SumoArena.h"
-#include "game/player/NorbleClasses.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "game/scene/CameraRig.h"
 #include "game/scene/CrownDisplay.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Haptics.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <algorithm>
 #include <cmath>

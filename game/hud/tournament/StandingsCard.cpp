@@ -5,11 +5,11 @@
 #include "game/hud/tournament/Tournament.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/NorbleAvatar.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 #include <fmt/format.h>

@@ -2,9 +2,9 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/hud/tournament/Tournament.h"
-#include "game/player/NorbleClasses.h"
-#include "game/ui/BootMascot.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "game/ui/Ui.h"
+#include "game/ui/art/BootMascot.h"
 
 namespace {
 // Layout units.

@@ -7,10 +7,10 @@
 #include "game/hud/HudView.h"
 #include "game/hud/tournament/TournamentOverlay.h"
 #include "game/online/TournamentFeed.h"
-#include "game/player/MatchRewards.h"
-#include "game/scene/Music.h"
-#include "game/ui/Loc.h"
+#include "game/player/progress/MatchRewards.h"
+#include "game/scene/sound/Music.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -5,12 +5,12 @@
 #include "game/menu/MenuUi.h"
 #include "game/menu/ModeArt.h"
 #include "game/player/ModeCatalog.h"
-#include "game/ui/Loc.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiProgressBar.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/Loc.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 

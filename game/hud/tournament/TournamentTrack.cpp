@@ -1,7 +1,7 @@
 #include "game/hud/tournament/TournamentTrack.h"
 
 #include "game/hud/tournament/Tournament.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <fmt/format.h>
 

@@ -6,14 +6,14 @@
 #include "game/menu/ModeArt.h"
 #include "game/menu/ModeSelectPage.h"
 #include "game/menu/ModeTexts.h"
-#include "game/player/DailyRewards.h"
 #include "game/player/ModeCatalog.h"
-#include "game/ui/LocalizedText.h"
+#include "game/player/progress/DailyRewards.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 namespace {
 // Layout units. The block fills what the tiles on its left and PLAY on its right leave free.

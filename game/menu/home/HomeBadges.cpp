@@ -2,12 +2,12 @@
 
 #include "game/online/FriendsHub.h"
 #include "game/online/rooms/RoomSession.h"
-#include "game/player/Achievements.h"
-#include "game/player/Challenges.h"
-#include "game/player/DailyRewards.h"
-#include "game/player/NorbleCollection.h"
-#include "game/player/PlayerCosmetics.h"
-#include "game/player/SeasonPass.h"
+#include "game/player/cosmetics/PlayerCosmetics.h"
+#include "game/player/norbles/NorbleCollection.h"
+#include "game/player/progress/Achievements.h"
+#include "game/player/progress/Challenges.h"
+#include "game/player/progress/DailyRewards.h"
+#include "game/player/progress/SeasonPass.h"
 #include "game/ui/UiBadge.h"
 
 HomeBadges::HomeBadges() {

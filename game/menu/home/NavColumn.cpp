@@ -1,10 +1,10 @@
 #include "game/menu/home/NavColumn.h"
 
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

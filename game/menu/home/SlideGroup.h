@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/RectTransform.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 class CanvasGroup;
 

@@ -2,15 +2,15 @@
 
 #include "game/menu/home/HomeBadges.h"
 #include "game/menu/home/HomePlaces.h"
-#include "game/player/MatchRewards.h"
+#include "game/player/progress/MatchRewards.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
 
 RectTransform& TopBar::AddRoot(RectTransform& layer) {
     return Ui::CreateRect("TopRight", layer, Ui::At(Ui::TopRight, {-16, -12}, {820, 70}));

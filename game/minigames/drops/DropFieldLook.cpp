@@ -8,7 +8,7 @@
 #include "game/scene/Ground.h"
 #include "game/scene/MeshBuilder3D.h"
 #include "game/scene/RenderKit.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <algorithm>
 #include <cmath>

@@ -14,15 +14,15 @@
 #include "game/minigames/drops/DropGrabNet.h"
 #include "game/minigames/drops/DropGrabPlanner.h"
 #include "game/minigames/sumo/SumoArena.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 #include "game/scene/CameraRig.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Haptics.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/Loc.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,7 +4,7 @@
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/RingEffect.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 
 using Random::Range;
 

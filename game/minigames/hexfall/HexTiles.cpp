@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <algorithm>
 #include <cmath>

@@ -6,7 +6,7 @@
 #include "game/minigames/hotpotato/BombEffects.h"
 #include "game/minigames/hotpotato/HotPotatoGame.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <cmath>
 

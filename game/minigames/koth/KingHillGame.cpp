@@ -15,8 +15,8 @@
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/SceneEnvironment.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/Loc.h"
+#include "game/scene/sound/Sfx.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <cmath>

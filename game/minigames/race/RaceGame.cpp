@@ -8,16 +8,16 @@
 #include "game/hud/HudView.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/race/RaceNet.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 #include "game/scene/CameraRig.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
-#include "game/scene/Haptics.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/Loc.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <cmath>

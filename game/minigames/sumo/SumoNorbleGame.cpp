@@ -8,7 +8,7 @@
 #include "game/net/NetRecord.h"
 #include "game/scene/CameraRig.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <algorithm>
 

@@ -11,13 +11,13 @@
 #include "game/look/NorbleRenderer.h"
 #include "game/net/match/NetEvents.h"
 #include "game/net/match/NetMatchClient.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/Ground.h"
 #include "game/scene/MatchFeedback.h"
 #include "game/scene/RingEffect.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 

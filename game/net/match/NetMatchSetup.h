@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include <cstdint>
 #include <string>

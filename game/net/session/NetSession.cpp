@@ -15,8 +15,8 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/PlayerSafety.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/progress/PlayerLevel.h"
 
 #include <algorithm>
 #include <exception>

@@ -14,9 +14,9 @@
 #include "game/online/rooms/ServerLobby.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
-#include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
-#include "game/ui/Loc.h"
+#include "game/player/progress/PlayerLevel.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include <string>
 #include <string_view>

@@ -15,8 +15,8 @@
 #include "game/online/rooms/StartWatch.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
-#include "game/player/PlayerStats.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 #include "game/ui/UiToasts.h"
 
 #include <algorithm>

@@ -5,10 +5,10 @@
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/PublicLook.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 #include "game/social/friends/FriendRowView.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

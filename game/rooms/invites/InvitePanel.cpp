@@ -10,12 +10,12 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/PlayerSafety.h"
 #include "game/online/rooms/RoomSession.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiInput.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

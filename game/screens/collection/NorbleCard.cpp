@@ -3,18 +3,18 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
-#include "game/player/NorbleCollection.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/SkinCatalog.h"
-#include "game/scene/Haptics.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleCollection.h"
+#include "game/scene/sound/Haptics.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/reveals/MergeSequence.h"
 #include "game/screens/shop/ShopPage.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiProgressBar.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 

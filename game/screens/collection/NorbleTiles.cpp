@@ -1,16 +1,16 @@
 // The tiles of the collection: one for each creature, and one for each colour.
 
 #include "game/menu/MenuUi.h"
-#include "game/player/NorbleCollection.h"
-#include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleCollection.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "game/screens/collection/NorblesPage.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiJellyBody.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <fmt/format.h>
 

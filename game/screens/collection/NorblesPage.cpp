@@ -4,16 +4,16 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
-#include "game/player/NorbleCollection.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/SkinCatalog.h"
-#include "game/ui/BootMascot.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleCollection.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/menu/MenuPage.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <vector>
 

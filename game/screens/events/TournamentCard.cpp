@@ -8,12 +8,12 @@
 #include "game/menu/UiTickers.h"
 #include "game/online/TournamentFeed.h"
 #include "game/screens/UiBob.h"
-#include "game/ui/BootArt.h"
-#include "game/ui/Loc.h"
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/Loc.h"
 
 #include <cmath>
 

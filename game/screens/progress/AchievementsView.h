@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/Achievements.h"
-#include "game/ui/UiAnim.h"
+#include "game/player/progress/Achievements.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <vector>
 

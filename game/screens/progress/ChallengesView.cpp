@@ -5,17 +5,17 @@
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
-#include "game/player/DailyRewards.h"
-#include "game/scene/Haptics.h"
+#include "game/player/progress/DailyRewards.h"
+#include "game/scene/sound/Haptics.h"
 #include "game/screens/UiBob.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/rewards/ProgressionUi.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiProgressBar.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/Challenges.h"
-#include "game/ui/UiAnim.h"
+#include "game/player/progress/Challenges.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <array>
 #include <string>

@@ -2,12 +2,12 @@
 
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
-#include "game/player/PlayerCosmetics.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/PlayerCosmetics.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/CosmeticArt.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/text/LocalizedText.h"
 
 UiPopup& NewCosmeticPopup::Open(const CosmeticDef& item) {
     constexpr Vec2 Middle{0, -120};

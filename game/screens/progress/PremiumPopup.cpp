@@ -2,14 +2,14 @@
 
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
-#include "game/player/CosmeticCatalog.h"
-#include "game/player/SeasonPass.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/progress/SeasonPass.h"
 #include "game/screens/UiBob.h"
 #include "game/screens/rewards/ProgressionUi.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -4,17 +4,17 @@
 #include "engine/ui/ScrollView.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
-#include "game/player/CosmeticCatalog.h"
-#include "game/player/DailyRewards.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/progress/DailyRewards.h"
 #include "game/screens/progress/SeasonTrackView.h"
 #include "game/screens/rewards/ProgressionUi.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiProgressBar.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -6,19 +6,19 @@
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerWallet.h"
-#include "game/scene/Haptics.h"
+#include "game/scene/sound/Haptics.h"
 #include "game/screens/progress/NewCosmeticPopup.h"
 #include "game/screens/progress/PremiumPopup.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/reveals/HatchSequence.h"
 #include "game/screens/rewards/ProgressionUi.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiProgressBar.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

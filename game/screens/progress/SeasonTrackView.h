@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/SeasonPass.h"
-#include "game/ui/UiAnim.h"
+#include "game/player/progress/SeasonPass.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <vector>
 

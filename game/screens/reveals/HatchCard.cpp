@@ -3,15 +3,15 @@
 #include "engine/base/Clock.h"
 #include "game/menu/MenuUi.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/reveals/HatchSequence.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiProgressBar.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 namespace {
 constexpr float CardHidden = -700, CardRise = 522, ButtonGap = 24; // layout units

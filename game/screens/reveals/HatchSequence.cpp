@@ -8,15 +8,15 @@
 #include "game/look/SdfCanvas.h"
 #include "game/menu/ShopArt.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/SkinCatalog.h"
-#include "game/scene/Haptics.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <array>
 #include <cmath>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/NorbleCollection.h"
+#include "game/player/norbles/NorbleCollection.h"
 #include "game/screens/reveals/NorbleReveal.h"
 
 #include <functional>

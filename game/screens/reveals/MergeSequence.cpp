@@ -4,15 +4,15 @@
 #include "engine/base/Random.h"
 #include "game/menu/MenuUi.h"
 #include "game/player/PlayerLook.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/screens/collection/NorblesPage.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/player/NorbleCollection.h"
+#include "game/player/norbles/NorbleCollection.h"
 #include "game/screens/reveals/NorbleReveal.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <array>
 #include <functional>

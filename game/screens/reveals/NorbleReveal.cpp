@@ -6,15 +6,15 @@
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "game/menu/MainMenu.h"
-#include "game/player/NorbleClasses.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "game/screens/reveals/RevealArt.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiRoot.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,9 +4,9 @@
 #include "engine/ui/Image.h"
 #include "game/screens/reveals/NorbleReveal.h"
 #include "game/screens/reveals/RevealArt.h"
-#include "game/ui/BootArt.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <cmath>
 

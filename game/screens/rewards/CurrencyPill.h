@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 #include "game/player/PlayerWallet.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <string>
 

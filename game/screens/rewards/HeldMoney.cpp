@@ -3,7 +3,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/screens/rewards/RewardFlight.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/UiIcons.h"
 
 HeldMoney::HeldMoney(CurrencyPill& counter, Price amount) : pill(counter), gain(amount) {
     counter.Hold(PlayerWallet::Get(gain.Currency) - gain.Amount);

@@ -3,7 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "game/player/PlayerWallet.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <memory>
 

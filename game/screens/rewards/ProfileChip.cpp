@@ -2,18 +2,18 @@
 
 #include "game/menu/NorbleAvatar.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
+#include "game/player/progress/PlayerLevel.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiProgressBar.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 namespace {
 constexpr float TextStart = 118, TextEnd = 16; // from the chip's left and right edges

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 #include "game/screens/rewards/CountUp.h"
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <string>
 

@@ -4,13 +4,13 @@
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
-#include "game/player/CosmeticCatalog.h"
-#include "game/player/NorbleClasses.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "game/screens/CosmeticArt.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

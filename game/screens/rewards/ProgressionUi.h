@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Task.h"
-#include "game/player/RewardDef.h"
+#include "game/player/progress/RewardDef.h"
 #include "game/ui/Ui.h"
 
 #include <functional>

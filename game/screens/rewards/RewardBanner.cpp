@@ -2,12 +2,12 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "game/menu/MenuUi.h"
-#include "game/player/MatchRewards.h"
-#include "game/scene/Sfx.h"
+#include "game/player/progress/MatchRewards.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/screens/rewards/ProgressionUi.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,8 +3,8 @@
 #include "engine/base/Random.h"
 #include "game/screens/rewards/RewardBanner.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 #include <cmath>

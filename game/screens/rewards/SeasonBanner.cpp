@@ -2,16 +2,16 @@
 
 #include "game/menu/ShopArt.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/SeasonPass.h"
-#include "game/ui/LocalizedText.h"
+#include "game/player/progress/SeasonPass.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiProgressBar.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <fmt/format.h>
 

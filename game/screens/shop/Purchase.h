@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/player/PlayerWallet.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include <functional>
 #include <string>

@@ -5,9 +5,9 @@
 #include "game/screens/rewards/HeldMoney.h"
 #include "game/screens/rewards/ProgressionUi.h"
 #include "game/screens/shop/ShopPage.h"
-#include "game/ui/Loc.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 

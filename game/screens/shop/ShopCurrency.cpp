@@ -4,17 +4,17 @@
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
 #include "game/player/GuestAccount.h"
-#include "game/scene/Haptics.h"
+#include "game/scene/sound/Haptics.h"
 #include "game/screens/UiBob.h"
 #include "game/screens/rewards/HeldMoney.h"
 #include "game/screens/rewards/ProgressionUi.h"
 #include "game/screens/shop/Purchase.h"
 #include "game/screens/shop/ShopPage.h"
-#include "game/ui/BootArt.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -2,16 +2,16 @@
 
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
-#include "game/player/PlayerCosmetics.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/PlayerCosmetics.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/CosmeticArt.h"
 #include "game/screens/shop/Purchase.h"
 #include "game/screens/wardrobe/WardrobePage.h"
-#include "game/ui/BootArt.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/text/LocalizedText.h"
 
 namespace {
 constexpr Vec2 StripSize{880, 146}, ChipSize{150, 34};

@@ -7,17 +7,17 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
-#include "game/player/DailyRewards.h"
-#include "game/player/PlayerCosmetics.h"
-#include "game/scene/Haptics.h"
-#include "game/ui/BootMascot.h"
+#include "game/player/cosmetics/PlayerCosmetics.h"
+#include "game/player/progress/DailyRewards.h"
+#include "game/scene/sound/Haptics.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiSafeArea.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -2,7 +2,7 @@
 
 #include "engine/base/Task.h"
 #include "game/menu/MenuPage.h"
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/screens/CosmeticCard.h"
 
 #include <string>

@@ -10,7 +10,7 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/Privacy.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/PlayerLevel.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "game/social/TallPopup.h"
 #include "game/social/account/AccountView.h"
 #include "game/ui/UiPopup.h"

@@ -7,16 +7,16 @@
 #include "game/backend/IAuthService.h"
 #include "game/online/CloudSync.h"
 #include "game/online/OnlineServices.h"
-#include "game/player/DailyRewards.h"
+#include "game/player/progress/DailyRewards.h"
 #include "game/social/account/AccountFlows.h"
 #include "game/social/account/AccountPopup.h"
 #include "game/ui/KivvyIdBadge.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiInput.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -4,14 +4,14 @@
 #include "engine/base/Unicode.h"
 #include "engine/ui/InputField.h"
 #include "game/player/PlayerNames.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiInput.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,9 +4,9 @@
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerNames.h"
 #include "game/social/account/NamePickerPanel.h"
-#include "game/ui/BootMascot.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootMascot.h"
 
 namespace {
 void Accept(const std::string& name) {

@@ -7,14 +7,14 @@
 #include "game/menu/UiTickers.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/OnlineServices.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/social/friends/FriendsPage.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiInput.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/text/LocalizedText.h"
 
 namespace {
 constexpr float Width = 498, WellHeight = 96, WellRadius = 34;

@@ -4,8 +4,8 @@
 #include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/ui/Loc.h"
-#include "game/ui/UiIcon.h"
+#include "game/ui/art/UiIcon.h"
+#include "game/ui/text/Loc.h"
 
 #include <functional>
 #include <string_view>

@@ -6,10 +6,10 @@
 #include "game/online/FriendRow.h"
 #include "game/online/PlayerSafety.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 

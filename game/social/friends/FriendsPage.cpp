@@ -10,15 +10,15 @@
 #include "game/rooms/WaitingDots.h"
 #include "game/social/friends/FriendCodeCard.h"
 #include "game/social/friends/FriendRowView.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 namespace {
 constexpr Vec2 PageSize{820, 560};

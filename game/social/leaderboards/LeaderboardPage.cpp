@@ -8,17 +8,17 @@
 #include "game/menu/UiTickers.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PlayerSafety.h"
-#include "game/player/DailyRewards.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/progress/DailyRewards.h"
 #include "game/screens/UiBob.h"
 #include "game/social/leaderboards/LeaderboardPodium.h"
 #include "game/social/leaderboards/LeaderboardRowView.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiTabs.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,15 +2,15 @@
 
 #include "game/menu/MenuUi.h"
 #include "game/online/OnlineLeaderboards.h"
-#include "game/player/NorbleClasses.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "game/social/leaderboards/LeaderboardRowView.h"
-#include "game/ui/BootArt.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
-#include "game/ui/UiAnim.h"
-#include "game/ui/UiFx.h"
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/BootArt.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/effects/UiAnim.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

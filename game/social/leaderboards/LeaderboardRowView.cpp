@@ -5,9 +5,9 @@
 #include "game/online/OnlineLeaderboards.h"
 #include "game/online/PlayerSafety.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiFx.h"
+#include "game/ui/effects/UiFx.h"
+#include "game/ui/text/LocalizedText.h"
 
 namespace {
 constexpr Vec2 Size{836, 88};

@@ -1,12 +1,12 @@
 #include "game/menu/PlayerMascot.h"
 #include "game/online/PlayerSafety.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
 #include <fmt/format.h>

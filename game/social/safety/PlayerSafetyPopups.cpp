@@ -2,12 +2,12 @@
 
 #include "game/menu/NorbleAvatar.h"
 #include "game/online/PlayerSafety.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <fmt/format.h>
 

@@ -2,11 +2,11 @@
 #include "game/menu/NorbleAvatar.h"
 #include "game/online/PlayerSafety.h"
 #include "game/social/safety/PlayerSafetyPopups.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <fmt/format.h>
 #include <optional>

@@ -1,9 +1,9 @@
 #include "game/social/settings/LanguagePicker.h"
 
-#include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <vector>

@@ -16,13 +16,13 @@
 #include "game/social/settings/LanguagePicker.h"
 #include "game/social/settings/QualityPicker.h"
 #include "game/social/settings/SettingsPopup.h"
-#include "game/ui/BootMascot.h"
-#include "game/ui/LocalizedText.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
 #include "game/ui/UiToggle.h"
+#include "game/ui/art/BootMascot.h"
+#include "game/ui/text/LocalizedText.h"
 
 #include <array>
 #include <fmt/format.h>

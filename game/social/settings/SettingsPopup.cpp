@@ -5,10 +5,10 @@
 #include "game/social/TallPopup.h"
 #include "game/social/settings/SettingsPages.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiTabs.h"
+#include "game/ui/art/UiIcons.h"
 
 namespace {
 Ref<UiPopup> open;

@@ -1,6 +1,6 @@
 #include "game/core/Obstacle.h"
 #include "game/core/Pushable.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 #include "tests/game/support/Arena.h"
 
 #include <gtest/gtest.h>

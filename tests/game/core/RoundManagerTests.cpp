@@ -2,7 +2,7 @@
 #include "game/core/RoundManager.h"
 
 #include "engine/store/Resources.h"
-#include "game/player/PlayerStats.h"
+#include "game/player/progress/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/Arena.h"
 #include "tests/game/support/MatchRecorder.h"

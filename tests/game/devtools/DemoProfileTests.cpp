@@ -1,7 +1,7 @@
 #include "game/devtools/DemoProfile.h"
 
-#include "game/player/Challenges.h"
-#include "game/player/SeasonPass.h"
+#include "game/player/progress/Challenges.h"
+#include "game/player/progress/SeasonPass.h"
 #include "tests/game/screens/ScreenPlayer.h"
 
 #include <gtest/gtest.h>

@@ -2,8 +2,8 @@
 
 #include "engine/ui/ClipArea.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiFx.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/effects/UiFx.h"
 #include "tests/game/support/UiStage.h"
 
 #include <gtest/gtest.h>

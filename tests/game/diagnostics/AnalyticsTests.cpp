@@ -5,7 +5,7 @@
 #include "game/diagnostics/CrashReporter.h"
 #include "game/diagnostics/NetPing.h"
 #include "game/online/Privacy.h"
-#include "game/player/PlayerLevel.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "tests/game/online/OnlineGame.h"
 
 #include <fmt/format.h>

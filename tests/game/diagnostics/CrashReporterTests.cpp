@@ -7,8 +7,8 @@
 #include "engine/net/HttpClient.h"
 #include "game/backend/rest/ApiJson.h"
 #include "game/online/Privacy.h"
-#include "game/ui/Loc.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/online/OnlineGame.h"
 #include "tests/game/support/UiStage.h"
 

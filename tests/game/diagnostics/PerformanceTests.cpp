@@ -5,7 +5,7 @@
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/Scene.h"
 #include "game/diagnostics/Performance.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/GameFolder.h"
 
 #include <gtest/gtest.h>

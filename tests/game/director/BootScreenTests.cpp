@@ -3,7 +3,7 @@
 #include "engine/app/Display.h"
 #include "engine/store/Resources.h"
 #include "engine/ui/InputField.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 #include "game/social/account/NamePickerPanel.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"

@@ -4,8 +4,8 @@
 #include "engine/base/Log.h"
 #include "game/diagnostics/Performance.h"
 #include "game/player/ModeCatalog.h"
-#include "game/ui/Loc.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/support/RunningGame.h"
 #include "tests/support/BlindWindow.h"
 

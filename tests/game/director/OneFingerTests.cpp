@@ -5,7 +5,7 @@
 #include "engine/ui/RectTransform.h"
 #include "game/core/Plane.h"
 #include "game/player/ModeCatalog.h"
-#include "game/player/PlayerStats.h"
+#include "game/player/progress/PlayerStats.h"
 #include "tests/game/support/RunningGame.h"
 #include "tests/support/BlindWindow.h"
 

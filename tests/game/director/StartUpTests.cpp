@@ -3,7 +3,7 @@
 #include "engine/store/Files.h"
 #include "game/director/GameBootstrap.h"
 #include "game/player/GuestAccount.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/GameFolder.h"
 
 #include <fmt/format.h>

@@ -6,11 +6,11 @@
 #include "game/core/NorbleAbility.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/PlayerController.h"
-#include "game/player/MatchRewards.h"
-#include "game/ui/Loc.h"
+#include "game/player/progress/MatchRewards.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/hud/HudStage.h"
 
 #include <gtest/gtest.h>

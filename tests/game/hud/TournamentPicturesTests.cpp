@@ -6,7 +6,7 @@
 #include "game/hud/tournament/TournamentOverlay.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/TournamentPage.h"
-#include "game/player/MatchRewards.h"
+#include "game/player/progress/MatchRewards.h"
 #include "game/ui/UiRoot.h"
 #include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"

@@ -10,7 +10,7 @@
 #include "game/diagnostics/Performance.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/menu/LobbyStage.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/GameCamera.h"
 #include "game/scene/SceneEnvironment.h"

@@ -12,8 +12,8 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLook.h"
 #include "game/scene/GameCamera.h"
-#include "game/scene/Haptics.h"
 #include "game/scene/SceneEnvironment.h"
+#include "game/scene/sound/Haptics.h"
 #include "tests/support/TemporaryFolder.h"
 
 #include <cmath>

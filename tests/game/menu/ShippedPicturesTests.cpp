@@ -2,10 +2,10 @@
 #include "engine/render/ImageFile.h"
 #include "engine/render/Mesh.h"
 #include "engine/store/Resources.h"
-#include "game/player/CosmeticCatalog.h"
 #include "game/player/ModeCatalog.h"
-#include "game/player/NorbleClasses.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "tests/support/BuiltResources.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "game/minigames/drops/DropGrabGame.h"
-#include "game/player/PlayerStats.h"
+#include "game/player/progress/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"
 

@@ -3,8 +3,8 @@
 #include "game/core/Plane.h"
 #include "game/core/Pushable.h"
 #include "game/minigames/race/RaceTrack.h"
-#include "game/player/PlayerStats.h"
-#include "game/ui/Loc.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"
 

@@ -1,7 +1,7 @@
 #include "game/minigames/soccer/SoccerGame.h"
 
 #include "game/core/Pushable.h"
-#include "game/player/PlayerStats.h"
+#include "game/player/progress/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 #include "tests/game/support/MatchBench.h"
 

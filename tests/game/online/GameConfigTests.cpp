@@ -1,6 +1,6 @@
 #include "game/online/GameConfig.h"
 
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/online/OnlineGame.h"
 
 TEST(GameConfig, StaysWithinItsBounds) {

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/core/BotRoster.h"
 #include "game/player/PlayerNames.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/GameFolder.h"
 #include "tests/support/BuiltResources.h"
 

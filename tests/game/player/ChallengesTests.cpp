@@ -1,7 +1,7 @@
-#include "game/player/Challenges.h"
-#include "game/player/PlayerStats.h"
 #include "game/player/PlayerWallet.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/Challenges.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <fmt/format.h>

@@ -1,4 +1,4 @@
-#include "game/player/CosmeticCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
 
 #include "tests/game/GameFolder.h"
 

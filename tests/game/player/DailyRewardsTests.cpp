@@ -1,4 +1,4 @@
-#include "game/player/DailyRewards.h"
+#include "game/player/progress/DailyRewards.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <cstdlib>

@@ -5,11 +5,11 @@
 #include "engine/store/Json.h"
 #include "engine/store/Record.h"
 #include "engine/store/SettingsStore.h"
-#include "game/player/DailyRewards.h"
-#include "game/player/MatchRewards.h"
-#include "game/player/NorbleCollection.h"
 #include "game/player/PlayerNames.h"
-#include "game/player/PlayerStats.h"
+#include "game/player/norbles/NorbleCollection.h"
+#include "game/player/progress/DailyRewards.h"
+#include "game/player/progress/MatchRewards.h"
+#include "game/player/progress/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>

@@ -1,8 +1,8 @@
-#include "game/player/DailyRewards.h"
-#include "game/player/MatchRewards.h"
-#include "game/player/PlayerStats.h"
 #include "game/player/PlayerWallet.h"
-#include "game/player/Progression.h"
+#include "game/player/progress/DailyRewards.h"
+#include "game/player/progress/MatchRewards.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>

@@ -1,8 +1,8 @@
-#include "game/player/NorbleClasses.h"
+#include "game/player/norbles/NorbleClasses.h"
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 #include "tests/game/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-#include "game/player/NorbleCollection.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerWallet.h"
+#include "game/player/norbles/NorbleCollection.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>

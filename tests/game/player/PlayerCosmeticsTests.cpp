@@ -1,6 +1,6 @@
-#include "game/player/PlayerCosmetics.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/PlayerStats.h"
+#include "game/player/cosmetics/PlayerCosmetics.h"
+#include "game/player/progress/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>

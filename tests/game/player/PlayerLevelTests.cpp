@@ -1,8 +1,8 @@
-#include "game/player/CosmeticCatalog.h"
-#include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
 #include "game/player/PlayerWallet.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/CosmeticCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>

@@ -1,11 +1,11 @@
-#include "game/player/Achievements.h"
-#include "game/player/Challenges.h"
 #include "game/player/FriendList.h"
-#include "game/player/NorbleCollection.h"
-#include "game/player/PlayerStats.h"
 #include "game/player/PlayerWallet.h"
-#include "game/player/Progression.h"
-#include "game/player/SeasonPass.h"
+#include "game/player/norbles/NorbleCollection.h"
+#include "game/player/progress/Achievements.h"
+#include "game/player/progress/Challenges.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/Progression.h"
+#include "game/player/progress/SeasonPass.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
-#include "game/player/PlayerStats.h"
 #include "game/player/PlayerWallet.h"
-#include "game/player/SeasonPass.h"
+#include "game/player/progress/PlayerStats.h"
+#include "game/player/progress/SeasonPass.h"
 #include "tests/game/player/PlayerTest.h"
 
 #include <gmock/gmock.h>

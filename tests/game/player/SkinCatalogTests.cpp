@@ -1,11 +1,11 @@
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
 
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
 #include "engine/render/Sprite.h"
-#include "game/player/PlayerLevel.h"
 #include "game/player/PlayerProfile.h"
-#include "game/ui/BootArt.h"
+#include "game/player/progress/PlayerLevel.h"
+#include "game/ui/art/BootArt.h"
 #include "tests/game/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/player/GameSettings.h"
 #include "game/player/PlayerWallet.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 #include "tests/game/scene/SoundStage.h"
 
 namespace {

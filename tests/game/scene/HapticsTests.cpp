@@ -1,4 +1,4 @@
-#include "game/scene/Haptics.h"
+#include "game/scene/sound/Haptics.h"
 
 #include "engine/app/Device.h"
 #include "engine/app/Vibration.h"

@@ -1,6 +1,6 @@
 #include "game/player/GameSettings.h"
-#include "game/scene/Music.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Music.h"
+#include "game/scene/sound/Sfx.h"
 #include "tests/game/scene/SoundStage.h"
 
 namespace {

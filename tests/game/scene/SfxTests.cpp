@@ -1,7 +1,7 @@
 #include "engine/base/HeapCounter.h"
 #include "engine/render/Camera.h"
 #include "game/player/GameSettings.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Sfx.h"
 #include "tests/game/scene/SoundStage.h"
 
 #include <set>

@@ -3,7 +3,7 @@
 #include "engine/base/Math.h"
 #include "engine/base/Statics.h"
 #include "engine/scene/Scene.h"
-#include "game/scene/AudioKit.h"
+#include "game/scene/sound/AudioKit.h"
 #include "tools/sound/Loudness.h"
 #include "tools/sound/Spectrum.h"
 

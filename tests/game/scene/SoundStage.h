@@ -4,8 +4,8 @@
 #include "engine/audio/WavFile.h"
 #include "engine/base/Clock.h"
 #include "engine/scene/Scene.h"
-#include "game/scene/AudioDriver.h"
-#include "game/scene/AudioKit.h"
+#include "game/scene/sound/AudioDriver.h"
+#include "game/scene/sound/AudioKit.h"
 #include "tests/game/GameFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,14 +1,14 @@
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/NorbleCollection.h"
-#include "game/player/PlayerLevel.h"
 #include "game/player/PlayerLook.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleCollection.h"
+#include "game/player/progress/PlayerLevel.h"
 #include "game/screens/collection/NorblesPage.h"
 #include "game/screens/reveals/NorbleReveal.h"
-#include "game/ui/Loc.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/screens/ScreenPlayer.h"
 
 #include <gtest/gtest.h>

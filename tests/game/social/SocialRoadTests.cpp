@@ -17,9 +17,9 @@
 #include "game/screens/rewards/SeasonBanner.h"
 #include "game/social/account/AccountFlows.h"
 #include "game/social/leaderboards/LeaderboardPage.h"
-#include "game/ui/Loc.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToggle.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/support/NewPlayer.h"
 
 #include <fmt/format.h>

@@ -10,8 +10,8 @@
 #include "game/offline/MockBackend.h"
 #include "game/online/OnlineServices.h"
 #include "game/online/PublicLook.h"
-#include "game/player/NorbleClasses.h"
-#include "game/player/SkinCatalog.h"
+#include "game/player/cosmetics/SkinCatalog.h"
+#include "game/player/norbles/NorbleClasses.h"
 #include "tests/game/screens/ScreenPlayer.h"
 
 #include <fmt/format.h>

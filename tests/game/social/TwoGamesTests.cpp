@@ -4,7 +4,7 @@
 #include "game/online/FriendRow.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/OnlineServices.h"
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 #include "tests/game/support/NewPlayer.h"
 #include "tools/apiserver/ApiServer.h"
 

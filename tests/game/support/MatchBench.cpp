@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
 #include "game/core/BotRoster.h"
-#include "game/player/NorbleClasses.h"
+#include "game/player/norbles/NorbleClasses.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,6 @@
 #include "tests/game/support/MatchRecorder.h"
 
-#include "game/player/PlayerStats.h"
+#include "game/player/progress/PlayerStats.h"
 
 #include <algorithm>
 

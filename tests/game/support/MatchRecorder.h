@@ -2,10 +2,10 @@
 
 #include "game/hud/HudView.h"
 #include "game/scene/CameraRig.h"
-#include "game/scene/Haptics.h"
-#include "game/scene/Music.h"
 #include "game/scene/ScreenFx.h"
-#include "game/scene/Sfx.h"
+#include "game/scene/sound/Haptics.h"
+#include "game/scene/sound/Music.h"
+#include "game/scene/sound/Sfx.h"
 
 #include <map>
 #include <string>

@@ -4,8 +4,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/store/Resources.h"
 #include "engine/ui/Canvas.h"
-#include "game/ui/Loc.h"
 #include "game/ui/UiRoot.h"
+#include "game/ui/text/Loc.h"
 #include "tests/support/BuiltResources.h"
 
 UiStage::UiStage(Int2 pixels, std::string_view language) {

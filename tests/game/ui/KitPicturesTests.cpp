@@ -1,10 +1,10 @@
 #include "game/ui/Ui.h"
 #include "game/ui/UiBadge.h"
 #include "game/ui/UiButton.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
 #include "game/ui/UiKit.h"
 #include "game/ui/UiProgressBar.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
 #include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
 

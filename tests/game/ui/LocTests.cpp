@@ -1,4 +1,4 @@
-#include "game/ui/Loc.h"
+#include "game/ui/text/Loc.h"
 
 #include "engine/base/Log.h"
 #include "engine/store/SettingsStore.h"

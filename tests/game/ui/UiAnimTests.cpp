@@ -1,4 +1,4 @@
-#include "game/ui/UiAnim.h"
+#include "game/ui/effects/UiAnim.h"
 
 #include <gtest/gtest.h>
 

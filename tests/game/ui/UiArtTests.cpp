@@ -1,4 +1,4 @@
-#include "game/ui/UiArt.h"
+#include "game/ui/art/UiArt.h"
 
 #include "engine/render/Sprite.h"
 #include "tests/game/GameFolder.h"

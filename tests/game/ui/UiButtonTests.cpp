@@ -1,9 +1,9 @@
 #include "game/ui/UiButton.h"
 
-#include "game/scene/Haptics.h"
+#include "game/scene/sound/Haptics.h"
 #include "game/ui/Ui.h"
-#include "game/ui/UiIcons.h"
-#include "game/ui/UiJellyBody.h"
+#include "game/ui/art/UiIcons.h"
+#include "game/ui/art/UiJellyBody.h"
 #include "tests/game/support/UiStage.h"
 
 #include <gtest/gtest.h>

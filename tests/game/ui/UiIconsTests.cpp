@@ -1,4 +1,4 @@
-#include "game/ui/UiIcons.h"
+#include "game/ui/art/UiIcons.h"
 
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"

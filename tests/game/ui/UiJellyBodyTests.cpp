@@ -1,7 +1,7 @@
-#include "game/ui/UiJellyBody.h"
+#include "game/ui/art/UiJellyBody.h"
 
 #include "engine/ui/Image.h"
-#include "game/ui/UiJellyArt.h"
+#include "game/ui/art/UiJellyArt.h"
 #include "tests/game/support/UiStage.h"
 
 #include <gtest/gtest.h>

@@ -3,8 +3,8 @@
 #include "engine/store/Resources.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "game/ui/UiIcons.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/UiIcons.h"
 #include "tests/game/GameFolder.h"
 #include "tests/support/BuiltResources.h"
 

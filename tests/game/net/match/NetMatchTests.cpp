@@ -4,7 +4,7 @@
 #include "game/core/Plane.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
-#include "game/player/PlayerStats.h"
+#include "game/player/progress/PlayerStats.h"
 #include "tests/game/GameFolder.h"
 #include "tests/game/support/NetMatchBench.h"
 

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "game/player/PlayerProfile.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+enum class ChallengePeriod { Daily, Weekly };
+
+struct ChallengeDef {
+    std::string Id, Stat;
+    int DailyTarget = 0, WeeklyTarget = 0; // 0: not offered in that period
+    UiIcon Icon = UiIcon::None;
+    UiArt::PillStyle Style;
+
+    std::string NameKey() const { return "challenge." + Id; }
+    bool Daily() const { return DailyTarget > 0; }
+    bool Weekly() const { return WeeklyTarget > 0; }
+};
+
+struct ChallengeReward {
+    int Points = 0, Damla = 0, Xp = 0, Kristal = 0;
+    bool operator==(const ChallengeReward&) const = default;
+};
+
+// Short goals that renew by the calendar.
+namespace Challenges {
+inline constexpr ChallengeReward DailyReward{30, 40, 25, 0}, WeeklyReward{120, 160, 100, 3}, DailyBonus{20, 60, 20, 0};
+inline constexpr int PerPeriod = 3;
+
+const std::vector<ChallengeDef>& Pool();
+void Init();
+void Sync();
+// The profile's own list. Without a profile it is empty.
+std::vector<ChallengeState>& Of(ChallengePeriod period);
+const ChallengeDef* Find(std::string_view id);
+ChallengeReward RewardOf(ChallengePeriod period);
+// The state must be one of the lists' own.
+bool Claim(ChallengeState* state, ChallengeReward& reward);
+int ClaimableCount();
+int DailyClaimedCount();
+bool DailyBonusReady();
+bool DailyBonusTaken();
+bool ClaimDailyBonus(ChallengeReward& reward);
+bool CanReroll();
+bool Reroll(ChallengeState* state);
+std::vector<ChallengeState> TakeCompleted();
+
+int Today();
+int ThisWeek(); // weeks turn on Mondays, 00:00 UTC
+std::int64_t UntilDailyReset();
+std::int64_t UntilWeeklyReset();
+void Repair(PlayerProfile& profile);
+extern Event<> Changed;
+void ResetStatics();
+} // namespace Challenges
