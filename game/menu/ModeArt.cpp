@@ -20,6 +20,12 @@ Texture* ModeArt::Thumbnail(const ModeDef& mode) {
     return entry->second.get();
 }
 
+Task<> ModeArt::Prepare(const ModeDef& mode) {
+    if (mode.Thumbnail.empty() || thumbnails.contains(mode.Thumbnail)) co_return;
+    co_await ImageFile::Prepare(mode.Thumbnail);
+    Thumbnail(mode);
+}
+
 Sprite* ModeArt::Illustration(const ModeDef& mode) {
     constexpr std::string_view PaintedCrown = "@crown";
     if (mode.Art.empty()) return nullptr;

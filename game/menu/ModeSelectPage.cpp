@@ -1,6 +1,5 @@
 #include "game/menu/ModeSelectPage.h"
 
-#include "engine/render/ImageFile.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/ScrollView.h"
 #include "game/menu/MainMenu.h"
@@ -39,8 +38,7 @@ Task<> ModeSelectPage::Prepare(const MainMenu&) {
         const std::string_view color = UiKit::ColorOf(MenuUi::CardOf(StyleOf(mode)));
         co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::Tone(color, CardSize, false)));
         if (&mode == &ModeCatalog::Selected()) continue; // the home screen shows it already
-        co_await ImageFile::Prepare(mode.Thumbnail);
-        ModeArt::Thumbnail(mode);
+        co_await ModeArt::Prepare(mode);
     }
     co_await NextFrame(); // painting takes its time, too
     MenuUi::WindowMask(PictureHead(), PictureFoot);

@@ -1,6 +1,5 @@
 #include "game/hud/tournament/TournamentOverlay.h"
 
-#include "engine/render/ImageFile.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -121,10 +120,8 @@ Task<> TournamentOverlay::PreparePictures() {
     const Ref<TournamentOverlay> self(this);
     for (const TournamentStage& stage : TournamentRules::Stages())
         for (const GameModeKind kind : stage.Pool) {
-            const ModeDef& mode = ModeCatalog::Of(kind);
-            co_await ImageFile::Prepare(mode.Thumbnail);
+            co_await ModeArt::Prepare(ModeCatalog::Of(kind));
             if (!self) co_return;
-            ModeArt::Thumbnail(mode);
         }
 }
 

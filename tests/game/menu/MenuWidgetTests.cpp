@@ -119,3 +119,12 @@ TEST(ModeArt, FillsAWindowWithTheMiddleOfItsPicture) {
     EXPECT_FLOAT_EQ(broad.Y, 1 / 6.0f);
     EXPECT_EQ(ModeArt::CropFor(missing, 2), missing.ThumbnailCrop);
 }
+
+TEST(ModeArt, ReadsNoPictureAgainThatItHas) {
+    const GameFolder game;
+    const auto png = ImageFile::EncodePng({.Width = 4, .Height = 4, .Pixels = std::vector<Color32>(16)});
+    game.Ship("Known.png", {reinterpret_cast<const char*>(png.data()), png.size()});
+    const ModeDef mode{.Thumbnail = "Known"};
+    ASSERT_TRUE(ModeArt::Thumbnail(mode));
+    EXPECT_TRUE(ModeArt::Prepare(mode).Done());
+}
