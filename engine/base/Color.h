@@ -2,6 +2,7 @@
 
 #include <bit>
 #include <cstdint>
+#include <string>
 
 // A display colour (what a painter picks), straight alpha. The renderer turns it into light
 // in one place; a channel above 1 is taken as it is and feeds the bloom.
@@ -49,3 +50,5 @@ private:
         return static_cast<std::uint8_t>(std::bit_cast<std::uint32_t>(share * 255.0f + 8388608.0f));
     }
 };
+
+std::string ToHex(Color color); // "RRGGBBAA"

@@ -17,8 +17,7 @@ public:
     template <std::integral T>
         requires(!std::same_as<T, bool> && !std::same_as<T, char>)
     FormatArgument(T number) : value(static_cast<std::int64_t>(number)) {}
-    template <std::same_as<bool> Flag>
-    FormatArgument(Flag flag) : value(std::string(flag ? "True" : "False")), isThing(true) {}
+    template <std::same_as<bool> Flag> FormatArgument(Flag flag) : value(std::string(flag ? "True" : "False")) {}
     FormatArgument(float number) : value(number) {}
     FormatArgument(double number) : value(number) {}
     FormatArgument(const char* text) : value(std::string(text)) {}
@@ -28,16 +27,14 @@ public:
         requires requires(const T& thing) {
             { thing.ToString() } -> std::convertible_to<std::string>;
         }
-    FormatArgument(const T& thing) : value(thing.ToString()), isThing(true) {}
+    FormatArgument(const T& thing) : value(thing.ToString()) {}
 
     std::optional<double> Number() const;
     const std::string* Text() const; // none for a number
-    bool IsThing() const { return isThing; }
 
 private:
     friend class Culture;
     std::variant<std::monostate, std::int64_t, float, double, std::string> value;
-    bool isThing = false;
 };
 
 // How a language writes numbers and capitals.

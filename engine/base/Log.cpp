@@ -67,10 +67,11 @@ struct Log::Recorder::Lines {
     std::vector<std::string> All;
 };
 
-Log::Recorder::Recorder() : lines(new Lines), id(Listen([kept = lines](const LogLine& line) {
-    const std::lock_guard guard(kept->Lock);
-    kept->All.emplace_back(line.Message);
-})) {}
+Log::Recorder::Recorder()
+    : lines(new Lines), id(Listen([kept = lines](const LogLine& line) {
+          const std::lock_guard guard(kept->Lock);
+          kept->All.emplace_back(line.Message);
+      })) {}
 
 Log::Recorder::~Recorder() {
     Unlisten(id);

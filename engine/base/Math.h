@@ -34,6 +34,14 @@ float MoveToward(float value, float target, float step);
 // To the nearest whole number, halves to the even one. The only way a number becomes a whole one.
 int RoundToInt(float value);
 int RoundToInt(double value);
+inline float RoundToWhole(float value) { return static_cast<float>(RoundToInt(value)); }
+
+// Rounding for values below a few million that, unlike the C library's, the compiler can vectorize.
+inline float FastRound(float value) { return (value + 12582912.0f) - 12582912.0f; } // halves to even
+inline float FastFloor(float value) {
+    const float nearest = FastRound(value);
+    return nearest > value ? nearest - 1.0f : nearest;
+}
 
 // Zero when the vector is 1e-5 long or less.
 Vec2 Normalized(Vec2 vector);

@@ -185,8 +185,6 @@ void RunAfterPicture() {
     withPicture.clear();
 }
 
-int Sleeping() { return static_cast<int>(waits.size() + forPicture.size()); }
-
 void ResetStatics() {
     // Those who wait for an answer that never comes, too: they and the answer would hold each other for good.
     std::vector<Handle> routines;

@@ -125,8 +125,6 @@ void SleepUntilPicture(Sleeper sleeper);
 // The frame loop calls these: between Update and LateUpdate, and after the picture.
 void Run();
 void RunAfterPicture();
-// How many routines sleep.
-int Sleeping();
 void ResetStatics();
 
 struct PromiseBase {

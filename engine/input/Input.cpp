@@ -22,7 +22,7 @@ struct State {
     std::string Typed, Composing;
     Vec2 Mouse = NoMouse, Wheel{0.0f};
     Rect TypingArea;
-    bool Touchscreen = false, Typing = false, Interrupted = false;
+    bool Typing = false, Interrupted = false;
 
     State() { // room for a busy frame, so that none allocates
         Touches.reserve(16);
@@ -39,7 +39,6 @@ bool EitherHeld(Key left, Key right) { return Of(left).Held || Of(right).Held; }
 } // namespace
 
 const std::vector<Touch>& Input::Touches() { return state.Touches; }
-bool Input::HasTouchscreen() { return state.Touchscreen; }
 Vec2 Input::MousePosition() { return state.Mouse; }
 MouseButtonState Input::Mouse(MouseButton button) { return state.Buttons[static_cast<std::size_t>(button)]; }
 Vec2 Input::Wheel() { return state.Wheel; }
@@ -66,7 +65,6 @@ bool Input::IsTyping() { return state.Typing; }
 Rect Input::TypingArea() { return state.TypingArea; }
 
 void Input::FeedTouch(int id, Vec2 position, bool held) {
-    state.Touchscreen = true;
     // A finger that lifts and comes back in one frame is two touches of the same id.
     const auto known = std::find_if(state.Touches.begin(), state.Touches.end(),
                                     [id](const Touch& touch) { return touch.Id == id && touch.Held; });
@@ -100,7 +98,6 @@ void Input::FeedKey(Key key, bool held, bool repeat) {
 
 void Input::FeedText(std::string_view text) { state.Typed += text; }
 void Input::FeedComposing(std::string_view text) { state.Composing = text; }
-void Input::SetTouchscreen(bool present) { state.Touchscreen = present; }
 
 void Input::EndFrame() {
     const auto calm = [](auto& button) { button.Pressed = button.Released = false; };

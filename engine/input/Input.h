@@ -47,7 +47,6 @@ struct KeyStroke {
 // What happened since the last frame. The window layer feeds it, and so does a test.
 namespace Input {
 const std::vector<Touch>& Touches();
-bool HasTouchscreen();
 
 Vec2 MousePosition(); // left of the screen until a mouse was seen
 MouseButtonState Mouse(MouseButton button);
@@ -77,7 +76,6 @@ void FeedWheel(Vec2 notches);
 void FeedKey(Key key, bool held, bool repeat = false);
 void FeedText(std::string_view text);
 void FeedComposing(std::string_view text);
-void SetTouchscreen(bool present);
 
 // Forgets what lasted one frame. The frame loop calls it when the frame is over.
 void EndFrame();

@@ -42,9 +42,9 @@ constexpr float LargeTexel = 2.5f;
 
 struct CanvasBatch {
     std::uint32_t FirstIndex = 0, IndexCount = 0;
-    Ref<Texture> Picture; // an atlas page, or a texture of its own; none draws white
-    Ref<Material> Look;   // none for nearly everything: the canvas shader
-    int Clip = -1;        // index into Clips, -1 for none
+    Ref<Texture> Picture;        // an atlas page, or a texture of its own; none draws white
+    Ref<Material> Look;          // none for nearly everything: the canvas shader
+    int Clip = -1;               // index into Clips, -1 for none
     bool HasLargeFields = false; // see LargeTexel
 };
 

@@ -26,7 +26,6 @@ constexpr float ToastTop = 60; // above the card
 constexpr float RewardsDelay = 0.45f, OfferDelay = 0.75f, StarDelay = 0.35f;
 constexpr Color DimTint{0.05f, 0.02f, 0.16f, 0.6f};
 
-std::string Plus(std::string_view amount) { return fmt::format("+{}", amount); }
 } // namespace
 
 HudResults::HudResults(RectTransform& root) : panel(&Ui::CreateRect("Results", root, {})) {
@@ -130,8 +129,8 @@ void HudResults::ShowRewards(const MatchReward* reward) {
     if (!reward) return;
     LocalizedText::Bind(
         *xp, [amount = reward->Xp] { return Loc::Format("reward.xp_amount", {Loc::Culture().Show(amount, "N0")}); });
-    LocalizedText::Bind(*damla, [amount = reward->Damla] { return Plus(PlayerWallet::Format(amount)); });
-    LocalizedText::Bind(*season, [amount = reward->SeasonPoints] { return Plus(Loc::Culture().Show(amount)); });
+    LocalizedText::Bind(*damla, [amount = reward->Damla] { return PlayerWallet::FormatGain(amount); });
+    LocalizedText::Bind(*season, [amount = reward->SeasonPoints] { return "+" + Loc::Culture().Show(amount); });
     bonus->Object().SetActive(reward->DoubleXp);
     rewards->SetScale(0);
 }

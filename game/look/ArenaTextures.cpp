@@ -1,10 +1,10 @@
 #include "game/look/ArenaTextures.h"
 
+#include "engine/base/Noise.h"
 #include "engine/base/Statics.h"
 #include "engine/render/Texture.h"
 #include "game/look/Shapes.h"
 #include "game/look/SurfacePainter.h"
-#include "game/scene/Noise.h"
 
 #include <array>
 #include <vector>
@@ -54,7 +54,7 @@ std::vector<StoneRing> LayStones(std::span<const float> radii) {
         rings.push_back({.Number = static_cast<int>(number),
                          .Outer = outer,
                          .Inner = inner,
-                         .Blocks = std::max(8.0f, Nearest((outer + inner) * 0.5f * Tau / length)),
+                         .Blocks = std::max(8.0f, FastRound((outer + inner) * 0.5f * Tau / length)),
                          .Turn = Noise::Hash01(static_cast<int>(number), 7, 5)});
     }
     rings.push_back({static_cast<int>(radii.size()) - 1, radii.back(), 0, 0, 0});
@@ -75,7 +75,7 @@ struct Block {
 
 Block BlockAt(const StoneRing& ring, Vec2 world, float radius) {
     const float place = ring.Turn + (Angle(world) / Tau + 0.5f) * ring.Blocks;
-    const float number = Floor(place), within = place - number, length = radius * Tau / ring.Blocks;
+    const float number = FastFloor(place), within = place - number, length = radius * Tau / ring.Blocks;
     return {.Ring = ring,
             .Number = static_cast<int>(number < ring.Blocks ? number : number - ring.Blocks),
             .Across = radius - (ring.Outer + ring.Inner) * 0.5f,
@@ -182,13 +182,13 @@ Surface ColorFloor(const Carving& carving, float shore, const FloorValues& noise
 Surface PaintWall(Vec2 place, float mottling, float growth) {
     constexpr float CourseHeight = 0.42f;
     constexpr Color Stone{0.7f, 0.6f, 0.49f}, Joint{0.35f, 0.3f, 0.26f}, Damp{0.22f, 0.33f, 0.3f};
-    const float up = place.y / CourseHeight, course = Floor(up);
+    const float up = place.y / CourseHeight, course = FastFloor(up);
     const int courseNumber = static_cast<int>(course);
     // Blocks are one unit long; each course starts elsewhere.
     const float along =
         Repeat(course * 0.43f + place.x + 0.3f * Noise::Hash01(courseNumber, 3, 61), ArenaTextures::WallWidth);
-    const int block = Noise::Wrap(static_cast<int>(Floor(along)), static_cast<int>(ArenaTextures::WallWidth));
-    const float within = along - Floor(along), rise = up - course;
+    const int block = Noise::Wrap(static_cast<int>(FastFloor(along)), static_cast<int>(ArenaTextures::WallWidth));
+    const float within = along - FastFloor(along), rise = up - course;
     const float toSide = std::min(within, 1 - within), toCourse = CourseHeight * std::min(rise, 1 - rise);
 
     const float joint = std::max(Groove(toSide, 0.035f), Groove(toCourse, 0.035f));

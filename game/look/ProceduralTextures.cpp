@@ -1,9 +1,9 @@
 #include "game/look/ProceduralTextures.h"
 
+#include "engine/base/Noise.h"
 #include "engine/base/Statics.h"
 #include "engine/render/Texture.h"
 #include "game/look/SdfCanvas.h"
-#include "game/scene/Noise.h"
 
 using namespace Shapes;
 

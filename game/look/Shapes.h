@@ -21,14 +21,8 @@ concept Shape = requires(const T& shape, Vec2 point) {
 
 inline float Length(Vec2 way) { return std::sqrt(way.x * way.x + way.y * way.y); }
 
-// Below a few million, and unlike the C library's own these turn into vector code.
-inline float Nearest(float value) { return (value + 12582912.0f) - 12582912.0f; } // halves to even
-inline float Floor(float value) {
-    const float nearest = Nearest(value);
-    return nearest > value ? nearest - 1.0f : nearest;
-}
 // What is left of a value when it starts anew after every period.
-inline float Repeat(float value, float period) { return value - Floor(value / period) * period; }
+inline float Repeat(float value, float period) { return value - FastFloor(value / period) * period; }
 
 // In radians from +x, -Pi to Pi. The same on every device, which the C library doesn't promise.
 inline float Angle(Vec2 way) {
@@ -154,7 +148,7 @@ private:
 // How far a point lies from a line that winds outward around the origin, so much further with each turn.
 inline float SpiralDistance(Vec2 off, float pitch) {
     const float turns = Length(off) / pitch - (Angle(off) + Pi) / Tau;
-    return std::abs(turns - Nearest(turns)) * pitch;
+    return std::abs(turns - FastRound(turns)) * pitch;
 }
 
 // Closed: the last point joins the first. Where the outline crosses itself, every second field is inside.

@@ -123,7 +123,7 @@ void PaintTiger(PatternPen& pen) {
     const auto stripes = [](Vec2 point) {
         const float along = point.x * Pi / 256;
         const float up = point.y + 14 * std::sin(4 * along) + 5 * std::sin(10 * along + 1);
-        const float stripe = Floor(up / 64);
+        const float stripe = FastFloor(up / 64);
         return std::abs(up - 64 * stripe - 32) - (7 + 6 * std::sin(6 * along + 1.7f * stripe));
     };
     pen.Fill(stripes, pen.B, 3);
@@ -320,7 +320,7 @@ Color SkinPatterns::Sample(const Painted& pattern, Mode mode, Vec3 rest, float s
     } else if (mode == Mode::Band) {
         place = {Repeat(Clamp01(rest.y / BodyHeight) * scale, 1), 0.5f};
     } else {
-        place = {Repeat((Angle({rest.x, rest.z}) / Tau + 0.5f) * Nearest(scale), 1), Clamp01(rest.y / BodyHeight)};
+        place = {Repeat((Angle({rest.x, rest.z}) / Tau + 0.5f) * FastRound(scale), 1), Clamp01(rest.y / BodyHeight)};
     }
     const Vec2 pixel = place * Vec2(pattern.Width, pattern.Height) - 0.5f, corner = glm::floor(pixel);
     const Vec2 share = pixel - corner;

@@ -37,8 +37,6 @@ Sprite* Fade(bool upward, float from, float to) {
     return fade.get();
 }
 
-float Rounded(float value) { return static_cast<float>(RoundToInt(value)); }
-
 // All of a window that has to be painted.
 Vec2 Corners(float topRadius, float bottomRadius) { return Vec2(2 * std::ceil(std::max(topRadius, bottomRadius)) + 2); }
 } // namespace
@@ -101,15 +99,15 @@ UiButton& MenuUi::Tile(std::string name, RectTransform& parent, const UiTile& ti
     RectTransform& text = button.Label->Rect();
     UiPlace picture;
     if (width > 2 * height) { // the picture before the name
-        const float size = Rounded(0.9f * height);
+        const float size = RoundToWhole(0.9f * height);
         picture = {.Anchor = Ui::Left, .Position = {0.6f * height, lift + 2}, .Size = Vec2(size)};
-        Ui::SetFontSize(*button.Label, Rounded(0.4f * height), 0.6f);
+        Ui::SetFontSize(*button.Label, RoundToWhole(0.4f * height), 0.6f);
         text.SetOffsets({1.05f * height, lift}, {-0.3f * height, lift});
     } else { // it stands on the name and looks out at the top
-        const float band = Rounded(std::min(0.38f * height, 38.0f)), foot = button.Jelly->LipUnits() + 3;
-        const float size = Rounded(std::min({1.1f * height, width, (height - band - foot) / 0.6f}));
+        const float band = RoundToWhole(std::min(0.38f * height, 38.0f)), foot = button.Jelly->LipUnits() + 3;
+        const float size = RoundToWhole(std::min({1.1f * height, width, (height - band - foot) / 0.6f}));
         picture = Ui::At(Ui::Top, {0, 0.4f * size}, Vec2(size));
-        Ui::SetFontSize(*button.Label, Rounded(std::min(0.32f * height, 32.0f)), 0.6f);
+        Ui::SetFontSize(*button.Label, RoundToWhole(std::min(0.32f * height, 32.0f)), 0.6f);
         text.SetAnchors(Ui::BottomLeft, Ui::BottomRight);
         text.SetPivot(Ui::Bottom);
         text.SetOffsets({6, foot}, {-6, foot + band});

@@ -32,8 +32,6 @@ constexpr float Gap = 24, RoundsHeight = 330, RoundHeight = 78, RoundPitch = 88,
 constexpr float GamePitch = 82;
 constexpr Vec2 GameSize{74, 52};
 
-std::string Plus(int amount) { return fmt::format("+{}", Loc::Culture().Show(amount, "N0")); }
-
 // How often one plays for more than the crown, and for what.
 std::string OnlineOffer() {
     return TournamentFeed::Available() ? TournamentTexts::Offer() : Loc::Get("tournament.page.offline");
@@ -167,8 +165,8 @@ void TournamentPage::AddReward(RectTransform& card, int place) {
     Image* star = add("Xp", UiIcon::Star, 72, 168,
                       [xp] { return Loc::Format("reward.xp_amount", {Loc::Culture().Show(xp, "N0")}); });
     Ui::ShowArt(*star, UiArt::Star(), 26);
-    add("Damla", UiIcon::Drop, 252, 150, [damla] { return Plus(damla); });
-    if (kristal > 0) add("Kristal", UiIcon::Gem, 414, 124, [kristal] { return Plus(kristal); });
+    add("Damla", UiIcon::Drop, 252, 150, [damla] { return PlayerWallet::FormatGain(damla); });
+    if (kristal > 0) add("Kristal", UiIcon::Gem, 414, 124, [kristal] { return PlayerWallet::FormatGain(kristal); });
 }
 
 void TournamentPage::Update() {

@@ -19,8 +19,6 @@
 namespace {
 constexpr Color GlowColor{1, 0.85f, 0.4f};
 
-float Rounded(float value) { return static_cast<float>(RoundToInt(value)); }
-
 Ref<Image> AddGlow(RectTransform& below, Vec2 size) {
     Image& glow = Ui::CreateImage("Glow", below, UiArt::SoftDot(), GlowColor, {.Size = size});
     glow.Object().MoveToBack();
@@ -44,7 +42,7 @@ UiEventButton& UiEventButton::Create(std::string name, RectTransform& parent, La
 
 void UiEventButton::BuildWide(Vec2 size) {
     RectTransform& root = *Object().Get<RectTransform>();
-    const float height = size.y, picture = Rounded(0.9f * height);
+    const float height = size.y, picture = RoundToWhole(0.9f * height);
     button = Ui::CreateButton("Button", root, {{}, UiArt::Gold}, {.Size = size});
     glow = AddGlow(root, {1.15f * size.x, 2 * height});
     body = button->Jelly;
@@ -59,7 +57,7 @@ void UiEventButton::BuildWide(Vec2 size) {
 void UiEventButton::BuildTile(Vec2 size) {
     constexpr float TitleHeight = 27.3f, TimerHeight = 30, Gaps = 8;
     RectTransform& root = *Object().Get<RectTransform>();
-    const float ball = Rounded(std::min(0.84f * size.x, size.y - TitleHeight - TimerHeight - Gaps));
+    const float ball = RoundToWhole(std::min(0.84f * size.x, size.y - TitleHeight - TimerHeight - Gaps));
     RectTransform& bubble = Ui::CreateRect("Bubble", root, Ui::At(Ui::Top, {0, 0}, Vec2(ball)));
     body = UiJellyBody::Create(bubble, UiArt::Gold, Vec2(ball));
     glow = AddGlow(bubble, Vec2(1.9f * ball));
@@ -72,8 +70,9 @@ void UiEventButton::BuildTile(Vec2 size) {
     title = Ui::CreateLabel("Title", root, {},
                             {.Look = UiTheme::FloatLabelLook(), .Size = UiTheme::FloatLabel, .Least = 0.55f},
                             Ui::At(Ui::Top, {0, -ball - Gaps / 2}, {size.x + 24, TitleHeight}));
-    chip = UiEventChip::Create("Timer", root, {}, Ui::At(Ui::Bottom, {0, 0}, {Rounded(1.02f * size.x), TimerHeight}),
-                               UiEventChip::Shows::Time);
+    chip =
+        UiEventChip::Create("Timer", root, {}, Ui::At(Ui::Bottom, {0, 0}, {RoundToWhole(1.02f * size.x), TimerHeight}),
+                            UiEventChip::Shows::Time);
     button = UiButton::Attach(root, *body, nullptr, 6);
     button->Content = content;
     alert = UiBadge::Attach(bubble);

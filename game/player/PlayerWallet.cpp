@@ -56,4 +56,6 @@ std::string PlayerWallet::Format(int amount) {
     return Loc::Culture().Show(millions, amount > MaxBalance ? "0" : "0.#") + "M";
 }
 
+std::string PlayerWallet::FormatGain(int amount) { return "+" + Format(amount); }
+
 void PlayerWallet::ResetStatics() { Changed.Clear(); }

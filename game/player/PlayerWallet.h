@@ -32,7 +32,8 @@ void Set(Currency currency, int value);
 
 UiIcon IconOf(Currency currency);
 std::string NameKey(Currency currency);
-std::string Format(int amount);
+std::string Format(int amount);     // "1,250", "2.5M"
+std::string FormatGain(int amount); // "+1,250"
 
 extern Event<Currency, int, int> Changed; // old balance, new balance
 void ResetStatics();

@@ -51,7 +51,7 @@ void RoomCreateDialog::Build(RectTransform& body) {
     AddLabel(body, "room.level_max_title", -300);
     AddSteps(body, true);
     note = Ui::CreateLabel("Note", body, {}, {UiTheme::BodyOnDark(), 21, Ui::Centered, 0.7f},
-                           Ui::Below({0, -434}, {900, 32}));
+                           Ui::AtTopEdge({0, -434}, {900, 32}));
     note->SetTint(Color::White.WithAlpha(0.85f));
     Refresh();
 }
@@ -59,7 +59,7 @@ void RoomCreateDialog::Build(RectTransform& body) {
 UiButton& RoomCreateDialog::AddVisibility(RectTransform& body, bool isPublic) {
     const char* const title = isPublic ? "room.vis_public" : "room.vis_private";
     UiButton& card = Ui::CreateButton(std::string("Vis_") + title, body, {{}, UiArt::Glass},
-                                      Ui::Below({isPublic ? 230.0f : -230.0f, -102}, CardSize));
+                                      Ui::AtTopEdge({isPublic ? 230.0f : -230.0f, -102}, CardSize));
     card.Jelly->SetShape(KitShape::Bean);
     const float lift = card.Jelly->FaceLift(), room = CardSize.x - 138;
     const auto at = [lift](float x, float y, Vec2 size) {
@@ -88,7 +88,7 @@ void RoomCreateDialog::AddSteps(RectTransform& body, bool isMax) {
         const UiIcon icon = step == 0 ? UiIcon::NoneSign : isMax ? UiIcon::ArrowDown : UiIcon::Star;
         UiButton& chip =
             Ui::CreateButton(fmt::format("{}{}", isMax ? "Max" : "Min", step), body, {{}, UiArt::Glass, icon},
-                             Ui::Below({x, isMax ? -372.0f : -250.0f}, StepSize));
+                             Ui::AtTopEdge({x, isMax ? -372.0f : -250.0f}, StepSize));
         if (step == 0)
             chip.SetLabelKey("room.level_none_short");
         else

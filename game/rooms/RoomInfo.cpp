@@ -83,8 +83,8 @@ void RoomInfo::BuildCode(RectTransform& card) {
         UiToasts::ShowKey("room.copied", ToastKind::Success, {RoomSession::Code()});
     };
     visibility =
-        Ui::CreateButton("Visibility", card, {{}, UiArt::Navy, UiIcon::Lock}, Ui::Below({-105, -218}, ChipSize));
-    levels = Ui::CreateButton("Level", card, {{}, UiArt::Navy, UiIcon::Star}, Ui::Below({105, -218}, ChipSize));
+        Ui::CreateButton("Visibility", card, {{}, UiArt::Navy, UiIcon::Lock}, Ui::AtTopEdge({-105, -218}, ChipSize));
+    levels = Ui::CreateButton("Level", card, {{}, UiArt::Navy, UiIcon::Star}, Ui::AtTopEdge({105, -218}, ChipSize));
     Ui::AutoSize(*levels->Label, 0.4f);
     visibility->Clicked = levels->Clicked = CustomRoomPage::OpenSettings;
 }

@@ -45,7 +45,7 @@ void RoomIntro::BuildOpen(RectTransform& card) {
         .Object()
         .Add<UiSpinner>()
         .Speed = 6;
-    Ui::CreateRibbon("Ribbon", card, "room.create_title", UiArt::Gold, Ui::Below({0, 0}, {460, 96}), 48);
+    Ui::CreateRibbon("Ribbon", card, "room.create_title", UiArt::Gold, Ui::AtTopEdge({0, 0}, {460, 96}), 48);
     BootMascot& mascot = PlayerMascot::Create(card, 250, {0, -10});
     mascot.Object().GetOrAdd<UiOverhang>();
     mascot.IdleHopStrength = 380;
@@ -60,9 +60,9 @@ void RoomIntro::BuildOpen(RectTransform& card) {
 void RoomIntro::BuildJoin(RectTransform& card) {
     MenuPage::Heading(card, "room.join_title", UiIcon::Key, {40, -34}, 750);
     Ui::CreateLocLabel("Hint", card, "room.join_hint", {UiTheme::BodyOnDark(), 23, Ui::LeftOfCenter, 0.6f},
-                       Ui::Below({0, -106}, {740, 40}));
+                       Ui::AtTopEdge({0, -106}, {740, 40}));
     code =
-        UiInput::Create("Code", card, "ABC123", Ui::Below({0, -186}, {750, 104}),
+        UiInput::Create("Code", card, "ABC123", Ui::AtTopEdge({0, -186}, {750, 104}),
                         {.CharacterLimit = 8, .FontSize = 50, .Filter = UiInput::CodeFilter(), .Icon = UiIcon::Door});
     for (const char* part : {"Text", "Placeholder"})
         code->Object().FindDeep(part)->Get<Label>()->Restyle([](TextStyle& style) {
@@ -71,7 +71,7 @@ void RoomIntro::BuildJoin(RectTransform& card) {
         });
     code->Submitted.Add(this, [this](const std::string&) { JoinRoom().Detach(); });
     joinButton = Ui::CreateButton("JoinButton", card, {"room.join", UiArt::Blue, UiIcon::Forward},
-                                  Ui::Below({0, -290}, Ui::ButtonArea(UiButtonSize::Medium, 750)));
+                                  Ui::AtTopEdge({0, -290}, Ui::ButtonArea(UiButtonSize::Medium, 750)));
     joinButton->Clicked = [this] { JoinRoom().Detach(); };
     statusIcon = Ui::CreateIcon("StatusIcon", card, UiIcon::Info,
                                 {.Anchor = Ui::TopLeft, .Position = {62, -356}, .Size = Vec2(24)});

@@ -136,7 +136,7 @@ void BuildBot(RectTransform& slot, int seat) {
 void BuildInvited(RectTransform& slot, const LobbySeat& seat) {
     const Face card = AddCard(slot, MenuUi::TileOf(UiArt::Purple));
     LetHostTap(card.Plate, card.Art, seat.Index);
-    AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, Ui::Below({0, -54}, Vec2(88)));
+    AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, Ui::AtTopEdge({0, -54}, Vec2(88)));
     AddName(card.Root, UiTheme::PillLook())
         .SetText(OnlineServices::DisplayName(seat.InviteeName, seat.InviteePlayerId));
     MenuUi::LiveText(AddState(card.Root, UiIcon::Clock, {}, UiArt::Gold), [until = seat.InviteExpiresUtc] {

@@ -46,10 +46,10 @@ UiPopup* SeatMenu::Open(int seat, std::function<void()> invite) {
 void SeatMenu::Build(RectTransform& body) {
     const std::string state = RoomSession::Current()->Seat(seat)->State;
     Label& title = Ui::CreateLabel("Title", body, {}, {UiTheme::PunchLook(), 44, Ui::OnCapitals, 0.6f},
-                                   Ui::Below({0, -32}, {640, 56}));
+                                   Ui::AtTopEdge({0, -32}, {640, 56}));
     LocalizedText::Bind(title, "room.seat_title", {seat + 1}); // people count from one
     Ui::CreateLocLabel("Hint", body, state == LobbySeat::Invited ? "room.seat_menu_invited" : "room.seat_menu_hint",
-                       {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.7f}, Ui::Below({0, -82}, {740, 32}))
+                       {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.7f}, Ui::AtTopEdge({0, -82}, {740, 32}))
         .SetTint(Color::White.WithAlpha(0.88f));
     for (int index = 0; index < static_cast<int>(std::size(Choices)); ++index)
         AddTile(body, index, Choices[index].State == state);
@@ -69,8 +69,8 @@ void SeatMenu::AddTile(RectTransform& body, int index, bool isCurrent) {
                          Ui::At(Ui::Top, {x, -110}, TileSize));
     tile.Jelly->SetShape(KitShape::Bean);
     const float foot = tile.Jelly->LipUnits();
-    Image& bubble =
-        Ui::CreateDisc("Bubble", *tile.Content, isCurrent ? UiArt::White : choice.Style, Ui::Below({0, -64}, Vec2(84)));
+    Image& bubble = Ui::CreateDisc("Bubble", *tile.Content, isCurrent ? UiArt::White : choice.Style,
+                                   Ui::AtTopEdge({0, -64}, Vec2(84)));
     Ui::CreateIcon("Icon", bubble.Rect(), choice.Icon, {.Position = {0, 4}, .Size = Vec2(38)},
                    isCurrent && choice.Icon != UiIcon::Norble ? choice.Style.Bottom : Color::White);
     Ui::CreateLocLabel("Name", *tile.Content, choice.NameKey, {UiTheme::PillLook(), 27, Ui::OnCapitals, 0.6f},

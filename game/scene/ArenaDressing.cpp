@@ -1,3 +1,4 @@
+#include "engine/base/Noise.h"
 #include "engine/render/Drawable.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Plane.h"
@@ -7,7 +8,6 @@
 #include "game/scene/Ground.h"
 #include "game/scene/MeshBuilder3D.h"
 #include "game/scene/MinigameTextures.h"
-#include "game/scene/Noise.h"
 #include "game/scene/RenderKit.h"
 #include "game/scene/Scatter.h"
 

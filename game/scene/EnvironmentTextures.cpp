@@ -1,9 +1,9 @@
 #include "game/scene/EnvironmentTextures.h"
 
+#include "engine/base/Noise.h"
 #include "engine/render/Light.h"
 #include "engine/render/Texture.h"
 #include "game/look/Shapes.h"
-#include "game/scene/Noise.h"
 
 #include <glm/gtc/packing.hpp>
 #include <tbb/parallel_for.h>

@@ -1,11 +1,11 @@
 #include "game/scene/MinigameTextures.h"
 
+#include "engine/base/Noise.h"
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"
 #include "engine/render/Texture.h"
 #include "game/look/Shapes.h"
 #include "game/look/SurfacePainter.h"
-#include "game/scene/Noise.h"
 
 #include <array>
 #include <vector>

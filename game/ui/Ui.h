@@ -60,9 +60,11 @@ inline constexpr Vec2 TopLeft{0, 1}, Top{0.5f, 1}, TopRight{1, 1}, Left{0, 0.5f}
 
 // A place that hangs from a point of the parent by the same point of its own.
 constexpr UiPlace At(Vec2 point, Vec2 position, Vec2 size = Vec2(0.0f)) { return {point, point, position, size}; }
-// Their middle lies so far from the middle of the parent's upper or lower edge.
-constexpr UiPlace Below(Vec2 position, Vec2 size) { return {.Anchor = Top, .Position = position, .Size = size}; }
-constexpr UiPlace Above(Vec2 position, Vec2 size) { return {.Anchor = Bottom, .Position = position, .Size = size}; }
+// Centred on a point that is counted from the middle of the parent's top or bottom edge.
+constexpr UiPlace AtTopEdge(Vec2 position, Vec2 size) { return {.Anchor = Top, .Position = position, .Size = size}; }
+constexpr UiPlace AtBottomEdge(Vec2 position, Vec2 size) {
+    return {.Anchor = Bottom, .Position = position, .Size = size};
+}
 
 // Texts side by side share a line when both lie on their capitals. One alone is centred by what is drawn of it.
 inline constexpr TextPlace OnCapitals{TextAlign::Center, TextAnchor::Capline},

@@ -12,8 +12,6 @@
 #include <algorithm>
 
 namespace {
-float Rounded(float value) { return static_cast<float>(RoundToInt(value)); }
-
 // Every button can be hit where a fingertip lands.
 float HitPadding(float height) { return std::max(6.0f, (UiTheme::MinTouch - height) / 2); }
 
@@ -106,7 +104,7 @@ UiButton& Ui::CreateButton(std::string name, RectTransform& parent, const UiButt
         picture = &CreateImage("Icon", content, nullptr, Color::White, {});
         picture->SetKeepsAspect(true);
     }
-    const float size = std::max({face.FontSize, Rounded(UiTheme::ButtonLabelRatio * height), UiTheme::MinLabel});
+    const float size = std::max({face.FontSize, RoundToWhole(UiTheme::ButtonLabelRatio * height), UiTheme::MinLabel});
     Label& text =
         CreateFillLabel("Label", content, {}, {.Look = UiTheme::ButtonLook(face.Style), .Size = size, .Least = 0.58f});
     text.Rect().SetOffsets({0.3f * height, lift}, {-0.3f * height, lift});
@@ -125,7 +123,7 @@ UiButton& Ui::CreateButton(std::string name, RectTransform& parent, const UiButt
 
 UiButton& Ui::CreateIconButton(std::string name, RectTransform& parent, UiIcon icon, const UiArt::PillStyle& style,
                                float diameter, const UiPlace& place) {
-    const float size = Rounded(UiTheme::Compact * diameter);
+    const float size = RoundToWhole(UiTheme::Compact * diameter);
     UiPlace fitted = place;
     fitted.Size = Vec2(size);
     RectTransform& root = CreateRect(std::move(name), parent, fitted);
@@ -146,7 +144,7 @@ UiButton& Ui::CreateIconButton(std::string name, RectTransform& parent, UiIcon i
 
 UiButton& Ui::CreateArtButton(std::string name, RectTransform& parent, std::string_view art, float diameter,
                               const UiPlace& place) {
-    const float size = Rounded(UiTheme::Compact * diameter);
+    const float size = RoundToWhole(UiTheme::Compact * diameter);
     UiPlace fitted = place;
     fitted.Size = Vec2(size);
     RectTransform& root = CreateRect(std::move(name), parent, fitted);
@@ -165,9 +163,9 @@ UiButton& Ui::CreateArtButton(std::string name, RectTransform& parent, std::stri
 }
 
 UiButton& Ui::CreateFloatItem(std::string name, RectTransform& parent, const UiFloatItem& item, const UiPlace& place) {
-    const float labelHeight = Rounded(1.3f * item.LabelSize), high = item.IconSize;
+    const float labelHeight = RoundToWhole(1.3f * item.LabelSize), high = item.IconSize;
     UiPlace fitted = place;
-    fitted.Size = {Rounded(1.3f * high), Rounded(labelHeight + high + item.Gap)};
+    fitted.Size = {RoundToWhole(1.3f * high), RoundToWhole(labelHeight + high + item.Gap)};
     RectTransform& root = CreateRect(std::move(name), parent, fitted);
 
     Sprite* sprite = UiIconArt::Get(item.Art);

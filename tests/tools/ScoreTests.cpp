@@ -40,7 +40,8 @@ TEST(Score, ReadsBarsAsMusiciansMeanThem) {
 
 TEST(Score, GoesThroughItsFormAndTellsWhereItIsWrong) {
     const std::string band = "tempo 120\nband flute whistle\n";
-    const Score score(band + "form A B A\nsection A\n chords | C | G |\n flute mf | c6 - - - |\nsection B like A\n up 2\n");
+    const Score score(band
+                      + "form A B A\nsection A\n chords | C | G |\n flute mf | c6 - - - |\nsection B like A\n up 2\n");
     EXPECT_EQ(score.Bars, 6);
     EXPECT_DOUBLE_EQ(score.Seconds, 12);
     ASSERT_EQ(score.Notes.size(), 6u);

@@ -22,7 +22,6 @@ constexpr int MostUploads = 20;
 constexpr int FailedExitCode = 3;
 } // namespace
 
-
 Task<> BackendSelfTest::Run(std::string path) {
     const std::string folder = Files::Path(path).parent_path().string();
     BackendSelfTest test(folder.empty() ? "." : folder);

@@ -174,7 +174,7 @@ void PodiumScreen::AddRewards(RectTransform& panel, const MatchReward* reward) {
     Ui::ShowArt(*star, UiArt::Star(), 27);
     add("Damla", UiIcon::Drop,
         {.Anchor = Ui::Bottom, .Position = {hasKristal ? -61 : 0, 28}, .Size = hasKristal ? Narrow : Wide},
-        [amount = reward->Damla] { return fmt::format("+{}", PlayerWallet::Format(amount)); });
+        [amount = reward->Damla] { return PlayerWallet::FormatGain(amount); });
     if (hasKristal)
         add("Kristal", UiIcon::Gem, {.Anchor = Ui::Bottom, .Position = {61, 28}, .Size = Narrow},
             [amount = reward->Kristal] { return fmt::format("+{}", Loc::Culture().Show(amount)); });

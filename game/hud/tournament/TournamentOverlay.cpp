@@ -219,7 +219,7 @@ void TournamentOverlay::ShowReward(const MatchReward& reward) {
     });
     Ui::ShowArt(*star, UiArt::Star(), 30);
     add("Damla", UiIcon::Drop, reward.Kristal > 0 ? 0 : apart,
-        [amount = reward.Damla] { return fmt::format("+{}", PlayerWallet::Format(amount)); });
+        [amount = reward.Damla] { return PlayerWallet::FormatGain(amount); });
     if (reward.Kristal > 0)
         add("Kristal", UiIcon::Gem, apart,
             [amount = reward.Kristal] { return fmt::format("+{}", Loc::Culture().Show(amount)); });

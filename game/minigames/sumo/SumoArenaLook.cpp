@@ -1,6 +1,7 @@
 #include "game/minigames/sumo/SumoArenaLook.h"
 
 #include "engine/base/Clock.h"
+#include "engine/base/Noise.h"
 #include "engine/base/Random.h"
 #include "engine/scene/SceneObject.h"
 #include "game/look/ArenaTextures.h"
@@ -8,7 +9,6 @@
 #include "game/scene/ArenaKit.h"
 #include "game/scene/ArtLibrary.h"
 #include "game/scene/MeshBuilder3D.h"
-#include "game/scene/Noise.h"
 #include "game/scene/RenderKit.h"
 
 #include <cmath>

@@ -70,7 +70,7 @@ std::string RewardDef::ShortText() const {
     case RewardKind::Damla:
     case RewardKind::Kristal:
     case RewardKind::SeasonPoints:
-        return "+" + PlayerWallet::Format(Amount);
+        return PlayerWallet::FormatGain(Amount);
     case RewardKind::Egg:
         return Loc::Get(EggDef() ? EggDef()->NameKey : "egg.common");
     case RewardKind::Cosmetic:

@@ -34,8 +34,6 @@ constexpr Color WarmStroke{0.55f, 0.18f, 0.02f};
 UiPlace FromCorner(Vec2 position, Vec2 size) { return {.Anchor = Ui::TopLeft, .Position = position, .Size = size}; }
 UiPlace TextAt(Vec2 position, Vec2 size) { return Ui::At(Ui::TopLeft, position, size); }
 
-std::string Plus(Price price) { return "+" + PlayerWallet::Format(price.Amount); }
-
 void AddEventChip(std::string name, RectTransform& card, UiEventChip::Shows shows, Vec2 position, Vec2 size) {
     UiEventChip::Create(std::move(name), card, EventSpotlight::DoubleXp,
                         {.Anchor = Ui::BottomLeft, .Pivot = Ui::Left, .Position = position, .Size = size}, shows);
@@ -57,18 +55,18 @@ void EventsPage::Build(RectTransform& frame, Vec2) {
 
 void EventsPage::BuildCalendar(RectTransform& frame) {
     RectTransform& card = MenuUi::Panel("Daily", frame, UiArt::CardStyle, Ui::At(Ui::BottomLeft, {0, 0}, {860, 676}));
-    Ui::CreateRibbon("Ribbon", card, "events.daily.title", UiArt::Gold, Ui::Below({0, 6}, {600, 112}), 56);
+    Ui::CreateRibbon("Ribbon", card, "events.daily.title", UiArt::Gold, Ui::AtTopEdge({0, 6}, {600, 112}), 56);
     Ui::CreateLocLabel("Subtitle", card, "events.daily.sub", {UiTheme::BodyOnDark(), 25, Ui::Centered, 0.7f},
-                       Ui::Below({0, -80}, {760, 40}));
+                       Ui::AtTopEdge({0, -80}, {760, 40}));
     days.reserve(DailyRewards::Rewards.size());
     for (int slot = 0; slot <= BigSlot; ++slot) BuildDay(card, slot);
 
     claim = Ui::CreateButton("Claim", card, {"events.daily.claim", UiArt::Green, UiIcon::Gift},
-                             Ui::Above({0, 78}, Ui::ButtonArea(UiButtonSize::Large, 400)));
+                             Ui::AtBottomEdge({0, 78}, Ui::ButtonArea(UiButtonSize::Large, 400)));
     claim->SparkleOnClick = true;
     claim->Clicked = [this] { Claim(); };
     const MenuUi::ChipParts next =
-        MenuUi::Chip("Next", card, {UiIcon::Clock, {}, UiArt::Dark, 26}, Ui::Above({0, 78}, {460, 62}));
+        MenuUi::Chip("Next", card, {UiIcon::Clock, {}, UiArt::Dark, 26}, Ui::AtBottomEdge({0, 78}, {460, 62}));
     MenuUi::LiveText(next.Text, [] {
         return Loc::Format("events.daily.next", {LiveEvents::FormatCountdown(DailyRewards::UntilNext())});
     });
@@ -84,7 +82,7 @@ void EventsPage::BuildDay(RectTransform& card, int slot) {
     const UiArt::PillStyle& style = isBig ? UiArt::Orange : UiArt::Blue;
 
     Day day;
-    RectTransform& root = Ui::CreateRect(fmt::format("Day{}", slot + 1), card, Ui::Below(place, size));
+    RectTransform& root = Ui::CreateRect(fmt::format("Day{}", slot + 1), card, Ui::AtTopEdge(place, size));
     day.Root = root;
     constexpr float Rim = 8;
     const float radius = UiKit::BeanRadius(size) + Rim / 2;
@@ -93,7 +91,7 @@ void EventsPage::BuildDay(RectTransform& card, int slot) {
     day.Frame->SetSliced(true, UiArt::MaskDensity);
     RectTransform& tile = ProgressionUi::Plate("Card", root, MenuUi::TileOf(style), 28, {.Size = size});
     Label& name = Ui::CreateLabel("Day", tile, {}, {UiTheme::ButtonLook(style), isBig ? 30.0f : 24.0f, {}, 0.7f},
-                                  Ui::Below({0, isBig ? -34.0f : -28.0f}, {size.x - 24, 34}));
+                                  Ui::AtTopEdge({0, isBig ? -34.0f : -28.0f}, {size.x - 24, 34}));
     LocalizedText::Bind(name, "events.daily.day", {slot + 1});
     if (isBig) {
         Ui::CreateImage("Glow", tile, BootArt::SoftDisc(), Color::White.WithAlpha(0.5f),
@@ -108,15 +106,15 @@ void EventsPage::BuildDay(RectTransform& card, int slot) {
     const float height = isBig ? 52 : 42;
     const MenuUi::ChipParts amount =
         MenuUi::Chip("Amount", tile, {isBig ? reward.Icon() : UiIcon::None, {}, UiArt::Dark, isBig ? 30.0f : 26.0f},
-                     Ui::Above({0, isBig ? 50.0f : 37.0f}, {size.x - 38, height}));
-    LocalizedText::Bind(amount.Text, [reward] { return Plus(reward); });
+                     Ui::AtBottomEdge({0, isBig ? 50.0f : 37.0f}, {size.x - 38, height}));
+    LocalizedText::Bind(amount.Text, [reward] { return PlayerWallet::FormatGain(reward.Amount); });
     const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, size);
     RectTransform& claimed = ProgressionUi::ClaimedOverlay(tile, face.Area.Size(), face.CornerRadius);
     claimed.SetPosition(face.Area.Center());
     day.Claimed = claimed;
-    RectTransform& ribbon =
-        MenuUi::Chip("Today", root, {UiIcon::None, "events.daily.today", UiArt::Gold, 22}, Ui::Below({0, 8}, {124, 40}))
-            .Root;
+    RectTransform& ribbon = MenuUi::Chip("Today", root, {UiIcon::None, "events.daily.today", UiArt::Gold, 22},
+                                         Ui::AtTopEdge({0, 8}, {124, 40}))
+                                .Root;
     ribbon.Object().Add<UiOverhang>();
     day.Ribbon = ribbon;
     days.push_back(day);
@@ -199,8 +197,9 @@ void EventsPage::Claim() {
     HeldMoney::Hold(Menu(), reward)
         ->Fly(Menu(), ProgressionUi::FlightPoint(Menu(), *day.Root), std::clamp(reward.Amount / 10, 5, 12));
     day.Pop.Velocity += 6;
-    UiToasts::ShowKey("events.daily.claimed", ToastKind::Reward,
-                      {Plus(reward) + " " + Loc::Get(PlayerWallet::NameKey(reward.Currency))});
+    UiToasts::ShowKey(
+        "events.daily.claimed", ToastKind::Reward,
+        {PlayerWallet::FormatGain(reward.Amount) + " " + Loc::Get(PlayerWallet::NameKey(reward.Currency))});
     Haptics::Impact(false);
     if (LobbyStage* lobby = Menu().Lobby()) lobby->Celebrate(1.2f);
 }

@@ -43,10 +43,10 @@ private:
 void AddStar(RectTransform& body, int level) {
     constexpr Vec2 Middle{0, -95};
     SceneObject& rays =
-        Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.9f, 0.55f, 0.8f}, Ui::Below(Middle, Vec2(560))).Object();
+        Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.9f, 0.55f, 0.8f}, Ui::AtTopEdge(Middle, Vec2(560))).Object();
     rays.Add<UiSpinner>().Speed = -20;
     rays.Add<UiPulse>();
-    Image& star = Ui::CreateImage("Star", body, UiArt::Star(), Color::White, Ui::Below(Middle, Vec2(170)));
+    Image& star = Ui::CreateImage("Star", body, UiArt::Star(), Color::White, Ui::AtTopEdge(Middle, Vec2(170)));
     Label& number = Ui::CreateFillLabel("Level", star.Rect(), {},
                                         {TextLook::Stroked(UiFont::Display, {0.5f, 0.22f, 0.02f}, 0.26f), 72});
     number.Rect().SetOffsets({0, -4}, {0, -4});
@@ -60,8 +60,8 @@ void AddPay(RectTransform& body, const LevelReward& reward) {
     constexpr float Y = -262, Aside = 120;
     const auto add = [&](std::string name, UiIcon icon, float x, int amount) {
         const MenuUi::ChipParts chip =
-            MenuUi::Chip(std::move(name), body, {icon, {}, UiArt::Dark, 34}, Ui::Below({x, Y}, Size));
-        LocalizedText::Bind(chip.Text, [amount] { return "+" + PlayerWallet::Format(amount); });
+            MenuUi::Chip(std::move(name), body, {icon, {}, UiArt::Dark, 34}, Ui::AtTopEdge({x, Y}, Size));
+        LocalizedText::Bind(chip.Text, [amount] { return PlayerWallet::FormatGain(amount); });
     };
     add("Damla", UiIcon::Drop, reward.Kristal > 0 ? -Aside : 0, reward.Damla);
     if (reward.Kristal > 0) add("Kristal", UiIcon::Gem, Aside, reward.Kristal);
@@ -70,7 +70,8 @@ void AddPay(RectTransform& body, const LevelReward& reward) {
 RectTransform& AddRow(RectTransform& body, int index, std::string_view captionKey, std::function<std::string()> name) {
     constexpr float Width = 540, TextStart = 112, TextWidth = 410;
     const float y = -272 - RowHeight - RowStep * static_cast<float>(index);
-    RectTransform& row = Ui::CreateRect(fmt::format("Unlock{}", index), body, Ui::Below({0, y}, {Width, RowHeight}));
+    RectTransform& row =
+        Ui::CreateRect(fmt::format("Unlock{}", index), body, Ui::AtTopEdge({0, y}, {Width, RowHeight}));
     Ui::CreateInset("Well", row, true, 30, {.Size = {Width, RowHeight}});
     Ui::CreateLocLabel("Caption", row, captionKey,
                        {.Look = UiTheme::BodyOnDark(), .Size = 22, .Lies = Ui::LeftOfCenter, .Least = 0.6f},
@@ -111,7 +112,7 @@ UiPopup& LevelUpPopup::Open(const LevelReward& reward) {
     LocalizedText::Bind(
         Ui::CreateLabel("Line", body, {},
                         {.Look = UiTheme::HeadingOnCard(), .Size = 32, .Lies = Ui::Centered, .Least = 0.6f},
-                        Ui::Below({0, -205}, {620, 44})),
+                        Ui::AtTopEdge({0, -205}, {620, 44})),
         "levelup.reached", {reward.Level});
     AddPay(body, reward);
     int row = 0;

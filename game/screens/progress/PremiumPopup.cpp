@@ -21,8 +21,8 @@ void AddTeaser(RectTransform& body, const RewardDef& reward, int tier, int index
     const auto place = static_cast<float>(index);
     const UiArt::PillStyle& color = SkinCatalog::RarityStyle(reward.CosmeticDef()->Rarity);
     RectTransform& card = ProgressionUi::Plate(fmt::format("Teaser{}", index), body, MenuUi::TileOf(color), 26,
-                                               Ui::Below({(place - 1) * 170, -110}, {140, 150}));
-    ProgressionUi::Art(card, reward, Ui::Below({0, -62}, Vec2(90)));
+                                               Ui::AtTopEdge({(place - 1) * 170, -110}, {140, 150}));
+    ProgressionUi::Art(card, reward, Ui::AtTopEdge({0, -62}, Vec2(90)));
     const MenuUi::ChipParts step = MenuUi::Chip("Tier", card, {UiIcon::None, {}, UiArt::Dark, 18},
                                                 {.Anchor = Ui::Bottom, .Position = {0, 32}, .Size = {110, 32}});
     LocalizedText::Bind(step.Text, "season.tier_n", {tier});
@@ -47,14 +47,14 @@ void AddTexts(RectTransform& body, const SeasonDef& season) {
     Label& about = Ui::CreateLabel(
         "Desc", body, {},
         {.Look = UiTheme::BodyOnDark(), .Size = 26, .Lies = Ui::Centered, .Least = 0.65f, .Wraps = true},
-        Ui::Below({0, -258}, {640, 110}));
+        Ui::AtTopEdge({0, -258}, {640, 110}));
     LocalizedText::Bind(about, "season.premium_desc", {things, kristal, season.PremiumBonusTiers});
     const MenuUi::ChipParts price =
-        MenuUi::Chip("Price", body, {UiIcon::Gem, {}, UiArt::Dark, 30}, Ui::Below({0, -352}, {240, 60}));
+        MenuUi::Chip("Price", body, {UiIcon::Gem, {}, UiArt::Dark, 30}, Ui::AtTopEdge({0, -352}, {240, 60}));
     LocalizedText::Bind(price.Text, [amount = season.PremiumKristal] { return PlayerWallet::Format(amount); });
     Ui::CreateLocLabel("Note", body, "season.premium_note",
                        {.Look = UiTheme::BodyOnDark(), .Size = 19, .Lies = Ui::Centered, .Least = 0.7f},
-                       Ui::Below({0, -404}, {640, 30}))
+                       Ui::AtTopEdge({0, -404}, {640, 30}))
         .SetTint(Color::White.WithAlpha(0.75f));
 }
 } // namespace
@@ -63,7 +63,7 @@ UiPopup& PremiumPopup::Open(std::function<void()> buy) {
     const SeasonDef& season = SeasonPass::Def();
     UiPopup& popup = UiPopup::Open("Premium", "season.premium_title", MenuUi::CardOf(UiArt::Gold), {760, 640}, 96);
     RectTransform& body = popup.Body();
-    Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.95f, 0.7f, 0.4f}, Ui::Below({0, -110}, Vec2(420)))
+    Ui::CreateImage("Rays", body, UiArt::Rays(), {1, 0.95f, 0.7f, 0.4f}, Ui::AtTopEdge({0, -110}, Vec2(420)))
         .Object()
         .Add<UiSpinner>()
         .Speed = -14;

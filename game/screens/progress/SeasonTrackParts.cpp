@@ -44,16 +44,16 @@ std::string PointsText() {
 }
 
 void AddSeasonTexts(RectTransform& card, const SeasonDef& season, Color stroke) {
-    LocalizedText::Bind(Ui::CreateRibbon("Ribbon", card, {}, UiArt::Gold, Ui::Below({0, 6}, {300, 84}), 42).Title,
+    LocalizedText::Bind(Ui::CreateRibbon("Ribbon", card, {}, UiArt::Gold, Ui::AtTopEdge({0, 6}, {300, 84}), 42).Title,
                         "season.title", {SeasonPass::Number()});
     Ui::CreateLocLabel("Name", card, season.NameKey, {.Look = UiTheme::CandyLook(stroke), .Size = 34, .Least = 0.6f},
-                       Ui::Below({0, -86}, {340, 44}));
+                       Ui::AtTopEdge({0, -86}, {340, 44}));
     const MenuUi::ChipParts ends =
-        MenuUi::Chip("Ends", card, {UiIcon::Clock, {}, UiArt::Dark, 22}, Ui::Below({0, -136}, {320, 48}));
+        MenuUi::Chip("Ends", card, {UiIcon::Clock, {}, UiArt::Dark, 22}, Ui::AtTopEdge({0, -136}, {320, 48}));
     MenuUi::LiveText(ends.Text,
                      [] { return Loc::Format("season.ends", {LiveEvents::FormatCountdown(SeasonPass::TimeLeft())}); });
     Ui::CreateLocLabel("Caption", card, "season.tier", {.Look = UiTheme::HeadingOnCard(), .Size = 26, .Least = 0.6f},
-                       Ui::Below({0, -344}, {300, 34}));
+                       Ui::AtTopEdge({0, -344}, {300, 34}));
     Ui::CreateLocLabel("How", card, "season.how",
                        {.Look = UiTheme::BodyOnDark(), .Size = 20, .Lies = Ui::FromTop, .Least = 0.7f, .Wraps = true},
                        {.Anchor = Ui::Top, .Pivot = Ui::Top, .Position = {0, -420}, .Size = {320, 56}})
@@ -96,7 +96,7 @@ RectTransform& AddLock(RectTransform& root) {
         .SetSliced(true, UiKit::Density);
     UiArt::PillStyle rim = UiArt::Dark;
     rim.Border = Color::White;
-    Image& badge = Ui::CreateDisc("Badge", lock, rim, Ui::Below({0, -4}, Vec2(BadgeSize)));
+    Image& badge = Ui::CreateDisc("Badge", lock, rim, Ui::AtTopEdge({0, -4}, Vec2(BadgeSize)));
     badge.Object().Add<UiOverhang>();
     Ui::CreateIcon("Icon", badge.Rect(), UiIcon::Lock, {.Position = {0, 2}, .Size = Vec2(22)});
     return lock;
@@ -120,13 +120,13 @@ void SeasonTrackView::BuildSeasonCard(float height) {
     const UiArt::PillStyle style = ThemeStyle(season);
     RectTransform& card = MenuUi::Panel("SeasonCard", *Object().Get<RectTransform>(), MenuUi::CardOf(style),
                                         Ui::At(Ui::BottomLeft, {0, 0}, {SeasonCardWidth, height}));
-    Ui::CreateImage("Rays", card, UiArt::Rays(), {1, 0.95f, 0.7f, 0.35f}, Ui::Below(Medal, Vec2(330)))
+    Ui::CreateImage("Rays", card, UiArt::Rays(), {1, 0.95f, 0.7f, 0.35f}, Ui::AtTopEdge(Medal, Vec2(330)))
         .Object()
         .Add<UiSpinner>()
         .Speed = -12;
     AddSeasonTexts(card, season, style.Border);
 
-    Image& disc = Ui::CreateDisc("Medallion", card, UiArt::Gold, Ui::Below(Medal, Vec2(MedalSize)));
+    Image& disc = Ui::CreateDisc("Medallion", card, UiArt::Gold, Ui::AtTopEdge(Medal, Vec2(MedalSize)));
     medallion = disc.Rect();
     const float lift = UiKit::FaceLift(KitShape::Bean, Vec2(MedalSize));
     Ui::CreateIcon("Ticket", *medallion, UiIcon::Ticket, {.Position = {0, lift}, .Size = Vec2(74)},
@@ -136,10 +136,10 @@ void SeasonTrackView::BuildSeasonCard(float height) {
                         {.Position = {0, lift}, .Size = Vec2(MedalSize)});
     LocalizedText::Bind(*tierNumber, [] { return Loc::Culture().Show(SeasonPass::Tier()); });
 
-    bar = UiProgressBar::Create("Points", card, UiArt::Pink, true, Ui::Below({0, -392}, {310, 40}));
+    bar = UiProgressBar::Create("Points", card, UiArt::Pink, true, Ui::AtTopEdge({0, -392}, {310, 40}));
     Ui::SetFontSize(*bar->Label(), 22, 0.6f);
     bar->SetFormat([](float) { return PointsText(); });
-    Ui::CreateIcon("BarIcon", card, UiIcon::Ticket, Ui::Below({-150, -392}, Vec2(36)), ProgressionUi::TicketTint);
+    Ui::CreateIcon("BarIcon", card, UiIcon::Ticket, Ui::AtTopEdge({-150, -392}, Vec2(36)), ProgressionUi::TicketTint);
 
     constexpr UiPlace Foot{.Anchor = Ui::Bottom, .Position = {0, 70}, .Size = {320, 56}};
     premiumButton = Ui::CreateButton("Premium", card, {{}, UiArt::Gold, UiIcon::Gem}, Foot);
@@ -233,7 +233,7 @@ SeasonTrackView::TierCard SeasonTrackView::BuildCard(int tier, bool premium, Vec
 
     RectTransform& card =
         ProgressionUi::Plate("Card", root, MenuUi::TileOf(ProgressionUi::StyleOf(reward)), 26, {.Size = CardSize});
-    ProgressionUi::Art(card, reward, Ui::Below({0, -56}, Vec2(ArtSize)));
+    ProgressionUi::Art(card, reward, Ui::AtTopEdge({0, -56}, Vec2(ArtSize)));
     AddAmount(card, reward);
     if (reward.Kind == RewardKind::Cosmetic) {
         const CosmeticDef* item = reward.CosmeticDef();

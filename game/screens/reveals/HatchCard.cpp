@@ -67,7 +67,7 @@ void HatchSequence::AddFacts(RectTransform& card) {
     if (result.Damla <= 0) return;
     const MenuUi::ChipParts gain = MenuUi::Chip("Damla", card, {UiIcon::Drop, {}, UiArt::Dark, 30},
                                                 {.Anchor = Ui::TopRight, .Position = {-90, -40}, .Size = {150, 52}});
-    LocalizedText::Bind(gain.Text, [damla = result.Damla] { return "+" + PlayerWallet::Format(damla); });
+    LocalizedText::Bind(gain.Text, [damla = result.Damla] { return PlayerWallet::FormatGain(damla); });
     gain.Root.SetRotation(-6);
     gain.Root.Object().Add<UiOverhang>();
 }

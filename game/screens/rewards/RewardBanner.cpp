@@ -69,7 +69,7 @@ void RewardBanner::AddChips(const MatchReward& reward) {
         x += width + Gap;
         return chip;
     };
-    damlaChip = add("Damla", UiIcon::Drop, [amount = reward.Damla] { return "+" + PlayerWallet::Format(amount); }).Root;
+    damlaChip = add("Damla", UiIcon::Drop, [amount = reward.Damla] { return PlayerWallet::FormatGain(amount); }).Root;
     const MenuUi::ChipParts xp = add("Xp", UiIcon::Star, [amount = reward.Xp] {
         return Loc::Format("reward.xp_amount", {Loc::Culture().Show(amount, "N0")});
     });

@@ -56,13 +56,15 @@ void ShopPage::BuildPack(RectTransform& section, const Pack& pack, std::size_t i
                                          .Pivot = Ui::Bottom,
                                          .Position = {width / 2 + (width + Gap) * place, 0},
                                          .Size = CardSize});
-    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), Color::White.WithAlpha(0.4f), Ui::Below({0, -150}, {190, 170}));
+    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), Color::White.WithAlpha(0.4f),
+                    Ui::AtTopEdge({0, -150}, {190, 170}));
     const float size = std::min(156 + 12 * place, Ui::Face(card).Size().x - 6);
-    Image& art = Ui::CreateImage("Art", card, ShopArt::Named(pack.Art), Color::White, Ui::Below({0, -150}, Vec2(size)));
+    Image& art =
+        Ui::CreateImage("Art", card, ShopArt::Named(pack.Art), Color::White, Ui::AtTopEdge({0, -150}, Vec2(size)));
     art.SetKeepsAspect(true);
     UiBob::Attach(art.Rect(), 8, 0.9f * place);
 
-    RectTransform& amount = Ui::CreateRect("Amount", card, Ui::Above({0, 180}, {width - 16, 60}));
+    RectTransform& amount = Ui::CreateRect("Amount", card, Ui::AtBottomEdge({0, 180}, {width - 16, 60}));
     constexpr float IconSize = 38, Widest = 96;
     Label& value =
         Ui::CreateLabel("Value", amount, {}, {UiTheme::CandyLook(UiArt::Blue.Border), 34, Ui::LeftOfCenter, 0.6f},
@@ -74,11 +76,13 @@ void ShopPage::BuildPack(RectTransform& section, const Pack& pack, std::size_t i
                    {.Position = {left + IconSize / 2 - 6, 2}, .Size = Vec2(IconSize)});
     if (!pack.TagKey.empty()) {
         RectTransform& tag =
-            MenuUi::Chip("Tag", card, {UiIcon::None, pack.TagKey, UiArt::Red, 20}, Ui::Below({0, -2}, {160, 40})).Root;
+            MenuUi::Chip("Tag", card, {UiIcon::None, pack.TagKey, UiArt::Red, 20}, Ui::AtTopEdge({0, -2}, {160, 40}))
+                .Root;
         tag.SetRotation(4);
         tag.Object().Add<UiOverhang>();
     }
-    UiButton& buy = MenuUi::PriceButton("Buy", card, pack.Cost, UiArt::Green, Ui::Above({0, 62}, {width - 28, 58}));
+    UiButton& buy =
+        MenuUi::PriceButton("Buy", card, pack.Cost, UiArt::Green, Ui::AtBottomEdge({0, 62}, {width - 28, 58}));
     buy.Clicked = [this, &pack, from = Ref(art.Rect())] { BuyPack(pack, from); };
     packCards.push_back({&pack, buy});
 }

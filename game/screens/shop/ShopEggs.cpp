@@ -68,7 +68,7 @@ RectTransform& ShopPage::BuildEggs(RectTransform& frame, Vec2 size) {
     constexpr Vec2 CardSize{420, 556};
     RectTransform& page = Page(frame, "Eggs", size);
     Ui::CreateLocLabel("Note", page, "shop.eggs_note", {UiTheme::BodyOnDark(), 24, Ui::Centered, 0.7f},
-                       Ui::Below({0, -22}, {1200, 40}));
+                       Ui::AtTopEdge({0, -22}, {1200, 40}));
     const std::vector<EggDef>& eggs = NorbleClasses::Eggs();
     for (std::size_t index = 0; index < eggs.size(); ++index)
         BuildEggCard(page, eggs[index], Ui::At(Ui::Bottom, {CardX(index, eggs.size(), CardSize.x, 40), 10}, CardSize),
@@ -80,25 +80,25 @@ void ShopPage::BuildEggCard(RectTransform& page, const EggDef& egg, const UiPlac
     const UiArt::PillStyle& style = SkinCatalog::RarityStyle(egg.Rarity);
     const float width = place.Size.x;
     RectTransform& card = MenuUi::Panel("Egg_" + egg.Id, page, MenuUi::CardOf(style), place);
-    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), egg.Glow.WithAlpha(0.55f), Ui::Below({0, -200}, {380, 300}))
+    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), egg.Glow.WithAlpha(0.55f), Ui::AtTopEdge({0, -200}, {380, 300}))
         .Object()
         .Add<UiPulse>();
-    Image& art = Ui::CreateImage("Art", card, ShopArt::Get(egg.Art), Color::White, Ui::Below({0, -198}, Vec2(282)));
+    Image& art = Ui::CreateImage("Art", card, ShopArt::Get(egg.Art), Color::White, Ui::AtTopEdge({0, -198}, Vec2(282)));
     art.SetKeepsAspect(true);
     UiBob::Attach(art.Rect(), 8, 1.3f * static_cast<float>(egg.Order));
     Ui::CreateLocLabel("Name", card, egg.NameKey, {UiTheme::CandyLook(style.Border), 44, Ui::OnCapitals, 0.6f},
-                       Ui::Above({0, 192}, {width - 40, 56}));
+                       Ui::AtBottomEdge({0, 192}, {width - 40, 56}));
     UiButton& odds = Ui::CreateButton("Odds", card, {"shop.odds", UiArt::White, UiIcon::Info},
-                                      Ui::Above({0, 134}, Ui::ButtonArea(UiButtonSize::Small, 230)));
+                                      Ui::AtBottomEdge({0, 134}, Ui::ButtonArea(UiButtonSize::Small, 230)));
     odds.Clicked = [&egg] { ShowOdds(egg); };
     UiButton& buy = MenuUi::PriceButton("Buy", card, NorbleCollection::DealPrice(egg), UiArt::Green,
-                                        Ui::Above({0, 60}, {width - 70, 59}));
+                                        Ui::AtBottomEdge({0, 60}, {width - 70, 59}));
     buy.Clicked = [this, &egg] { BuyEgg(egg); };
 
     EggCard made{.Egg = &egg, .Buy = buy, .Art = art.Rect()};
     if (featured)
         made.Badge = MenuUi::Chip("Badge", card, {UiIcon::Star, "shop.egg_of_day", UiArt::Dark, 22},
-                                  Ui::Below({-52, -36}, {218, 42}))
+                                  Ui::AtTopEdge({-52, -36}, {218, 42}))
                          .Root;
     const MenuUi::ChipParts deal = MenuUi::Chip("Deal", card, {UiIcon::Bolt, {}, UiArt::Red, 24},
                                                 {.Anchor = Ui::TopRight, .Position = {-70, -34}, .Size = {150, 46}});

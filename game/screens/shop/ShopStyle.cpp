@@ -29,7 +29,7 @@ constexpr Vec2 CardSize{330, 530};
 // Its full price, crossed out.
 RectTransform& AddOldPrice(RectTransform& card, const CosmeticDef& item) {
     Label& old = Ui::CreateLabel("OldPrice", card, {}, {UiTheme::BodyOnDark(), 22, Ui::Centered},
-                                 Ui::Above({76, 162}, {140, 32}));
+                                 Ui::AtBottomEdge({76, 162}, {140, 32}));
     LocalizedText::Bind(
         old, [amount = item.Price.Amount] { return fmt::format("<s>{}</s>", PlayerWallet::Format(amount)); });
     old.Restyle([](TextStyle& text) { text.Markup = true; });
@@ -59,31 +59,32 @@ void ShopPage::BuildShowcaseCard(RectTransform& page, const CosmeticDef& item, c
     const UiArt::PillStyle& style = SkinCatalog::RarityStyle(item.Rarity);
     const float width = CardSize.x;
     RectTransform& card = MenuUi::Panel("Item_" + item.Id, page, MenuUi::CardOf(style), place);
-    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), CosmeticArt::Glow(item.Rarity), Ui::Below({0, -190}, {330, 270}))
+    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), CosmeticArt::Glow(item.Rarity),
+                    Ui::AtTopEdge({0, -190}, {330, 270}))
         .Object()
         .Add<UiPulse>()
         .Amount = 0.05f;
-    RectTransform& slot = Ui::CreateRect("ArtSlot", card, Ui::Below({0, -186}, Vec2(230)));
+    RectTransform& slot = Ui::CreateRect("ArtSlot", card, Ui::AtTopEdge({0, -186}, Vec2(230)));
     const CosmeticArt::ThumbParts thumb = CosmeticArt::Thumb(slot, &item, 220);
     if (thumb.Mascot)
         thumb.Mascot->IdleHops = true;
     else
         UiBob::Attach(thumb.Root, 8, 1.1f * static_cast<float>(item.Order));
     MenuUi::Chip("Rarity", card, {UiIcon::Star, SkinCatalog::RarityKey(item.Rarity), UiArt::Dark, 20},
-                 Ui::Below({0, -34}, {190, 38}));
+                 Ui::AtTopEdge({0, -34}, {190, 38}));
     Ui::CreateLocLabel("Name", card, item.NameKey(), {UiTheme::CandyLook(style.Border), 36, Ui::OnCapitals, 0.55f},
-                       Ui::Above({0, 204}, {width - 40, 48}));
+                       Ui::AtBottomEdge({0, 204}, {width - 40, 48}));
     RectTransform& kind =
         MenuUi::Chip("Slot", card,
                      {CosmeticCatalog::SlotIcon(item.Slot), CosmeticCatalog::SlotNameKey(item.Slot), UiArt::Glass, 18},
-                     Ui::Above({-64, 162}, {140, 32}))
+                     Ui::AtBottomEdge({-64, 162}, {140, 32}))
             .Root;
     UiButton& tryOn = Ui::CreateButton("Try", card, {"shop.try_on", UiArt::White, UiIcon::TryOn},
-                                       Ui::Above({0, 114}, Ui::ButtonArea(UiButtonSize::Small, 190)));
+                                       Ui::AtBottomEdge({0, 114}, Ui::ButtonArea(UiButtonSize::Small, 190)));
     tryOn.Clicked = [this, &item] { TryOn(item); };
 
     ShowcaseCard made{.Def = &item, .OldPrice = AddOldPrice(card, item), .Slot = kind, .Art = thumb.Root};
-    const UiPlace foot = Ui::Above({0, 54}, {width - 60, 53});
+    const UiPlace foot = Ui::AtBottomEdge({0, 54}, {width - 60, 53});
     made.Buy = MenuUi::PriceButton("Buy", card, PlayerCosmetics::PriceOf(item), UiArt::Green, foot);
     made.Buy->Clicked = [this, &item, art = made.Art] { BuyCosmetic(item, art); };
     made.Owned = MenuUi::Chip("Owned", card, {UiIcon::Check, "shop.owned", UiArt::Green, 24}, foot).Root;

@@ -43,31 +43,32 @@ void ShopPage::BuildChest(RectTransform& page, const UiPlace& place) {
     const EggDef* chest = NorbleClasses::DailyChest();
     const float width = CardSize.x;
     RectTransform& card = MenuUi::Panel("Chest", page, MenuUi::CardOf(UiArt::Red), place);
-    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), Color::White.WithAlpha(0.5f), Ui::Below({0, -200}, {380, 300}))
+    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), Color::White.WithAlpha(0.5f),
+                    Ui::AtTopEdge({0, -200}, {380, 300}))
         .Object()
         .Add<UiPulse>();
     Image& art = Ui::CreateImage("Art", card, chest ? ShopArt::Get(chest->Art) : ShopArt::Named("Gift"), Color::White,
-                                 Ui::Below({0, -194}, Vec2(262)));
+                                 Ui::AtTopEdge({0, -194}, Vec2(262)));
     art.SetKeepsAspect(true);
     UiBob::Attach(art.Rect());
     chestArt = art.Rect();
-    MenuUi::Chip("Badge", card, {UiIcon::Gift, "shop.daily_free", UiArt::Dark, 22}, Ui::Below({0, -36}, {230, 42}));
+    MenuUi::Chip("Badge", card, {UiIcon::Gift, "shop.daily_free", UiArt::Dark, 22}, Ui::AtTopEdge({0, -36}, {230, 42}));
     Ui::CreateLocLabel("Name", card, "egg.chest", {UiTheme::CandyLook(UiArt::Red.Border), 44, Ui::OnCapitals, 0.6f},
-                       Ui::Above({0, 214}, {width - 40, 56}));
+                       Ui::AtBottomEdge({0, 214}, {width - 40, 56}));
     Ui::CreateLocLabel("Desc", card, "shop.chest_desc", {UiTheme::BodyOnDark(), 21, Ui::Centered, 0.7f},
-                       Ui::Above({0, 176}, {width - 50, 30}));
+                       Ui::AtBottomEdge({0, 176}, {width - 50, 30}));
     if (chest) {
         UiButton& odds = Ui::CreateButton("Odds", card, {"shop.odds", UiArt::White, UiIcon::Info},
-                                          Ui::Above({0, 132}, Ui::ButtonArea(UiButtonSize::Small, 210)));
+                                          Ui::AtBottomEdge({0, 132}, Ui::ButtonArea(UiButtonSize::Small, 210)));
         odds.Clicked = [chest] { ShowOdds(*chest); };
     }
     UiButton& open = Ui::CreateButton("Open", card, {"shop.open_free", UiArt::Green, UiIcon::Gift, 27},
-                                      Ui::Above({0, 60}, {width - 70, 59}));
+                                      Ui::AtBottomEdge({0, 60}, {width - 70, 59}));
     open.SparkleOnClick = true;
     open.Clicked = [this] { OpenChest(); };
     chestButton = open;
     const MenuUi::ChipParts wait =
-        MenuUi::Chip("Wait", card, {UiIcon::Clock, {}, UiArt::Dark, 24}, Ui::Above({0, 60}, {width - 70, 59}));
+        MenuUi::Chip("Wait", card, {UiIcon::Clock, {}, UiArt::Dark, 24}, Ui::AtBottomEdge({0, 60}, {width - 70, 59}));
     MenuUi::LiveText(wait.Text, [] {
         return Loc::Format("shop.chest_next", {LiveEvents::FormatCountdown(DailyRewards::UntilNext())});
     });
@@ -95,7 +96,8 @@ void ShopPage::BuildCopy(RectTransform& page, const UiPlace& place) {
     const UiArt::PillStyle& style = SkinCatalog::RarityStyle(def.Rarity);
     const float width = CardSize.x;
     RectTransform& card = MenuUi::Panel("Copy", page, MenuUi::CardOf(style), place);
-    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), Color::White.WithAlpha(0.45f), Ui::Below({0, -220}, {360, 270}))
+    Ui::CreateImage("Glow", card, BootArt::SoftDisc(), Color::White.WithAlpha(0.45f),
+                    Ui::AtTopEdge({0, -220}, {360, 270}))
         .Object()
         .Add<UiPulse>()
         .Amount = 0.05f;
@@ -105,22 +107,22 @@ void ShopPage::BuildCopy(RectTransform& page, const UiPlace& place) {
     copyMascot->IdleHops = true;
     copyMascot->IdleHopStrength = 420;
     copyMascot->StarEyes = NorbleClasses::HasStarEyes(NorbleCollection::LevelOf(def.Id));
-    copyBadge =
-        MenuUi::Chip("Badge", card, {UiIcon::Merge, "shop.copy_badge", UiArt::Dark, 22}, Ui::Below({0, -36}, {250, 42}))
-            .Root;
+    copyBadge = MenuUi::Chip("Badge", card, {UiIcon::Merge, "shop.copy_badge", UiArt::Dark, 22},
+                             Ui::AtTopEdge({0, -36}, {250, 42}))
+                    .Root;
     const int stars = NorbleClasses::MaxLevel();
     for (int star = 0; star < stars; ++star) {
         const float x = 30 * (static_cast<float>(star) - static_cast<float>(stars - 1) / 2);
         copyStars.emplace_back(Ui::CreateImage(fmt::format("Star{}", star), card, UiArt::Star(), Color::White,
-                                               Ui::Below({x, -86}, Vec2(30))));
+                                               Ui::AtTopEdge({x, -86}, Vec2(30))));
     }
     Ui::CreateLocLabel("Name", card, def.NameKey(), {UiTheme::CandyLook(style.Border), 44, Ui::OnCapitals, 0.6f},
-                       Ui::Above({0, 200}, {width - 40, 56}));
-    copyBar = UiProgressBar::Create("Copies", card, UiArt::Gold, true, Ui::Above({0, 150}, {width - 90, 36}));
+                       Ui::AtBottomEdge({0, 200}, {width - 40, 56}));
+    copyBar = UiProgressBar::Create("Copies", card, UiArt::Gold, true, Ui::AtBottomEdge({0, 150}, {width - 90, 36}));
     Ui::CreateLocLabel("Caption", card, "shop.copy_desc", {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.65f},
-                       Ui::Above({0, 112}, {width - 50, 26}));
+                       Ui::AtBottomEdge({0, 112}, {width - 50, 26}));
     const Price price = NorbleClasses::Config().CopyPriceOf(def.Rarity);
-    copyButton = MenuUi::PriceButton("Buy", card, price, UiArt::Green, Ui::Above({0, 60}, {width - 70, 59}));
+    copyButton = MenuUi::PriceButton("Buy", card, price, UiArt::Green, Ui::AtBottomEdge({0, 60}, {width - 70, 59}));
     copyButton->Clicked = [this] { BuyCopy(); };
 }
 

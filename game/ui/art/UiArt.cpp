@@ -20,11 +20,6 @@ constexpr PillStyle Glossy(Color top, Color bottom, Color border, Color rim, boo
             .ShadowOffset = 4,
             .ShadowBlur = 9};
 }
-
-std::string Hex(Color color) {
-    const Color32 bytes(color);
-    return fmt::format("{:02X}{:02X}{:02X}{:02X}", bytes.R, bytes.G, bytes.B, bytes.A);
-}
 } // namespace
 
 // clang-format off
@@ -67,8 +62,8 @@ constinit const PillStyle UiArt::CardStyle{
 // clang-format on
 
 std::string UiArt::PillStyle::Key() const {
-    return fmt::format("{}{}{}{}_{}_{}_{}_{}", Hex(Top), Hex(Bottom), Hex(Border), BorderWidth, RimWidth, RimAllAround,
-                       Gloss, ShadowOffset);
+    return fmt::format("{}{}{}{}_{}_{}_{}_{}", ToHex(Top), ToHex(Bottom), ToHex(Border), BorderWidth, RimWidth,
+                       RimAllAround, Gloss, ShadowOffset);
 }
 
 bool UiArt::PillStyle::IsLight() const { return Brightness(Top) > 0.92f && Brightness(Bottom) > 0.85f; }

@@ -24,11 +24,6 @@ std::vector<Styled> materials; // a few dozen at most
 bool checked = false;
 const Statics::Entry reset{&UiFonts::ResetStatics};
 
-std::string Hex(Color color) {
-    const Color32 bytes(color);
-    return fmt::format("{:02X}{:02X}{:02X}{:02X}", bytes.R, bytes.G, bytes.B, bytes.A);
-}
-
 void CheckFonts() {
     if (std::exchange(checked, true)) return;
     if (!Font::Get(FontRole::Display).IsComplete() || !Font::Get(FontRole::Body).IsComplete())
@@ -97,8 +92,9 @@ TextLook TextLook::WithFont(UiFont font) const {
 bool TextLook::NeedsFx() const { return OutlineWidth > 0 || Shadow.A > 0 || std::abs(Dilate) > 0.0001f; }
 
 std::string TextLook::MaterialKey() const {
-    return fmt::format("{}|{}|{}|{:.3f}|{:.3f}|{:.3f},{:.3f}|{:.3f}|{:.3f}", static_cast<int>(Font), Hex(Outline),
-                       Hex(Shadow), OutlineWidth, Dilate, ShadowOffset.x, ShadowOffset.y, ShadowDilate, ShadowSoftness);
+    return fmt::format("{}|{}|{}|{:.3f}|{:.3f}|{:.3f},{:.3f}|{:.3f}|{:.3f}", static_cast<int>(Font), ToHex(Outline),
+                       ToHex(Shadow), OutlineWidth, Dilate, ShadowOffset.x, ShadowOffset.y, ShadowDilate,
+                       ShadowSoftness);
 }
 
 Font& UiFonts::Get(UiFont font) {

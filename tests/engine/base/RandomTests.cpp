@@ -1,4 +1,3 @@
-#include "engine/base/Noise.h"
 #include "engine/base/Random.h"
 
 #include <algorithm>
@@ -67,16 +66,4 @@ TEST(Random, KeepsToItsRanges) {
     constexpr int Lowest = std::numeric_limits<int>::min(), Highest = std::numeric_limits<int>::max();
     EXPECT_LT(Random::Range(Lowest, Highest), Highest);
     Random::ResetStatics();
-}
-
-TEST(Noise, RollsSmoothlyThroughItsWholeRange) {
-    float lowest = 1, highest = 0, last = Noise::Perlin(-20.0f, 0.37f);
-    for (float x = -20.0f; x < 400.0f; x += 0.01f) {
-        const float height = Noise::Perlin(x, x * 0.61f + 0.37f);
-        lowest = std::min(lowest, height), highest = std::max(highest, height);
-        if (x > -20.0f) ASSERT_NEAR(height, last, 0.04f) << x;
-        last = height;
-    }
-    EXPECT_TRUE(lowest >= 0 && lowest < 0.15f && highest <= 1 && highest > 0.85f) << lowest << " " << highest;
-    EXPECT_FLOAT_EQ(Noise::Perlin(3, -8), 0.5f);
 }

@@ -38,7 +38,7 @@ TEST(BootSequence, AsksANewPlayerForHisName) {
     NamePickerPanel& picker = *RunningGame::Launch()->NamePicker();
     picker.SetName("Deniz", false);
     picker.TrySubmit();
-    picker.TrySubmit(); // two taps
+    picker.TrySubmit();   // two taps
     game.Screen.Frame(5); // the card is still there
     game.Screen.Tap(picker.DiceButton().Root().ScreenRect().Center());
     game.Screen.Frame();

@@ -48,7 +48,4 @@ TEST(Shapes, MeasureAnglesAsTheLibraryDoes) {
         for (float y = -2; y <= 2; y += 0.25f)
             if (x != 0 || y != 0) EXPECT_NEAR(Angle({x, y}), std::atan2(y, x), 1e-6) << x << ", " << y;
     EXPECT_EQ(Angle({0, 0}), 0);
-    EXPECT_EQ(Floor(-0.5f), -1);
-    EXPECT_EQ(Floor(-3), -3);
-    EXPECT_EQ(Nearest(2.5f), 2);
 }

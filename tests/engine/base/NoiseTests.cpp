@@ -1,5 +1,6 @@
-#include "game/scene/Noise.h"
+#include "engine/base/Noise.h"
 
+#include <algorithm>
 #include <array>
 #include <gtest/gtest.h>
 
@@ -32,4 +33,16 @@ TEST(Noise, RepeatsAfterItsPeriodAndByTheRow) {
         EXPECT_NEAR(row[place], Noise::Fbm(xs[place] + 4, 2.6f - 8, 3, 17, 4), 1e-5);
     }
     EXPECT_NE(row[0], row[1]);
+}
+
+TEST(Noise, RollsSmoothlyThroughItsWholeRange) {
+    float lowest = 1, highest = 0, last = Noise::Perlin(-20.0f, 0.37f);
+    for (float x = -20.0f; x < 400.0f; x += 0.01f) {
+        const float height = Noise::Perlin(x, x * 0.61f + 0.37f);
+        lowest = std::min(lowest, height), highest = std::max(highest, height);
+        if (x > -20.0f) ASSERT_NEAR(height, last, 0.04f) << x;
+        last = height;
+    }
+    EXPECT_TRUE(lowest >= 0 && lowest < 0.15f && highest <= 1 && highest > 0.85f) << lowest << " " << highest;
+    EXPECT_FLOAT_EQ(Noise::Perlin(3, -8), 0.5f);
 }
