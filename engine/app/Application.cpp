@@ -24,12 +24,12 @@
 #include <thread>
 
 namespace {
-constexpr float LastWords = 1; // seconds for what is still on its way to others
+constexpr float LastWords = 1; // seconds that messages to servers and players still get at the end
 
 struct State {
     Window* Screen = nullptr;
     std::vector<const CanvasMesh*> Canvases;
-    std::optional<int> ExitCode; // once someone quits
+    std::optional<int> ExitCode; // none until Quit is called
     float FrameRate = 60;
     FramePacer Pacer;
 } state;
@@ -38,8 +38,8 @@ const Statics::Entry reset{&Application::ResetStatics};
 
 volatile std::sig_atomic_t interruptions = 0;
 
-// Ctrl+C, a kill or a terminal that is closed ends the program in order. Many tools send that twice; whoever insists
-// beyond it ends the program at once.
+// Ctrl+C, a kill or a closed terminal ends the program in an orderly way. Many tools send the signal twice; a third one
+// ends the program at once.
 void Interrupt(int signal) {
     interruptions = interruptions + 1;
     if (interruptions > 1) std::signal(signal, SIG_DFL);
@@ -68,21 +68,21 @@ void ShowPicture() {
     state.Screen->Present();
 }
 
-// From what the player did to what he sees of it.
+// The steps of one frame, from the player's input to the picture that shows its effect.
 constexpr void (*Frame[])() = {
-    ReadEvents,               // keys and fingers, the window and the system
-    [] { Clock::Advance(); }, // from here on it is one moment
-    MainThread::RunPosted,    // answers from other threads
-    Transport::ReceiveAll,    // what other players did
+    ReadEvents,               // keys, touches, window and system events
+    [] { Clock::Advance(); }, // the time then stays the same for the whole frame
+    MainThread::RunPosted,    // results from other threads
+    Transport::ReceiveAll,    // messages from other players
     Pointers::Run,            // presses, clicks and drags on canvases
-    Scene::Step,              // everything that moves
-    Transport::FlushAll,      // what they get to know of it
-    AudioMixer::Step,         // what is heard of it
-    DrawPicture,              // what is seen of it
-    Tasks::RunAfterPicture,   // captures
+    Scene::Step,              // updates of all scene objects
+    Transport::FlushAll,      // messages to other players
+    AudioMixer::Step,         // sounds
+    DrawPicture,              // the picture, not shown yet
+    Tasks::RunAfterPicture,   // screen captures
     ShowPicture,              // waits for the display
-    Scene::EndFrame,          // what was destroyed is freed
-    Input::EndFrame,          // presses are over
+    Scene::EndFrame,          // frees destroyed objects
+    Input::EndFrame,          // forgets this frame's presses
 };
 
 void RunFrame() {
@@ -107,8 +107,8 @@ int Application::Run(Window* window) {
     state.Screen = window;
     interruptions = 0;
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, Interrupt);
-    if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN); // started to outlive its terminal
-    std::signal(SIGPIPE, SIG_IGN);                                               // whoever reads the log may go first
+    if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN); // started with nohup
+    std::signal(SIGPIPE, SIG_IGN); // the program that reads the log may end first
     while (!state.ExitCode) {
         RunFrame();
         Rest();
@@ -117,10 +117,10 @@ int Application::Run(Window* window) {
     Transport::Finish(LastWords);
     HttpClient::Finish(LastWords);
     MainThread::RunPosted();
-    Tasks::Run(); // a last answer may be what the next start signs in with
+    Tasks::Run(); // the last answer may hold the sign-in for the next start
     Scene::Clear();
     Lifecycle::KeepFiles();
-    MainThread::RunPosted(); // the last answers: what could not be written reaches the log
+    MainThread::RunPosted(); // callbacks of the last writes, which log failures
     state.Screen = nullptr;
     return *std::exchange(state.ExitCode, std::nullopt);
 }

@@ -5,18 +5,19 @@
 struct Picture;
 class Window;
 
-// The program's frame loop, and how the game ends it.
+// The program's frame loop, and the call that ends it.
 namespace Application {
-// Frame after frame until someone quits; returns the exit code. Without a window nothing is shown: a server, a test.
+// Runs frame after frame until Quit is called, and returns the exit code. Without a window nothing is shown, as on a
+// server or in a test.
 int Run(Window* window = nullptr);
-// The frame under way is the last. The first call decides the exit code.
+// Ends the program after the current frame. The first call decides the exit code.
 void Quit(int exitCode = 0);
 
-// Frames a second, 60 unless told otherwise. With a fixed step (Clock::SetCaptureRate) they come as fast as they can.
+// Frames per second, 60 by default. With a fixed time step (Clock::SetCaptureRate), frames run as fast as they can.
 float FrameRate();
 void SetFrameRate(float framesPerSecond);
 
-// What the player sees in the frame under way, at so many times its size. ImageFile keeps it.
+// Captures the current frame as the player sees it, enlarged by a whole factor. ImageFile can save it.
 Task<Picture> Capture(int times = 1);
 
 void ResetStatics();

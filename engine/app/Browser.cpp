@@ -12,7 +12,7 @@ const Statics::Entry reset{&Browser::ResetStatics};
 } // namespace
 
 bool Browser::Open(const std::string& address) {
-    // Addresses also come from a server, and the system starts other programs for other kinds.
+    // Addresses may come from a server. For anything but web pages, the system would start some other program.
     const bool isPage = address.starts_with("https://") || address.starts_with("http://");
     if (isPage && opener && opener(address)) return true;
     Log::Warning(fmt::format("[Browser] can't open \"{}\"", address));

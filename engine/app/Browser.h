@@ -3,12 +3,12 @@
 #include <functional>
 #include <string>
 
-// The player's web browser.
+// Opens pages in the player's web browser.
 namespace Browser {
-// Shows a page (https or http). False, with a line in the log, when that can't be.
+// Opens an http or https page. Returns false and logs a warning when that fails.
 bool Open(const std::string& address);
 
-// Who opens pages: the window layer, or a test that wants to know which.
+// Sets the function that opens pages: the window layer's, or one of a test that checks the address.
 void OpenWith(std::function<bool(const std::string&)> opener);
 void ResetStatics();
 } // namespace Browser

@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-// Text that is copied here and pasted elsewhere. Until the window layer installs the system's own,
-// it stays within the program.
+// The clipboard for copying and pasting text. Until the window layer installs the system's clipboard, the text stays
+// within the program.
 class Clipboard {
 public:
     virtual ~Clipboard() = default;
@@ -13,7 +13,7 @@ public:
 
     static std::string Text() { return Current().Read(); }
     static void SetText(const std::string& text) { Current().Write(text); }
-    // None goes back to the one within the program.
+    // Null restores the clipboard within the program.
     static void Install(std::unique_ptr<Clipboard> system);
     static void ResetStatics();
 

@@ -22,7 +22,7 @@ std::string FirstLine(const char* path) {
     return std::string(Unicode::Trim(text.substr(0, std::min(text.find('\n'), text.find('\0')))));
 }
 
-// PRETTY_NAME="Debian GNU/Linux 12 (bookworm)"
+// The name in a line such as PRETTY_NAME="Debian GNU/Linux 12 (bookworm)".
 std::string Distribution() {
     const std::string text = WholeFile::Read("/etc/os-release").Text.value_or("");
     constexpr std::string_view Name = "PRETTY_NAME=\"";
@@ -70,7 +70,7 @@ void Device::SetGraphics(GraphicsFacts graphics) { Known().Graphics = std::move(
 void Device::SetFacts(DeviceFacts facts) { known = std::move(facts); }
 
 std::string Device::UniqueId() {
-    // The system's own id must not leave the device, so a digest stands for it.
+    // The system's own id must not leave the device, so use a hash of it.
     if (const std::string machine = FirstLine("/etc/machine-id"); !machine.empty())
         return Crypto::Hex(Crypto::HmacSha256(machine, "Quorbel")).substr(0, 32);
     constexpr std::string_view Key = "Quorbel.DeviceId";

@@ -5,12 +5,12 @@
 struct GraphicsFacts {
     std::string Name;
     std::string Api;         // "OpenGL ES"
-    int MemoryMegabytes = 0; // 0 where nobody tells, as OpenGL ES does not
+    int MemoryMegabytes = 0; // 0 when unknown, as with OpenGL ES
     bool HasComputeShaders = false;
-    bool IsProcessor = false; // there is no graphics card: the processor draws
+    bool IsProcessor = false; // there is no graphics card, so the processor draws
 };
 
-// What the game runs on, and which build of it runs.
+// The device that the game runs on, and the build of the game.
 struct DeviceFacts {
     std::string Platform; // "Linux", "Android"
     bool IsMobile = false;
@@ -18,17 +18,17 @@ struct DeviceFacts {
     std::string OperatingSystem;
     int MemoryMegabytes = 0;
     int Processors = 1;
-    GraphicsFacts Graphics; // empty until there is a renderer
-    std::string Version;    // of the application
+    GraphicsFacts Graphics; // empty until the renderer has started
+    std::string Version;    // version of the game
     bool IsDevelopmentBuild = false;
 };
 
 namespace Device {
 const DeviceFacts& Facts();
-void SetGraphics(GraphicsFacts graphics); // the renderer tells
-void SetFacts(DeviceFacts facts);         // tests pretend, and a phone's own layer knows better
+void SetGraphics(GraphicsFacts graphics); // called by the renderer
+void SetFacts(DeviceFacts facts);         // for tests, and for phones, whose own layer knows better
 
-// The same in every run on this device, and another on every other one.
+// An id that stays the same in every run on this device, and differs on every other one.
 std::string UniqueId();
 
 void ResetStatics();

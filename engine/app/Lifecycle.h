@@ -2,22 +2,22 @@
 
 #include "engine/base/Event.h"
 
-// What befalls the program as a whole. Listeners run on the main thread. What they write when it is paused
-// or quits is on the disk before anything else happens.
+// Events that concern the whole program. Listeners run on the main thread. What they write on Paused and Quitting is on
+// the disk before the program continues.
 namespace Lifecycle {
-// Out of sight: a phone's background, a minimised window. A phone may end the program there without another word.
+// The program is out of sight: in a phone's background, or minimized. A phone may end it there without further notice.
 inline Event<> Paused;
 inline Event<> Resumed;
-inline Event<> Quitting; // once, while everything still lives
+inline Event<> Quitting; // raised once, while everything still exists
 inline Event<> LowMemory;
 
 bool IsPaused();
 
-// The window layer and the frame loop tell it, and so does a test.
+// Called by the window layer, by the frame loop and by tests.
 void Pause();
 void Resume();
 void Quit();
-// Saves settings and waits until files and pictures are written.
+// Saves the settings, and blocks until all files and pictures are written.
 void KeepFiles();
 void ResetStatics();
 } // namespace Lifecycle

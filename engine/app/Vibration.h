@@ -2,19 +2,19 @@
 
 #include <memory>
 
-// Short pulses that the player feels. Whatever the device refuses is thrown with its reason.
+// Short vibrations of the device. When the device refuses one, an exception tells the reason.
 class Vibration {
 public:
-    enum class Effect { Click = 0, DoubleClick = 1, Tick = 2, HeavyClick = 5 }; // the numbers phones give them
+    enum class Effect { Click = 0, DoubleClick = 1, Tick = 2, HeavyClick = 5 }; // the numbers that phones use for them
 
     virtual ~Vibration() = default;
 
-    // The device's motor; one that does nothing where there is none.
+    // Opens the device's vibration motor, or one that does nothing where there is none.
     static std::unique_ptr<Vibration> Open();
 
-    // False when the device has no such effect of its own: then a pulse does.
+    // Returns false when the device has no such effect. Then use Pulse instead.
     virtual bool Play(Effect effect) = 0;
-    // Strength 1..255; motors that know only one take that.
+    // The strength ranges from 1 to 255; motors with a single strength ignore it.
     virtual void Pulse(int milliseconds, int strength) = 0;
 };
 

@@ -13,7 +13,7 @@ struct State {
     float Delta = 0, UnscaledDelta = 0, Scale = 1, CaptureRate = 0;
     double Time = 0, UnscaledTime = 0;
     std::int64_t Frame = 0, FrozenUtc = -1;
-    bool ByHand = false; // real time follows the steps too
+    bool ByHand = false; // after Advance(delta), RealTime follows those steps too
     Steady::time_point Start = Steady::now(), LastFrame = Start;
 } state;
 

@@ -2,15 +2,15 @@
 
 #include <cstdint>
 
-// Time as the game sees it. Nothing else in the game reads a clock.
+// The game's time. All game code reads it here and never asks the system's clock.
 namespace Clock {
-// Seconds of the frame and since the start, slowed down or stopped by the time scale.
+// Length of the frame and time since the start, in seconds. Both slow down and stop with the time scale.
 float Delta();
 double Time();
-// The same, whatever the time scale.
+// The same, unaffected by the time scale.
 float UnscaledDelta();
 double UnscaledTime();
-// Seconds since the start as the wall counts them; it moves within a frame too.
+// Seconds of real time since the start. Unlike the others, it also advances within a frame.
 double RealTime();
 std::int64_t Frame();
 
@@ -21,15 +21,15 @@ void SetScale(float scale);
 std::int64_t UtcSeconds();
 std::int64_t UtcMilliseconds();
 
-// Every frame lasts exactly 1 / rate seconds, however long it takes to draw. 0 follows real time.
+// Makes every frame last exactly 1 / rate seconds, however long it takes to draw. 0 returns to real time.
 void SetCaptureRate(float framesPerSecond);
 float CaptureRate();
 
-// Opens the next frame. The frame loop calls it; so does a test that steps by hand.
+// Starts the next frame. Called by the frame loop, or by tests that control the time.
 void Advance();            // by real time, or by the capture rate
 void Advance(float delta); // by this many unscaled seconds
 
-// Tests: the calendar stands still at this moment until it is moved or released (-1).
+// For tests: stops the calendar time at this moment; -1 lets it run again.
 void FreezeUtc(std::int64_t milliseconds);
 void ResetStatics();
 } // namespace Clock

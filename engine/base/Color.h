@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-// A display colour (what a painter picks), straight alpha. The renderer turns it into light
-// in one place; a channel above 1 is taken as it is and feeds the bloom.
+// A colour as a paint program shows it, with straight alpha. The renderer converts it to linear light. Channels above 1
+// are not converted and make the bloom glow.
 struct Color {
     float R = 1, G = 1, B = 1, A = 1;
 
@@ -32,7 +32,7 @@ constexpr Color Lerp(Color from, Color to, float share) {
             from.A + (to.A - from.A) * t};
 }
 
-// Eight bits a channel, red first in memory.
+// Eight bits per channel, in the memory order red, green, blue, alpha.
 struct Color32 {
     std::uint8_t R = 255, G = 255, B = 255, A = 255;
 
@@ -46,7 +46,7 @@ struct Color32 {
 private:
     static constexpr std::uint8_t ToByte(float channel) {
         const float share = !(channel > 0) ? 0 : channel > 1 ? 1 : channel;
-        // A float this large has no room for a fraction: the sum rounds, and its last bits are the number.
+        // A float this large has no bits left for a fraction: the sum is rounded, and its lowest bits hold the result.
         return static_cast<std::uint8_t>(std::bit_cast<std::uint32_t>(share * 255.0f + 8388608.0f));
     }
 };

@@ -5,13 +5,13 @@
 #include <string_view>
 #include <vector>
 
-// The options the program was started with, as they were written: "-lang tr" is the option "-lang" and its value.
+// The program's command-line options: in "-lang tr", the option is "-lang" and its value is "tr".
 namespace CommandLine {
 void Set(int count, const char* const* arguments); // from main
 void Set(std::vector<std::string> arguments);
 
 bool Has(std::string_view option);
-// What follows the option's first occurrence, none when it is missing or the last.
+// The argument after the option's first occurrence; none when the option is missing or comes last.
 std::optional<std::string> Value(std::string_view option);
 
 void ResetStatics();

@@ -15,8 +15,8 @@
 
 namespace {
 struct NumberFormat {
-    std::size_t Digits = 1;                 // at least so many before the point
-    std::size_t Places = 0, MostPlaces = 0; // behind it
+    std::size_t Digits = 1;                 // minimum number before the decimal point
+    std::size_t Places = 0, MostPlaces = 0; // minimum and maximum number after it
     bool Grouped = false;
     bool WholeOnly = false;
 };
@@ -46,14 +46,14 @@ std::optional<NumberFormat> ReadFormat(std::string_view text) {
     return format;
 }
 
-// A number as one writes it, digit by digit.
+// A number as decimal digits.
 struct Decimal {
     std::string Whole, Fraction;
 
     explicit Decimal(std::uint64_t number) : Whole(fmt::format("{}", number)) {}
-    // So many significant digits: what lies beyond them is noise of the binary number, and 2.675 shall round up.
+    // Keeps only this many significant digits. The rest is binary noise, which would round 2.675 down.
     Decimal(double number, int significant) {
-        const std::string written = fmt::format("{:.{}e}", number, significant - 1); // "2.250000e+00"
+        const std::string written = fmt::format("{:.{}e}", number, significant - 1); // such as "2.250000e+00"
         const std::size_t exponentAt = written.find('e');
         const int exponent = *Parse::Int(std::string_view(written).substr(exponentAt + 1));
         std::string digits = written.substr(0, 1) + written.substr(2, exponentAt - 2);
@@ -64,7 +64,7 @@ struct Decimal {
         Fraction = digits.substr(wholeDigits);
     }
 
-    // Halves away from zero.
+    // Rounds to this many decimals, halves away from zero.
     void Round(std::size_t places) {
         if (Fraction.size() <= places) return;
         const bool up = Fraction[places] >= '5';
@@ -104,7 +104,7 @@ const std::string* FormatArgument::Text() const { return std::get_if<std::string
 Culture::Culture(std::string known) : code(std::move(known)) {
     UErrorCode status = U_ZERO_ERROR;
     icu::Locale locale = icu::Locale::forLanguageTag(code, status);
-    locale.setKeywordValue("numbers", "latn", status); // digits stay 0 to 9 in every language
+    locale.setKeywordValue("numbers", "latn", status); // always use the digits 0 to 9
     const std::unique_ptr<icu::NumberFormat> numbers(icu::NumberFormat::createInstance(locale, status));
     const auto* decimal = U_SUCCESS(status) ? dynamic_cast<const icu::DecimalFormat*>(numbers.get()) : nullptr;
     if (!decimal) return;

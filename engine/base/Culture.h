@@ -10,10 +10,10 @@
 #include <string_view>
 #include <variant>
 
-// What a placeholder shows: a number, a text, or a thing that has a ToString.
+// A value for a placeholder: a number, a text, or an object with a ToString function.
 class FormatArgument {
 public:
-    FormatArgument() = default; // nothing: an empty text
+    FormatArgument() = default; // shown as an empty text
     template <std::integral T>
         requires(!std::same_as<T, bool> && !std::same_as<T, char>)
     FormatArgument(T number) : value(static_cast<std::int64_t>(number)) {}
@@ -30,29 +30,29 @@ public:
     FormatArgument(const T& thing) : value(thing.ToString()) {}
 
     std::optional<double> Number() const;
-    const std::string* Text() const; // none for a number
+    const std::string* Text() const; // null for a number
 
 private:
     friend class Culture;
     std::variant<std::monostate, std::int64_t, float, double, std::string> value;
 };
 
-// How a language writes numbers and capitals.
+// Number formats and upper and lower case of a language.
 //
-// Number formats: "" as it is, "N0" grouped, "D2" at least two digits, "0.#", "0.00", "00", "#,0".
-// What is cut off rounds halves away from zero: 2.25 with "0.#" reads 2.3.
+// Number formats: "" shows the number as it is, "N0" groups the digits, "D2" shows at least two digits; others are
+// "0.#", "0.00", "00" and "#,0". Surplus decimals are rounded, halves away from zero: 2.25 with "0.#" reads 2.3.
 class Culture {
 public:
-    // "pt-BR", "tr". A language that nobody knows gets the invariant culture.
+    // The culture of a language code such as "pt-BR" or "tr". Unknown languages get the invariant culture.
     static const Culture& Of(std::string_view code);
     static const Culture& Invariant();
 
-    const std::string& Code() const { return code; } // empty for the invariant one
+    const std::string& Code() const { return code; } // empty for the invariant culture
 
-    // A number in a format, anything else as it reads. An unknown format counts as "".
+    // Formats a number; other values appear as text. An unknown format counts as "".
     std::string Show(const FormatArgument& value, std::string_view format = {}) const;
-    // "{0} of {1:N0}": "{{" and "}}" stand for single braces. Fails on a placeholder that is
-    // malformed, has an unknown format or no argument.
+    // Fills in placeholders, as in "{0} of {1:N0}"; "{{" and "}}" stand for single braces. Fails on a placeholder that
+    // is malformed, has an unknown format or no argument.
     Result<std::string> Format(std::string_view pattern, std::span<const FormatArgument> arguments) const;
     Result<std::string> Format(std::string_view pattern, std::initializer_list<FormatArgument> arguments) const {
         return Format(pattern, std::span(arguments.begin(), arguments.size()));
@@ -68,5 +68,5 @@ private:
 
     std::string code;
     std::string point = ".", separator = ",", minus = "-";
-    int group = 3, farGroup = 3; // digits beside the point, and further left
+    int group = 3, farGroup = 3; // digits in the group next to the decimal point, and in the groups further left
 };

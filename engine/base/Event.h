@@ -10,16 +10,16 @@
 #include <optional>
 #include <vector>
 
-// Listeners run in the order they were added, inside the call that raises the event.
-// They may add and remove listeners, themselves included; what is added meanwhile hears the next
-// raise, what is removed hears nothing more. One that throws is logged and does not stop the others.
+// An event calls its listeners in the order they were added, at the moment it is raised. Listeners may add and remove
+// listeners, themselves included: a new listener is first called by the next raise, a removed one is not called any
+// more. An exception in a listener is logged and does not stop the others.
 template <class... Args> class Event {
 public:
     using Listener = std::function<void(Args...)>;
 
-    // Returns what Remove takes.
+    // Returns the id for Remove.
     int Add(Listener listener) { return Append(std::move(listener), std::nullopt); }
-    // The subscription ends with its owner.
+    // The subscription ends when its owner is destroyed.
     int Add(Ref<const Referable> owner, Listener listener) { return Append(std::move(listener), std::move(owner)); }
 
     void Remove(int id) {
@@ -63,7 +63,7 @@ private:
     };
 
     int Append(Listener listener, std::optional<Ref<const Referable>> owner) {
-        if (entries.size() == entries.capacity()) Tidy(); // else those whose owners are gone would pile up
+        if (entries.size() == entries.capacity()) Tidy(); // drop entries whose owners are gone first
         entries.push_back(std::make_unique<Entry>(++lastId, std::move(listener), std::move(owner)));
         return lastId;
     }
@@ -72,7 +72,7 @@ private:
         auto end = entries.begin();
         for (auto& entry : entries)
             if (entry->Hears()) std::swap(*end++, entry);
-        // Freed after the list is in order: what a listener holds may come back here on its way out.
+        // Destroy removed listeners only after the list is in order: their destructors may call this event again.
         const std::vector<std::unique_ptr<Entry>> gone(std::move_iterator(end), std::move_iterator(entries.end()));
         entries.erase(end, entries.end());
     }

@@ -3,8 +3,7 @@
 #include <atomic>
 #include <cstdint>
 
-// How often memory was taken from the heap. Nobody counts by default: a program that wants to know replaces
-// operator new and calls Add there.
+// Counts heap allocations. Off by default: a program that needs the count replaces operator new and calls Add there.
 namespace HeapCounter {
 inline std::atomic<std::int64_t> total{0};
 

@@ -16,7 +16,7 @@ struct Listeners {
     int LastId = 0;
 };
 Listeners& Hearing() {
-    static auto* listeners = new Listeners; // lines are still written while statics are torn down
+    static auto* listeners = new Listeners; // never destroyed, because lines are still logged at exit
     return *listeners;
 }
 

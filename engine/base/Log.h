@@ -12,21 +12,21 @@ struct LogLine {
     std::string_view Stack;   // empty unless the kind is Exception
 };
 
-// Lines from any thread. They go to standard error and to every listener.
+// Writes log lines to standard error and passes them to every listener. Callable from any thread.
 namespace Log {
 void Info(std::string_view message);
 void Warning(std::string_view message);
 void Error(std::string_view message);
-// Call it inside a catch block: it logs the exception being handled and where it was thrown.
+// Call it inside a catch block: logs the current exception and where it was thrown.
 void Exception(std::string_view area);
-void Exception(std::string_view area, std::string_view stack); // when it was thrown earlier
+void Exception(std::string_view area, std::string_view stack); // for an exception that was thrown earlier
 
-// A listener is called on the thread that logs, one line at a time, and must not log itself.
+// Listeners are called on the thread that logs, one line at a time, and must not log themselves.
 using Listener = std::function<void(const LogLine&)>;
 int Listen(Listener listener);
 void Unlisten(int id);
 
-// Keeps the lines written while it lives, for tests and tools.
+// Records all log lines during its lifetime, for tests and tools.
 class Recorder {
 public:
     Recorder();
@@ -34,7 +34,7 @@ public:
     Recorder(const Recorder&) = delete;
     Recorder& operator=(const Recorder&) = delete;
 
-    // How many lines hold this text.
+    // The number of lines that contain this text.
     int Count(std::string_view text) const;
     std::string All() const;
     void Clear();

@@ -2,11 +2,11 @@
 
 #include <functional>
 
-// Work from other threads that must end on the main one.
+// Lets other threads run code on the main thread.
 namespace MainThread {
-// From any thread: runs before the next frame's updates.
+// Callable from any thread. The work runs on the main thread before the next frame's updates.
 void Post(std::function<void()> work);
-// Runs what was posted. The frame loop calls it.
+// Runs all posted work. Called by the frame loop.
 void RunPosted();
 void ResetStatics();
 } // namespace MainThread

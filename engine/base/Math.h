@@ -1,7 +1,7 @@
 #pragma once
 
-// The world is left-handed: x right, y up, z away from an unrotated camera.
-// A point (x, y) of the ground plane is the world point (x, 0, y).
+// World coordinates are left-handed: x points right, y up, and z away from an unrotated camera. A point (x, y) on the
+// ground plane is (x, 0, y) in the world.
 
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
@@ -28,10 +28,10 @@ constexpr float Degrees(float radians) { return radians * (180.0f / Pi); }
 constexpr float Clamp(float value, float low, float high) { return value < low ? low : value > high ? high : value; }
 constexpr float Clamp01(float value) { return Clamp(value, 0.0f, 1.0f); }
 constexpr float Lerp(float from, float to, float share) { return from + (to - from) * Clamp01(share); }
-// Toward the target by at most one step, never past it.
+// Moves the value toward the target by at most one step, never past it.
 float MoveToward(float value, float target, float step);
 
-// To the nearest whole number, halves to the even one. The only way a number becomes a whole one.
+// Rounds to the nearest whole number, halves to the even one.
 int RoundToInt(float value);
 int RoundToInt(double value);
 inline float RoundToWhole(float value) { return static_cast<float>(RoundToInt(value)); }
@@ -43,14 +43,14 @@ inline float FastFloor(float value) {
     return nearest > value ? nearest - 1.0f : nearest;
 }
 
-// Zero when the vector is 1e-5 long or less.
+// Returns zero for vectors no longer than 1e-5.
 Vec2 Normalized(Vec2 vector);
 Vec3 Normalized(Vec3 vector);
 
-// Degrees, turning about z, then x, then y.
+// Rotation by angles in degrees: first about z, then x, then y.
 Quat Euler(float x, float y, float z);
 inline Quat Euler(Vec3 degrees) { return Euler(degrees.x, degrees.y, degrees.z); }
-// Turns +z toward the direction, with up as near to the given one as it gets.
+// Rotation that turns +z toward the direction and keeps its up axis as close as possible to the given one.
 Quat LookRotation(Vec3 direction, Vec3 up = Up);
 
 // An axis-aligned rectangle; y grows upward.
@@ -63,7 +63,7 @@ struct Rect {
     Vec2 Max() const { return {X + Width, Y + Height}; }
     Vec2 Size() const { return {Width, Height}; }
     Vec2 Center() const { return {X + Width * 0.5f, Y + Height * 0.5f}; }
-    // Left and bottom edges belong to the rectangle, right and top edges don't.
+    // The left and bottom edges belong to the rectangle, the right and top edges don't.
     bool Contains(Vec2 point) const { return point.x >= X && point.y >= Y && point.x < XMax() && point.y < YMax(); }
     bool operator==(const Rect&) const = default;
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 namespace {
-// How far the point lies along the slope that belongs to this corner of the grid.
+// Dot product of a grid corner's gradient with the way from the corner to the point.
 float Slope(std::int64_t column, std::int64_t row, float x, float y) {
     constexpr float Diagonal = 0.70710678f;
     constexpr Vec2 Directions[] = {{1, 0},  {Diagonal, Diagonal},   {0, 1},  {-Diagonal, Diagonal},
@@ -21,11 +21,11 @@ float Slope(std::int64_t column, std::int64_t row, float x, float y) {
 
 float Fade(float t) { return t * t * t * (t * (t * 6.0f - 15.0f) + 10.0f); }
 
-// Corners of one layer's cells, seen from a height between two rows of them.
+// The corner values of one octave at a given height, which lies between two rows of the grid.
 struct CornerRow {
     int Seed, Period;
-    int Low, High; // rows
-    float Up;      // share of the way from the lower one to the upper one
+    int Low, High; // rows of the grid
+    float Up;      // fraction of the way from the lower row to the upper one
 
     CornerRow(float y, int seed, int period) : Seed(seed), Period(period) {
         const float floor = FastFloor(y);
@@ -43,7 +43,7 @@ struct CornerRow {
 
 float Between(float left, float right, float across) { return left + (right - left) * Noise::Smooth(across); }
 
-// Calls the function with the scale, weight, seed and period of every octave. Returns the sum of weights.
+// Calls use with the scale, weight, seed and period of every octave. Returns the sum of the weights.
 template <class Use> float ForOctaves(int octaves, int seed, int period, const Use& use) {
     float total = 0, weight = 0.5f, scale = 1;
     for (int octave = 0; octave < octaves; ++octave) {
@@ -65,7 +65,7 @@ float Noise::Perlin(float x, float y) {
     const float low = Lerp(Slope(column, row, right, up), Slope(column + 1, row, right - 1, up), Fade(right));
     const float high =
         Lerp(Slope(column, row + 1, right, up - 1), Slope(column + 1, row + 1, right - 1, up - 1), Fade(right));
-    constexpr float Highest = 0.70710678f; // in the middle of a cell whose slopes all rise toward it
+    constexpr float Highest = 0.70710678f; // largest value: mid-cell, with all gradients pointing there
     return Clamp01(0.5f + 0.5f * Lerp(low, high, Fade(up)) / Highest);
 }
 
@@ -86,9 +86,9 @@ float Noise::Fbm(float x, float y, int octaves, int seed, int period) {
 void Noise::FbmRow(std::span<const float> xs, float y, int octaves, int seed, int period, std::span<float> into) {
     std::fill(into.begin(), into.end(), 0.0f);
     const auto [low, high] = std::minmax_element(xs.begin(), xs.end());
-    std::vector<float> values; // of the corners from the lowest place to the highest
+    std::vector<float> values; // corner values from the leftmost place to the rightmost
     std::vector<int> columns(xs.size());
-    std::vector<float> shares(xs.size()); // of the way to the next column
+    std::vector<float> shares(xs.size()); // fraction of the way to the next column
     const float total = ForOctaves(octaves, seed, period, [&](float scale, float weight, int layer, int repeat) {
         const CornerRow corners(y * scale, layer, repeat);
         const int first = static_cast<int>(FastFloor(*low * scale)),

@@ -4,7 +4,7 @@
 #include <cmath>
 
 namespace {
-// Without the blanks around it and without a plus sign, which from_chars does not know.
+// Removes surrounding blanks and a plus sign, which from_chars does not accept.
 std::string_view Bare(std::string_view text) {
     constexpr std::string_view Blanks = " \t\n\v\f\r";
     const std::size_t first = text.find_first_not_of(Blanks);

@@ -7,7 +7,7 @@
 #include <random>
 
 namespace {
-// xoshiro128**: four words of state, and no operation that differs between processors.
+// xoshiro128**: four words of state, using only operations that are the same on every processor.
 std::array<std::uint32_t, 4> words = [] {
     std::random_device device;
     return std::array<std::uint32_t, 4>{device(), device(), device(), device() | 1};
@@ -29,7 +29,7 @@ const Statics::Entry reset{&Random::ResetStatics};
 } // namespace
 
 void Random::Seed(std::uint32_t seed) {
-    for (std::uint32_t& word : words) { // neighbouring seeds must not give neighbouring numbers
+    for (std::uint32_t& word : words) { // mixed, so that similar seeds give unrelated numbers
         seed += 0x9E3779B9u;
         word = (seed ^ (seed >> 16)) * 0x21F0AAADu;
         word = (word ^ (word >> 15)) * 0x735A2D97u;

@@ -5,7 +5,7 @@
 #include <array>
 #include <cstdint>
 
-// The shared source of chance. Every run differs until it is seeded; one seed gives the same numbers on every device.
+// The game's shared random numbers. Every run differs until Seed is called; a seed gives the same numbers everywhere.
 namespace Random {
 void Seed(std::uint32_t seed);
 
@@ -21,7 +21,7 @@ Vec3 OnSphere();
 void ResetStatics();
 } // namespace Random
 
-// A source whose exact numbers are part of the game: they lay out arenas, paint skins and roll challenges.
+// A random generator whose exact sequence must never change: it lays out arenas, paints skins and rolls challenges.
 class SeededRandom {
 public:
     explicit SeededRandom(int seed);
@@ -29,7 +29,7 @@ public:
     int Next(); // 0 to 2147483646
     int Next(int below);
     int Next(int from, int below);
-    double NextDouble(); // below 1
+    double NextDouble(); // from 0, always below 1
 
 private:
     std::array<int, 56> table{}; // entry 0 is never used

@@ -5,8 +5,8 @@
 #include <cstddef>
 #include <utility>
 
-// What others may hold a Ref to: scene objects, components, textures, clips.
-// Its owner holds it by value or by std::unique_ptr.
+// Base class of everything a Ref can point to: scene objects, components, textures, clips. Its owner holds it by value
+// or by std::unique_ptr.
 class Referable {
 public:
     Referable() = default;
@@ -15,7 +15,7 @@ public:
 
 protected:
     ~Referable() { Forget(); }
-    // From now on every Ref to this reads as none, though the memory may live on for a while.
+    // Turns every Ref to this object into null, even if the object's memory is kept for a while.
     void Forget();
     bool Forgotten() const { return forgotten; }
 
@@ -33,8 +33,8 @@ private:
     bool forgotten = false;
 };
 
-// How anyone holds what he does not own: it reads as none once the thing is gone.
-// Refs may be copied and dropped on any thread, but read on the main thread only.
+// A non-owning pointer that becomes null when its object is destroyed. It may be copied and destroyed on any thread,
+// but used on the main thread only.
 template <class T> class Ref {
 public:
     Ref() = default;
@@ -58,7 +58,7 @@ public:
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
-    // True for a reference that once held something which is gone now.
+    // True when it pointed to an object that is gone now; false when it never pointed to one.
     bool Lost() const { return tag && !Get(); }
 
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }

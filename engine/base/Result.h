@@ -4,12 +4,12 @@
 #include <string>
 #include <utility>
 
-// Why something could not be done, in words for the log.
+// The reason why an operation failed, as text for the log.
 struct Failure {
     std::string Why;
 };
 
-// A value, or why there is none.
+// A value, or the reason why there is none.
 //     const Result<PlayerProfile> profile = ...;
 //     if (!profile) Log::Warning(profile.Error());
 template <class T = void> class Result {
@@ -30,7 +30,7 @@ private:
     std::string error;
 };
 
-// For what has no value to give: done, or why not.
+// Result of an operation that returns no value: success, or the reason for the failure.
 template <> class Result<void> {
 public:
     Result() = default;

@@ -15,7 +15,7 @@ constexpr int MaxDepth = 40;
 thread_local std::array<void*, MaxDepth> calls;
 thread_local int depth = 0;
 
-// What has no name tells its place in the program's file, for addr2line.
+// A function without a name is shown as its offset in the program's file, for addr2line.
 std::string NameOf(void* address) {
     Dl_info info{};
     if (!dladdr(address, &info)) return fmt::format("{}", address);
@@ -29,7 +29,7 @@ std::string NameOf(void* address) {
 }
 } // namespace
 
-// Every throw passes here first, so that the log can tell where an exception came from.
+// Replaces the C++ runtime's throw function, to record where each exception was thrown.
 extern "C" void __cxa_throw(void* object, std::type_info* type, void (*destroy)(void*)) {
     using Throw = void (*)(void*, std::type_info*, void (*)(void*));
     static const auto real = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));

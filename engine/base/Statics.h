@@ -1,12 +1,11 @@
 #pragma once
 
-// Static services clear their state between tests. A service names its reset function once,
-// next to its state:
+// Resets the static state of services between tests. A service registers its reset function once, next to its state:
 //     static const Statics::Entry reset{&Loc::ResetStatics};
 namespace Statics {
 struct Entry {
     explicit Entry(void (*reset)());
 };
-// Runs every reset function, the last registered first.
+// Calls every reset function, the last registered one first.
 void ResetAll();
 } // namespace Statics

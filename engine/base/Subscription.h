@@ -4,11 +4,11 @@
 
 #include <memory>
 
-// For functions that listen but belong to no object. It may end after the event itself is gone.
+// Owns the event subscriptions of free functions, which belong to no object. It may outlive the event.
 //     Backend::Auth().Changed.Add(subscription.Renew(), &OnAccountChanged);
 class Subscription {
 public:
-    // What listened with it until now hears nothing more.
+    // Ends the subscriptions made so far, and returns an owner for new ones.
     Ref<const Referable> Renew() {
         owner = std::make_unique<Owner>();
         return Ref<const Referable>(*owner);

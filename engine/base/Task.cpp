@@ -18,17 +18,17 @@ struct Wait {
 };
 
 std::vector<Wait> waits;          // in the order in which they began
-std::vector<Sleeper> awake;       // what they waited for is there
-std::vector<Sleeper> forPicture;  // sleep until the picture is complete
-std::vector<Sleeper> withPicture; // the same while they are woken
+std::vector<Sleeper> awake;       // their wait is over, and they resume next
+std::vector<Sleeper> forPicture;  // wait until the frame is drawn
+std::vector<Sleeper> withPicture; // the same routines while they are being resumed
 std::vector<Handle> endedWhileRunning;
-State* underWay = nullptr; // the routine that began last
+State* underWay = nullptr; // head of the list of all unfinished routines, the newest first
 
 bool Over(std::size_t index) {
     const Wait& wait = waits[index];
     if (wait.SinceFrame >= Clock::Frame()) return false;
     if (wait.Condition) {
-        // Out of the list while it runs: it may start routines, which grows the list.
+        // Taken out of the list while it runs, because it may start routines, which makes the list grow.
         auto condition = std::move(waits[index].Condition);
         bool over = false;
         try {
@@ -101,7 +101,7 @@ void State::Resume(int wanted) {
     if (!frame || wanted != ticket || running) return;
     if (ending) return End();
     running = true;
-    frame.resume(); // this may be the last of the frame, but whoever calls holds the state
+    frame.resume(); // may destroy the coroutine's frame, but the caller keeps this state alive
 }
 
 void State::Finish(std::exception_ptr failure) {
@@ -109,7 +109,7 @@ void State::Finish(std::exception_ptr failure) {
     done = true;
     error = std::move(failure);
     if (error) stack = StackTrace::OfLastThrow();
-    // A page that was left no longer wants to know what became of its question.
+    // An error needs no log entry when the routine that waited for the task has ended, as when a page was closed.
     for (const Sleeper& waiter : waiters) observed = observed || waiter.Who->Done();
     for (Sleeper& waiter : waiters) awake.push_back(std::move(waiter));
     waiters.clear();
@@ -130,7 +130,7 @@ void State::Returned() {
     const auto self =
         std::find_if(siblings.begin(), siblings.end(), [this](const Handle& h) { return h.Get() == this; });
     host = nullptr;
-    if (self != siblings.end()) siblings.erase(self); // the promise still holds the state
+    if (self != siblings.end()) siblings.erase(self); // the promise keeps this state alive
 }
 
 void State::End() {
@@ -166,7 +166,7 @@ void SleepUntilPicture(Sleeper sleeper) { forPicture.push_back(std::move(sleeper
 
 void Run() {
     WakeAll();
-    const std::size_t count = waits.size(); // what begins now waits for the next frame at least
+    const std::size_t count = waits.size(); // later waits last until the next frame at least
     for (std::size_t index = 0; index < count; ++index) {
         if (!waits[index].Sleeper.Who || !Over(index)) continue;
         const Sleeper sleeper = std::exchange(waits[index].Sleeper, {});
@@ -186,7 +186,7 @@ void RunAfterPicture() {
 }
 
 void ResetStatics() {
-    // Those who wait for an answer that never comes, too: they and the answer would hold each other for good.
+    // Also ends routines whose answer never comes: routine and answer would keep each other alive forever.
     std::vector<Handle> routines;
     for (State* routine = underWay; routine; routine = routine->after) routines.push_back(Handle(routine));
     for (const Handle& routine : routines) routine->End();

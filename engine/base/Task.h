@@ -11,7 +11,7 @@
 #include <utility>
 #include <vector>
 
-// Task is the coroutine type for routines that span frames and for answers from outside.
+// Task is the coroutine type for routines that last several frames and for answers from servers or other threads.
 //
 //     Task<> PodiumStage::Fireworks() {
 //         co_await Seconds(0.5f);
@@ -21,11 +21,11 @@
 //         }
 //     }
 //
-// The first slice runs at once, later ones on the main thread between Update and LateUpdate.
-// A coroutine that is a member of a component, or whose first parameter is one, ends with it.
-// One that throws hands the exception to whoever awaits it; when nobody does, it is logged.
+// The part before the first wait runs at once, the rest on the main thread between Update and LateUpdate. A coroutine
+// that is a member of a component, or has a component as its first parameter, ends when that component is destroyed. An
+// exception is passed on to the code that awaits the task; when there is none, it is logged.
 
-// What a task throws at its waiters when its host was destroyed before it was done.
+// Thrown to code that awaits a task when the task's host was destroyed before it finished.
 struct TaskEnded : std::runtime_error {
     TaskEnded() : std::runtime_error("the routine's host is gone") {}
 };
@@ -33,7 +33,7 @@ struct TaskEnded : std::runtime_error {
 namespace Tasks {
 class State;
 
-// A counted reference to a task's state.
+// A reference-counted pointer to a task's state.
 class Handle {
 public:
     Handle() = default;
@@ -53,13 +53,13 @@ private:
     State* state = nullptr;
 };
 
-// Someone who sleeps, and at which of his suspensions: a stale one wakes nobody.
+// A waiting routine, with the number of its current wait: an outdated number does not wake it.
 struct Sleeper {
     Handle Who;
     int Ticket = 0;
 };
 
-// Whoever lets his routines end with him; every component is one.
+// Base class of objects that end their coroutines when they are destroyed. Every component is one.
 class Host {
 public:
     Host() = default;
@@ -89,21 +89,21 @@ public:
     void WakeWhenDone(Sleeper sleeper) { waiters.push_back(std::move(sleeper)); }
 
     void Begin(std::coroutine_handle<> coroutine, Host* host);
-    Sleeper Suspend(); // the routine is about to sleep
+    Sleeper Suspend(); // the routine is about to wait
     void Resume(int ticket);
     void Finish(std::exception_ptr failure = nullptr);
-    void Returned(); // the coroutine's frame is about to go
+    void Returned(); // the coroutine's frame is about to be destroyed
     void EndWith(Host& owner);
     void End();
 
 private:
     friend class Handle;
     friend void ResetStatics();
-    std::coroutine_handle<> LeaveList(); // gives its frame away
+    std::coroutine_handle<> LeaveList(); // and returns its coroutine frame
 
     std::atomic<int> holders{0};
     std::coroutine_handle<> frame;
-    State *before = nullptr, *after = nullptr; // in the list of all routines that are under way
+    State *before = nullptr, *after = nullptr; // neighbours in the list of all unfinished routines
     Host* host = nullptr;
     std::vector<Sleeper> waiters;
     std::exception_ptr error;
@@ -122,7 +122,7 @@ void SleepUntil(Sleeper sleeper, double time, bool real);
 void SleepUntil(Sleeper sleeper, std::function<bool()> condition);
 void SleepUntilPicture(Sleeper sleeper);
 
-// The frame loop calls these: between Update and LateUpdate, and after the picture.
+// Called by the frame loop: Run between Update and LateUpdate, RunAfterPicture when the frame has been drawn.
 void Run();
 void RunAfterPicture();
 void ResetStatics();
@@ -149,7 +149,7 @@ template <class T> struct Awaiter;
 template <class T> struct Promise : PromiseBase {
     Promise() { Start(nullptr); }
     template <std::derived_from<Host> Owner, class... Args> explicit Promise(const Owner& owner, Args&&...) {
-        Start(const_cast<Owner*>(&owner)); // a const member's routine ends with its component too
+        Start(const_cast<Owner*>(&owner)); // coroutines of const members end with their component too
     }
 
     Task<T> get_return_object();
@@ -169,7 +169,7 @@ private:
 template <> struct Promise<void> : PromiseBase {
     Promise() { Start(nullptr); }
     template <std::derived_from<Host> Owner, class... Args> explicit Promise(const Owner& owner, Args&&...) {
-        Start(const_cast<Owner*>(&owner)); // a const member's routine ends with its component too
+        Start(const_cast<Owner*>(&owner)); // coroutines of const members end with their component too
     }
 
     Task<void> get_return_object();
@@ -183,7 +183,7 @@ private:
 };
 } // namespace Tasks
 
-// Copies share one result. Dropping a task does not stop it.
+// The result of a coroutine. Copies share one result. Destroying a Task does not stop its coroutine.
 template <class T> class [[nodiscard]] Task {
 public:
     using promise_type = Tasks::Promise<T>;
@@ -193,7 +193,7 @@ public:
 
     bool Done() const { return state && state->Done(); }
     bool Failed() const { return Done() && state->Error(); }
-    // Only once done; throws what the task threw.
+    // Call only when Done. Throws the task's exception if it failed.
     T Result() const {
         state->RethrowError();
         if constexpr (!std::is_void_v<T>) {
@@ -205,9 +205,9 @@ public:
         }
     }
     const Tasks::Handle& Handle() const { return state; }
-    // For a routine that is started and left to itself.
+    // For a routine that is started without anyone waiting for it.
     void Detach() const {}
-    // For one that knows no component by itself, such as a lambda.
+    // For a routine that can't find its component by itself, such as a lambda.
     void EndWith(Tasks::Host& host) const { state->EndWith(host); }
 
     auto operator co_await() const { return Tasks::Awaiter<T>{*this}; }
@@ -228,7 +228,7 @@ template <class T> struct Tasks::Awaiter {
 template <class T> Task<T> Tasks::Promise<T>::get_return_object() { return Task<T>(Self); }
 inline Task<void> Tasks::Promise<void>::get_return_object() { return Task<void>(Self); }
 
-// An answer that comes from outside: hand out Answer(), then complete or fail it, on the main thread, once.
+// Creates a task whose result comes from outside. Hand out Answer(), then call Complete or Fail on the main thread.
 template <class T = void> class TaskSource {
 public:
     TaskSource() : state(new Tasks::ValueState<T>) {}
@@ -275,7 +275,7 @@ struct NextFrame {
     void await_resume() const {}
 };
 
-// Game time, which slows down and stops with the time scale. At least one frame passes.
+// Waits for seconds of game time, which slows down and stops with the time scale. At least one frame passes.
 struct Seconds {
     explicit Seconds(float seconds);
     bool await_ready() const { return false; }
@@ -288,7 +288,7 @@ private:
     double due;
 };
 
-// Unscaled time.
+// Waits for seconds of real time, unaffected by the time scale.
 struct RealSeconds {
     explicit RealSeconds(float seconds);
     bool await_ready() const { return false; }
@@ -301,7 +301,7 @@ private:
     double due;
 };
 
-// Asked at once, then once a frame.
+// Waits until the condition is true. It is checked at once, then once per frame.
 struct Until {
     explicit Until(std::function<bool()> ask) : condition(std::move(ask)) {}
     bool await_ready() const { return condition(); }
@@ -314,7 +314,7 @@ private:
     std::function<bool()> condition;
 };
 
-// When this frame's picture is complete, for captures.
+// Waits until this frame is completely drawn, for screen captures.
 struct AfterPicture {
     bool await_ready() const { return false; }
     template <Tasks::Routine Promise> void await_suspend(std::coroutine_handle<Promise> caller) {
@@ -323,10 +323,10 @@ struct AfterPicture {
     void await_resume() const {}
 };
 
-// A task of its own for a stretch of unscaled time.
+// A task that is done after this many real seconds.
 Task<> Delay(float realSeconds);
 
-// Which of two tasks is done first: 0 or 1. The other goes on.
+// Waits for the first of two tasks to finish and returns its index, 0 or 1. The other task keeps running.
 //     if (co_await FirstOf(answer, Delay(8)) == 1) ...too late
 class FirstOf {
 public:

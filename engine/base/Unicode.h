@@ -7,12 +7,12 @@
 #include <string_view>
 #include <vector>
 
-// All text is UTF-8. What is broken in it reads as U+FFFD.
+// Functions for text, which is always UTF-8. Invalid bytes read as U+FFFD.
 namespace Unicode {
 bool IsValid(std::string_view text);
 std::string Repaired(std::string_view text);
 
-// The code point at this place, and the place moves past it.
+// Returns the code point at this place and moves the place past it.
 char32_t Next(std::string_view text, std::size_t& place);
 void Append(std::string& text, char32_t point);
 
@@ -20,7 +20,7 @@ void Append(std::string& text, char32_t point);
 class Points {
 public:
     explicit Points(std::string_view walked) : text(walked) {}
-    template <std::same_as<std::string> Text> explicit Points(Text&& passing) = delete; // gone before the loop begins
+    template <std::same_as<std::string> Text> explicit Points(Text&& passing) = delete; // temporaries would die early
 
     class Iterator {
     public:
@@ -46,13 +46,13 @@ private:
     std::string_view text;
 };
 
-// The same text in UTF-16, for lengths and hashes that are defined over its units:
-// a point above U+FFFF counts as two.
+// Walks through a text as UTF-16 units, for lengths and hashes that are defined in them. A code point above U+FFFF
+// counts as two.
 // for (const char16_t unit : Unicode::Units(id)) hash = hash * 31 + unit;
 class Units {
 public:
     explicit Units(std::string_view walked) : text(walked) {}
-    template <std::same_as<std::string> Text> explicit Units(Text&& passing) = delete; // gone before the loop begins
+    template <std::same_as<std::string> Text> explicit Units(Text&& passing) = delete; // temporaries would die early
 
     class Iterator {
     public:
@@ -76,13 +76,13 @@ private:
     std::string_view text;
 };
 int UnitCount(std::string_view text);
-// The beginning of a text, of at most so many UTF-16 units. It never ends within a code point.
+// The beginning of a text, at most this many UTF-16 units long. It never splits a code point.
 std::string_view FirstUnits(std::string_view text, int count);
 
-// As a reader counts them: a letter with its accents is one, a flag is one.
+// Splits a text into characters as readers see them: a letter with its accents is one, and so is a flag.
 std::vector<std::string_view> Characters(std::string_view text);
 
-// Of any script.
+// These work for all scripts.
 bool IsLetter(char32_t point);
 bool IsDigit(char32_t point); // decimal digits
 bool IsWhiteSpace(char32_t point);
@@ -94,10 +94,10 @@ std::string_view Trim(std::string_view text); // white space at both ends
 std::string Nfc(std::string_view text);
 std::string Nfd(std::string_view text);
 std::string Nfkc(std::string_view text);
-// "Şişli" becomes "Sisli"; the dotless i is a letter of its own and stays.
+// Removes accents: "Şişli" becomes "Sisli". The dotless i is a letter of its own and stays.
 std::string WithoutDiacritics(std::string_view text);
 
-// Without a language they suit names, codes and keys. With one its rules hold: "tr" gives i its dot.
+// Without a language, the rules suit names, codes and keys. With one, its own rules apply: in "tr", i becomes İ.
 std::string ToUpper(std::string_view text, const char* language = "");
 std::string ToLower(std::string_view text, const char* language = "");
 bool EqualsIgnoringCase(std::string_view one, std::string_view other);

@@ -24,7 +24,7 @@ struct State {
     Rect TypingArea;
     bool Typing = false, Interrupted = false;
 
-    State() { // room for a busy frame, so that none allocates
+    State() { // reserves room for a busy frame, so that no frame allocates
         Touches.reserve(16);
         Strokes.reserve(16);
         Typed.reserve(64);
@@ -65,7 +65,7 @@ bool Input::IsTyping() { return state.Typing; }
 Rect Input::TypingArea() { return state.TypingArea; }
 
 void Input::FeedTouch(int id, Vec2 position, bool held) {
-    // A finger that lifts and comes back in one frame is two touches of the same id.
+    // A finger that lifts and returns within one frame makes two touches with the same id.
     const auto known = std::find_if(state.Touches.begin(), state.Touches.end(),
                                     [id](const Touch& touch) { return touch.Id == id && touch.Held; });
     if (known != state.Touches.end()) {

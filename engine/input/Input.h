@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// Keys the game asks for, by what stands on them.
+// Keys that the game uses, named after what is printed on them.
 // clang-format off
 enum class Key {
     None, A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
@@ -20,11 +20,11 @@ enum class Key {
 
 enum class MouseButton { Left, Right, Middle };
 
-// A finger on the screen. It stays in the list for the frame in which it is lifted.
+// A finger on the screen. It stays in the list for the frame in which it lifts.
 struct Touch {
     int Id = 0;
     Vec2 Position{0.0f}; // pixels from the lower left corner
-    Vec2 Start{0.0f};    // where it went down
+    Vec2 Start{0.0f};    // where the finger first touched
     bool Held = false, Pressed = false, Released = false;
 };
 
@@ -32,43 +32,43 @@ struct ButtonState {
     bool Held = false, Pressed = false, Released = false;
 };
 
-// Also tells where it went down and up last: the mouse may travel far within a slow frame.
+// Also stores where the button was last pressed and released, as the mouse may travel far within a slow frame.
 struct MouseButtonState : ButtonState {
     Vec2 PressPosition{0.0f}, ReleasePosition{0.0f};
 };
 
-// A key that went down or repeats, for text fields: they need the order of keys and letters.
+// A key that was pressed or repeats. Text fields use it, because they need keys and typed letters in order.
 struct KeyStroke {
     Key What = Key::None;
-    int TypedBefore = 0; // bytes of Typed() that came before it
+    int TypedBefore = 0; // bytes of Typed() that were typed before this key
     bool Shift = false, Control = false, Alt = false, Command = false;
 };
 
-// What happened since the last frame. The window layer feeds it, and so does a test.
+// Input since the last frame. The window layer feeds it, and so do tests.
 namespace Input {
 const std::vector<Touch>& Touches();
 
-Vec2 MousePosition(); // left of the screen until a mouse was seen
+Vec2 MousePosition(); // left of the screen until a mouse is seen
 MouseButtonState Mouse(MouseButton button);
 Vec2 Wheel(); // notches this frame, up and right positive
 
 ButtonState KeyState(Key key);
 inline bool IsHeld(Key key) { return KeyState(key).Held; }
 inline bool WasPressed(Key key) { return KeyState(key).Pressed; }
-// Pressed now, or repeating because it is held: for text fields.
+// True when the key was just pressed, or repeats because it is held. For text fields.
 bool Repeats(Key key);
 const std::vector<KeyStroke>& Strokes();
-// Text typed this frame, UTF-8, and the unfinished word of an input method.
+// The text typed this frame in UTF-8, and the word that an input method is still composing.
 const std::string& Typed();
 const std::string& Composing();
 
-// An input field asks for the on-screen keyboard; the area is where the text stands, in pixels.
+// Opens the on-screen keyboard for a text field. The area is the place of the text, in pixels.
 void StartTyping(Rect area);
 void StopTyping();
 bool IsTyping();
 Rect TypingArea();
 
-// Feeding. A press and a release in one frame both count.
+// Feed functions report input events. A press and a release in the same frame both count.
 void FeedTouch(int id, Vec2 position, bool held);
 void FeedMouse(Vec2 position);
 void FeedMouse(MouseButton button, bool held);
@@ -77,11 +77,11 @@ void FeedKey(Key key, bool held, bool repeat = false);
 void FeedText(std::string_view text);
 void FeedComposing(std::string_view text);
 
-// Forgets what lasted one frame. The frame loop calls it when the frame is over.
+// Clears everything that lasts only one frame. Called by the frame loop at the end of a frame.
 void EndFrame();
-// Lifts everything: the window lost the focus.
+// Releases all keys, buttons and touches, because the window lost the focus.
 void ReleaseAll();
-// That happened this frame: what was lifted is no click.
+// True when ReleaseAll was called this frame. Its releases must not count as clicks.
 bool Interrupted();
 void ResetStatics();
 } // namespace Input

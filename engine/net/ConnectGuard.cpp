@@ -7,9 +7,9 @@
 #include <string_view>
 
 namespace {
-constexpr std::uint32_t Period = 16'000; // milliseconds; a cookie is good for one to two of them
+constexpr std::uint32_t Period = 16'000; // milliseconds; a cookie is valid for one to two periods
 
-// No packet of ENet begins like these. The answer is no longer than the question, so nobody can aim it at others.
+// ENet packets never begin like these. The answer is no longer than the question, so it is useless for flooding others.
 constexpr std::string_view Question = "\xff\xffhello?....", Answer = "\xff\xffhello!";
 
 std::string_view Received(const ENetHost& host) {
@@ -21,7 +21,7 @@ void Post(ENetHost& host, const ENetAddress& to, std::string bytes) {
     enet_socket_send(host.socket, &to, &buffer, 1);
 }
 
-// Only its number says that a packet comes from nobody who is connected.
+// Packets from senders that are not connected carry a special peer number.
 bool IsFromStranger(std::string_view packet) {
     std::uint16_t sender;
     if (packet.size() < sizeof sender) return true;
@@ -29,7 +29,7 @@ bool IsFromStranger(std::string_view packet) {
     return (ENET_NET_TO_HOST_16(sender) & ENET_PROTOCOL_MAXIMUM_PEER_ID) == ENET_PROTOCOL_MAXIMUM_PEER_ID;
 }
 
-// What a first packet carries for the application: here the cookie.
+// The application's number in a request to connect: here it is the cookie.
 std::optional<std::uint32_t> ConnectData(std::string_view packet) {
     ENetProtocolConnect connect;
     if (packet.size() != sizeof(ENetProtocolHeader) + sizeof connect) return {};

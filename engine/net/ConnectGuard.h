@@ -7,19 +7,19 @@
 struct _ENetAddress;
 struct _ENetHost;
 
-// ENet keeps a place for whoever sends a first packet, and the sender's address is easily forged. So a client first
-// asks for a cookie made from its address: it arrives only where the client really is, and a connect without it never
-// reaches ENet.
+// Keeps connection requests with a forged sender address away from ENet, which would reserve a place for each of them.
+// A client must first ask for a cookie. The cookie is made from the client's address and sent there, so only the real
+// owner of the address gets it. A request to connect without the cookie never reaches ENet.
 class ConnectGuard {
 public:
     ConnectGuard();
 
-    // Looks at the packet that the listening host has just received. True when it is none for ENet.
+    // Checks the packet that the listening host has just received. Returns true when ENet must not get it.
     bool Takes(_ENetHost& host) const;
-    // What was not taken: somebody new, or one who is connected.
+    // For packets meant for ENet: true when a new client connects, false when the sender is connected already.
     static bool IsConnect(const _ENetHost& host);
 
-    // The client's side.
+    // For the client: asks for the cookie, and reads it from the answer.
     static void Ask(_ENetHost& host, const _ENetAddress& listener);
     static std::optional<std::uint32_t> ReadCookie(const _ENetHost& host, const _ENetAddress& listener);
 

@@ -12,6 +12,6 @@ std::shared_ptr<HostLookup> HostLookup::Begin(const std::string& host, int port)
     std::thread([lookup, host] {
         const bool found = enet_address_set_host(&lookup->Address, host.c_str()) == 0;
         lookup->State = found ? Found : Unknown;
-    }).detach(); // whoever asked may have gone by then
+    }).detach(); // detached, because the caller may be gone before the lookup ends
     return lookup;
 }

@@ -5,11 +5,11 @@
 #include <memory>
 #include <string>
 
-// Asking for an address by name can take seconds. It is done on another thread and looked at once a frame.
+// Resolves a host name on another thread, because that can take seconds. The caller checks State once a frame.
 struct HostLookup {
     enum { Busy, Found, Unknown };
     std::atomic<int> State = Busy;
-    ENetAddress Address{}; // once found
+    ENetAddress Address{}; // valid once State is Found
 
     static std::shared_ptr<HostLookup> Begin(const std::string& host, int port);
 };

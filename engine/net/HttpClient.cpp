@@ -14,14 +14,14 @@
 namespace {
 using Steady = std::chrono::steady_clock;
 
-constexpr int IdleMilliseconds = 60'000; // a new request wakes the thread at once
+constexpr int IdleMilliseconds = 60'000; // longest sleep; a new request wakes the thread at once
 
-// Who waits for which answer. Only the main thread looks here.
+// The requests that wait for an answer. Used on the main thread only.
 struct State {
     std::unordered_map<int, TaskSource<HttpAnswer>> Waiting;
     HttpClient::Responder Responder;
 } state;
-int lastNumber = 0; // never begins anew: an answer from before a reset must not find somebody else
+int lastNumber = 0; // never reset, so that an old answer can't match a new request
 
 void Deliver(int number, HttpAnswer answer) {
     const auto found = state.Waiting.find(number);
@@ -31,7 +31,7 @@ void Deliver(int number, HttpAnswer answer) {
     source.Complete(std::move(answer));
 }
 
-// The thread on which requests travel. It begins with the first one.
+// The network thread that sends the requests. It starts with the first one.
 class Courier {
 public:
     ~Courier() { Stop(0); }
@@ -58,11 +58,11 @@ public:
 
 private:
     void Wake() const {
-        if (multi) curl_multi_wakeup(multi); // else it is about to look anyway
+        if (multi) curl_multi_wakeup(multi); // without a handle, the thread is about to check anyway
     }
 
     void Run() {
-        // Here and not in a frame: the first of these takes two milliseconds.
+        // Called on this thread and not in a frame, because the first call takes two milliseconds.
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
         if (ready != CURLE_OK) Log::Error("[Http] the library does not start");
         CURLM* const own = curl_multi_init();
@@ -88,7 +88,7 @@ private:
 
     static const HttpExchange& Of(const std::unique_ptr<HttpExchange>& exchange) { return *exchange; }
 
-    // Sets out with what has arrived. Tells when the last exchange must be over, if there is an end.
+    // Starts the requests that have arrived. Returns the time by which all must be done, if the program is ending.
     std::optional<Steady::time_point> Welcome() {
         std::vector<std::pair<int, HttpRequest>> fresh;
         std::optional<Steady::time_point> end;
@@ -107,7 +107,7 @@ private:
     void ReturnDone() {
         int left = 0;
         while (const CURLMsg* message = curl_multi_info_read(multi, &left)) {
-            const CURLcode outcome = message->data.result; // the message goes with its handle
+            const CURLcode outcome = message->data.result; // read it first: the message is freed with its handle
             CURL* const handle = message->easy_handle;
             const auto done = std::ranges::find(underWay, handle, [](const auto& one) { return one->Handle(); });
             MainThread::Post([number = (*done)->Number, answer = (*done)->Finish(outcome)]() mutable {
@@ -119,14 +119,14 @@ private:
     }
 
     std::thread thread;
-    std::vector<std::unique_ptr<HttpExchange>> underWay; // the thread's own
-    std::mutex lock;                                     // for what follows
-    CURLM* multi = nullptr;                              // which only the thread changes
+    std::vector<std::unique_ptr<HttpExchange>> underWay; // used by the network thread only
+    std::mutex lock;                                     // protects the members below
+    CURLM* multi = nullptr;                              // changed by the network thread only
     std::vector<std::pair<int, HttpRequest>> arrivals;
-    std::optional<Steady::time_point> deadline; // once it shall end
+    std::optional<Steady::time_point> deadline; // set when the program is ending
 };
 
-// Made by the first request, and so gone before anything that it uses.
+// Created by the first request, after everything that it uses. So it is destroyed before all that.
 Courier& TheCourier() {
     static Courier courier;
     return courier;

@@ -14,27 +14,27 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> Headers;
     std::optional<std::string> Body;
     float Timeout = 6;                   // seconds for the whole exchange
-    std::size_t LongestAnswer = 8 << 20; // bytes; more is an error
-    // Runs where the answer arrives, not on the main thread: for what would hold up a frame.
+    std::size_t LongestAnswer = 8 << 20; // bytes; a longer answer is an error
+    // Called with the answer's body on the network thread, for work that would hold up a frame.
     std::function<void(std::string_view body)> Digest;
 };
 
 struct HttpAnswer {
-    int Status = 0; // 0 when none came
+    int Status = 0; // 0 when no answer came
     std::string Body;
-    std::string Error; // why there is no whole answer: nobody there, too late, cut off. Else empty
+    std::string Error; // why the answer is incomplete (unreachable, timeout, cut off), else empty
 };
 
-// Asks servers, on a thread of its own. Certificates are checked and redirects are not followed.
+// Sends HTTP requests on a thread of its own. Certificates are checked, and redirects are not followed.
 //     const HttpAnswer answer = co_await HttpClient::Send({.Url = "https://example.org/news"});
 namespace HttpClient {
 Task<HttpAnswer> Send(HttpRequest request);
-int UnderWay(); // requests without an answer yet
+int UnderWay(); // requests that still wait for an answer
 
-// The program ends: what tells a server something gets this long, and nobody hears the answers.
+// Called at the end of the program. Requests that report something get this long to finish; answers are ignored.
 void Finish(float seconds);
 
-// Tests answer by themselves; nothing is sent then.
+// For tests: this function answers all requests, and nothing is sent.
 using Responder = std::function<Task<HttpAnswer>(HttpRequest)>;
 void AnswerWith(Responder responder);
 

@@ -6,7 +6,8 @@
 #include <fmt/format.h>
 
 namespace {
-// Seconds. Many servers hang up after a minute, and a request must not meet that moment.
+// Seconds for which an idle connection is reused. Many servers close it after a minute, and a request sent at that very
+// moment would fail.
 constexpr long LongestRest = 50;
 } // namespace
 
@@ -18,7 +19,7 @@ HttpExchange::HttpExchange(int number, HttpRequest sent)
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_TIMEOUT_MS, static_cast<long>(std::max(request.Timeout, 0.001f) * 1000));
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L); // a name that nobody resolves must not hold up the end of the program
+    set(CURLOPT_QUICK_EXIT, 1L); // resolving a host name must not delay the end of the program
     set(CURLOPT_ERRORBUFFER, error);
     set(CURLOPT_MAXAGE_CONN, LongestRest);
     set(CURLOPT_PREREQFUNCTION, &Depart);
@@ -41,20 +42,20 @@ void HttpExchange::SetHeaders() {
     };
     for (const auto& [name, value] : request.Headers) {
         std::string line = fmt::format("{}: {}", name, value);
-        std::erase_if(line, [](unsigned char letter) { return letter < ' ' || letter == 127; }); // one line each
+        std::erase_if(line, [](unsigned char letter) { return letter < ' ' || letter == 127; }); // no line breaks
         add(line);
     }
     if (request.Body) {
-        add("Expect:"); // the server need not be asked before a long body
+        add("Expect:"); // sends long bodies without asking the server first
         const auto isType = [](const auto& header) { return header.first == "Content-Type"; };
         if (std::ranges::none_of(request.Headers, isType)) add("Content-Type:");
     }
     curl_easy_setopt(handle.get(), CURLOPT_HTTPHEADER, headers.get());
 }
 
-// When a server has hung up on an open line without a word, the library sends everything once more on another one. But
-// the server may have heard it the first time, and some things must not happen twice: only a question is repeated,
-// once.
+// Called whenever the request is about to be sent. When the server has silently closed a reused connection, the library
+// sends the request again on a new one. But the server may have received it the first time, and some requests must not
+// take effect twice. So only GET requests are repeated, and only once.
 int HttpExchange::Depart(void* traveller, char*, char*, int, int) {
     auto& exchange = *static_cast<HttpExchange*>(traveller);
     const int most = exchange.OnlyAsks() ? 2 : 1;

@@ -5,16 +5,16 @@
 #include <curl/curl.h>
 #include <memory>
 
-// One request on its way, and what has come back of the answer.
+// One HTTP request in progress, with the part of the answer received so far.
 class HttpExchange {
 public:
     HttpExchange(int number, HttpRequest sent);
 
-    const int Number; // by which the main thread knows it
+    const int Number; // identifies the request on the main thread
     CURL* Handle() const { return handle.get(); }
     bool OnlyAsks() const { return request.Verb == "GET"; }
 
-    // It is over, well or badly.
+    // Called when the exchange has ended, successfully or not. Returns the answer.
     HttpAnswer Finish(CURLcode outcome);
 
 private:
@@ -31,5 +31,5 @@ private:
     int departures = 0;
     char error[CURL_ERROR_SIZE] = "";
     std::unique_ptr<curl_slist, Close> headers;
-    std::unique_ptr<CURL, Close> handle; // the first to go: it uses what stands above
+    std::unique_ptr<CURL, Close> handle; // destroyed first, because it uses the members above
 };

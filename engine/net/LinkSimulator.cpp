@@ -12,7 +12,7 @@
 using Time = std::chrono::steady_clock::time_point;
 
 struct LinkSimulator::Relay {
-    // Somebody who connects, and the socket under which the target knows him.
+    // A client, and the socket that stands for it toward the target.
     struct Visitor {
         ENetAddress Address;
         ENetSocket Socket;
@@ -33,7 +33,7 @@ struct LinkSimulator::Relay {
         Thread = std::jthread([this](const std::stop_token& stop) { Run(stop); });
     }
     ~Relay() {
-        Thread = {}; // waits for it
+        Thread = {}; // waits for the thread to end
         for (const Visitor& visitor : Visitors) enet_socket_destroy(visitor.Socket);
         enet_socket_destroy(Door);
     }
@@ -96,14 +96,14 @@ struct LinkSimulator::Relay {
         }
     }
 
-    std::mutex Lock; // over the quality
+    std::mutex Lock; // protects Quality
     LinkQuality Quality;
     SeededRandom Chance;
     ENetAddress Target{}, Own{};
     const ENetSocket Door;
     std::vector<Visitor> Visitors;
     std::multimap<Time, Packet> OnTheWay;
-    std::jthread Thread; // last: it uses the others
+    std::jthread Thread; // must be the last member, because it uses the others
 };
 
 LinkSimulator::LinkSimulator(const std::string& host, int port, const LinkQuality& quality, int ownPort,

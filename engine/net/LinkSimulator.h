@@ -4,26 +4,26 @@
 #include <memory>
 #include <string>
 
-// What a line does to packets, each way.
+// How a simulated connection treats packets, in each direction.
 struct LinkQuality {
     float Delay = 0;      // seconds
-    float Jitter = 0;     // seconds more, at most; packets overtake each other
-    float Loss = 0;       // share that never arrives
-    float Duplicates = 0; // share that arrives twice
-    float Damage = 0;     // share that arrives with other bytes
+    float Jitter = 0;     // up to this many seconds more; packets may overtake each other
+    float Loss = 0;       // fraction of packets that never arrive
+    float Duplicates = 0; // fraction that arrives twice
+    float Damage = 0;     // fraction that arrives with changed bytes
     std::uint32_t Seed = 1;
 };
 
-// A bad line on a good machine: who connects to its port reaches the target through it. It works on a thread of its
-// own, so it serves tests in one process as well as several programs. The target sees everybody come from the given
-// address, which is one of this machine's.
+// Simulates a bad connection on a good machine: clients that connect to its port reach the target through it. It runs
+// on a thread of its own, so it works for tests in one process and for several programs. The target sees all clients
+// come from ownAddress, which must be an address of this machine.
 class LinkSimulator {
 public:
     LinkSimulator(const std::string& host, int port, const LinkQuality& quality, int ownPort = 0,
                   const std::string& ownAddress = "0.0.0.0");
     ~LinkSimulator();
 
-    int Port() const; // 0 when it could not open one
+    int Port() const; // 0 when no port could be opened
     void Change(const LinkQuality& quality);
 
 private:

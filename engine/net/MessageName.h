@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string_view>
 
-// Code calls a message by its name; two bytes of it travel.
+// The name of a network message in code. Only two bytes, made from the name, are sent.
 struct MessageName {
     std::uint16_t Id;
 
@@ -14,7 +14,7 @@ struct MessageName {
     constexpr explicit MessageName(std::uint16_t id) : Id(id) {}
     constexpr auto operator<=>(const MessageName&) const = default;
 
-    static constexpr std::uint16_t FirstFree = 16; // the transport's own messages have those below
+    static constexpr std::uint16_t FirstFree = 16; // lower numbers are for the transport's own messages
 
 private:
     static constexpr std::uint16_t Shorten(std::string_view name) {

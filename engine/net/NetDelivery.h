@@ -1,9 +1,9 @@
 #pragma once
 
-// How much a message insists on arriving.
+// How reliably a network message arrives.
 enum class NetDelivery {
-    Unreliable,          // at once or never
-    UnreliableSequenced, // the same, and never after a newer one
-    Reliable,            // always, and in the order in which it was sent
-    ReliableFragmented,  // the same, and it may be larger than a packet
+    Unreliable,          // may get lost
+    UnreliableSequenced, // may get lost, and never arrives after a newer one
+    Reliable,            // always arrives, in the order of sending
+    ReliableFragmented,  // the same, and may be larger than a packet
 };

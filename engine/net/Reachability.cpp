@@ -9,7 +9,7 @@
 #include <net/if.h>
 
 namespace {
-// As drivers call the modems of phones.
+// Whether a network interface has a name that drivers give to the modems of phones.
 bool IsModem(std::string_view name) {
     constexpr std::array<std::string_view, 5> beginnings{"rmnet", "wwan", "ccmni", "pdp", "ppp"};
     return std::ranges::any_of(beginnings, [name](std::string_view beginning) { return name.starts_with(beginning); });
@@ -26,7 +26,7 @@ Reachability Network::Reach() {
         const bool hasAddress =
             one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
         if (!hasAddress || (one->ifa_flags & (working | IFF_LOOPBACK)) != working) continue;
-        if (!IsModem(one->ifa_name)) return Reachability::LocalNetwork; // what systems prefer
+        if (!IsModem(one->ifa_name)) return Reachability::LocalNetwork; // systems prefer it to mobile data
         reach = Reachability::Carrier;
     }
     return reach;

@@ -1,6 +1,6 @@
 #pragma once
 
-// By what this device reaches others, as far as its own connections tell.
+// The kind of network that this device is connected to, judging by its own network interfaces.
 enum class Reachability { None, Carrier, LocalNetwork };
 
 namespace Network {

@@ -14,26 +14,26 @@
 namespace {
 using Milliseconds = std::uint32_t;
 
-constexpr std::size_t Places = 64;          // far more than a match has: even who is refused needs one
-constexpr std::size_t SparePlaces = 8;      // for these, the oldest who has not said what he wants must go
-constexpr std::size_t PlacesOfAddress = 32; // a family's phones share one
-constexpr std::size_t WaitingData = 1 << 20, UnsentData = 1 << 20; // bytes that a peer may leave lying
+constexpr std::size_t Places = 64;     // connections; far more than a match has, because refused clients need one too
+constexpr std::size_t SparePlaces = 8; // when fewer are free, the oldest client without a request must go
+constexpr std::size_t PlacesOfAddress = 32; // for clients with one address: a family's phones share it
+constexpr std::size_t WaitingData = 1 << 20, UnsentData = 1 << 20; // bytes that a peer may leave unprocessed
 
 constexpr Milliseconds AskAgain = 100;
 constexpr Milliseconds ApprovalTime = 12'000;
 constexpr Milliseconds LostAfter = 12'000;
 constexpr Milliseconds PingEvery = 500;
 constexpr Milliseconds LastWords = 2000;
-// ENet doubles the wait with each resend. On a bad line that adds up to half a minute.
+// Longest waits before a resend. ENet doubles the wait each time, which adds up to half a minute on a bad line.
 constexpr Milliseconds LongestWait = 400, LongestWaitToConnect = 200;
 
-constexpr Milliseconds LongestReceive = 10; // a flood must not hold up the frame
-constexpr int MostErrors = 64;              // nor one who cannot be reached
+constexpr Milliseconds LongestReceive = 10; // a flood of packets must not hold up the frame
+constexpr int MostErrors = 64;              // nor must peers that can't be reached
 
 constexpr std::size_t LongestReason = 100; // bytes
-constexpr int PacketHeader = 28;           // bytes that IP and UDP add
+constexpr int PacketHeader = 28;           // bytes that IP and UDP add to each packet
 
-// What is sent unreliably waits for nothing that is reliable, since it has its own channels.
+// Unreliable messages have channels of their own, so that they never wait for reliable ones.
 enum Channel : std::uint8_t { InOrder, NewestOnly, AnyOrder, ChannelCount };
 
 // The transport's own messages.
@@ -70,9 +70,9 @@ struct Transport::Link {
     struct Connection {
         std::uint64_t Id;
         ENetPeer* Peer;
-        Milliseconds Since; // in its present state
+        Milliseconds Since; // when its state last changed
         bool Admitted = false, Leaving = false;
-        std::string Reason; // for its end, in the other side's words
+        std::string Reason; // why it ended, as told by the other side
     };
 
     Link(Transport& owner, const ENetAddress* listenAt) : Owner(owner), Listens(listenAt != nullptr) {
@@ -86,7 +86,7 @@ struct Transport::Link {
         Host->intercept = [](ENetHost*, ENetEvent*) { return served->Takes() ? 1 : 0; };
     }
 
-    // False when the socket is gone.
+    // Handles the packets that have arrived. Returns false when the system has closed the socket.
     bool Receive() {
         const Milliseconds start = Now();
         for (int errors = 0; errors < MostErrors && Now() - start <= LongestReceive;) {
@@ -96,7 +96,7 @@ struct Transport::Link {
             const int result = enet_host_service(Host.get(), &event, 0);
             if (result > 0)
                 Hear(event);
-            else if (result < 0) { // somebody cannot be reached, or sent nonsense: the others go on
+            else if (result < 0) { // one peer can't be reached or sent garbage: the others go on
                 if (!HasSocket()) return false;
                 ++errors;
             } else if (Host->totalReceivedPackets == before)
@@ -119,7 +119,7 @@ struct Transport::Link {
         return Connections.empty(); // nobody else may connect to a client
     }
 
-    // The client's road to its host: address, cookie, connection, request, welcome.
+    // How a client connects: it resolves the host's address, gets a cookie, connects, sends its request, is welcomed.
     bool Asks() const { return !Listens && !Closing && Connections.empty() && Target->State == HostLookup::Found; }
     void Ask() {
         if (!Asks() || Now() - AskedAt < AskAgain) return;
@@ -176,7 +176,7 @@ struct Transport::Link {
     void Decide(Connection& client, Bytes request) {
         if (request.size() > LargestRequest) return Part(client);
         const Result<> answer = Owner.Approve ? Owner.Approve(client.Id, request) : Result<>();
-        if (client.Leaving) return; // closed meanwhile
+        if (client.Leaving) return; // Approve has disconnected the client
         if (!answer) return Part(client, answer.Error());
         Post(client, Welcome, {reinterpret_cast<const std::uint8_t*>(&client.Id), sizeof client.Id});
         Admit(client);
@@ -187,7 +187,7 @@ struct Transport::Link {
     }
     Connection* Greet(ENetPeer& peer) {
         KeepSpare();
-        // ENet drops packets on purpose when it thinks that the line is busy. This tells it not to, on both sides.
+        // ENet drops packets on purpose when it thinks that the line is busy. This turns that off, on both sides.
         enet_peer_throttle_configure(&peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE, 0);
         Connection& client = Add(++Owner.lastClient, peer);
         if (Closing) Part(client);
@@ -202,18 +202,18 @@ struct Transport::Link {
     }
     void Tell(std::uint64_t gone, const std::string& reason) {
         if (Closing) return;
-        if (!Listens) Closing = true; // without its host a client is nothing
+        if (!Listens) Closing = true; // a client is done when it has lost its host
         if (Owner.Disconnected) Owner.Disconnected(gone, reason);
     }
     std::span<ENetPeer> Peers() const { return {Host->peers, Host->peerCount}; }
-    // ENet tells of a client only once he has confirmed that he connects.
+    // ENet reports a client only after the client has confirmed the connection.
     static bool HasToConfirm(const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; }
 
-    // Who connects and never confirms it keeps a place for some seconds. When places run short, one of these goes: from
-    // where most of them come, and in turn, so that who is about to confirm can.
+    // A client that connects but never confirms it takes up a place for some seconds. When places run short, one such
+    // client is removed: from the address that has the most of them, and in turn, to give the others time.
     void MakeRoomFor(enet_uint32 newcomer) {
         const std::span<ENetPeer> peers = Peers();
-        std::map<enet_uint32, int> unconfirmed; // by address
+        std::map<enet_uint32, int> unconfirmed; // number for each address
         std::size_t free = 0, neighbours = 0;
         for (const ENetPeer& peer : peers) {
             const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
@@ -230,7 +230,7 @@ struct Transport::Link {
             if (HasToConfirm(peer) && peer.address.host == from) return enet_peer_reset(&peer);
         }
     }
-    // Somebody new needs a place: rather his than that of one who came long ago and never said what he wants.
+    // When places run short for new clients, drops the oldest client that was not admitted yet.
     void KeepSpare() {
         if (Connections.size() <= Places - SparePlaces) return;
         const auto oldest = std::ranges::find_if(Connections, [](const auto& entry) { return !entry.second.Admitted; });
@@ -249,7 +249,7 @@ struct Transport::Link {
         with.Since = Now();
     }
 
-    // Resends without long waits. False when the peer takes nothing any more, though he still answers.
+    // Shortens the waits before resends. Returns false when the peer still answers but accepts no more data.
     static bool Hasten(ENetPeer& peer) {
         const Milliseconds longest = peer.state == ENET_PEER_STATE_CONNECTED ? LongestWait : LongestWaitToConnect;
         std::size_t unsent = 0;
@@ -268,12 +268,12 @@ struct Transport::Link {
         each(peer.outgoingCommands, [](ENetOutgoingCommand&) {});
         return unsent <= UnsentData;
     }
-    // Messages wait here for one that was lost on the way. Once they fill all the room, it cannot come in any more.
+    // Messages wait here for an earlier one that got lost. Once they fill all the room, the lost one can't get in.
     static bool IsStuck(const Connection& connection) {
         return connection.Peer->totalWaitingData >= (connection.Admitted ? WaitingData : 2 * LargestRequest);
     }
     bool IsOverdue(const Connection& connection) const {
-        // Nobody waits for one who had vanished before.
+        // A peer that has stopped answering can't confirm its goodbye, so don't wait for it.
         if (connection.Leaving)
             return Now() - connection.Since > LastWords || Now() - connection.Peer->lastReceiveTime > LastWords;
         return Listens && !connection.Admitted && Now() - connection.Since > ApprovalTime;
@@ -315,20 +315,20 @@ struct Transport::Link {
     std::unique_ptr<ENetHost, decltype([](ENetHost* host) { enet_host_destroy(host); })> Host;
     const bool Listens;
     const ConnectGuard Guard;
-    std::map<std::uint64_t, Connection> Connections; // a client has one, to its host
+    std::map<std::uint64_t, Connection> Connections; // a client has only one, to its host
     Traffic Counted;
     Milliseconds OpenedAt = Now(), ClosedAt = 0;
     bool Closing = false;
-    std::size_t LastFreed = 0; // place of whoever never confirmed
+    std::size_t LastFreed = 0; // place of the last removed client that never confirmed
 
-    // of a client
+    // For clients only
     std::shared_ptr<HostLookup> Target;
     std::vector<std::uint8_t> Asked;
-    Milliseconds Patience = 0; // until it is connected
+    Milliseconds Patience = 0; // longest time for connecting
     Milliseconds AskedAt = Now() - AskAgain;
     std::uint64_t LocalId = HostId;
 
-    static inline Link* served = nullptr; // ENet's callback knows no other way
+    static inline Link* served = nullptr; // ENet's callback can't pass it on
 };
 
 Transport::Transport() : all(All()) { all->push_back(this); }
@@ -402,7 +402,7 @@ Result<> Transport::Send(std::uint64_t to, MessageName name, Bytes body, NetDeli
 Result<> Transport::SendToClients(MessageName name, Bytes body, NetDelivery delivery) {
     if (body.size() > LargestMessage) return Failure{fmt::format("{} bytes are too many", body.size())};
     if (!link || !link->Listens) return Failure{"nobody listens"};
-    const Packet packet = Wrap(name, body, delivery); // one for all
+    const Packet packet = Wrap(name, body, delivery); // one packet for all clients
     for (const std::uint64_t client : Clients())
         enet_peer_send(link->Find(client)->Peer, ChannelOf(delivery), packet.get());
     return {};

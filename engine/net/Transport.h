@@ -13,8 +13,8 @@
 #include <string_view>
 #include <vector>
 
-// Messages between copies of the game, over UDP. One of them listens, as a player among others or only as their
-// server; the others connect to it and talk with it alone.
+// Sends messages between copies of the game, over UDP. One copy listens, either as a player or as a mere server. The
+// others connect to it and exchange messages with it alone.
 //
 //     Transport server;
 //     server.Approve = [&](std::uint64_t, Transport::Bytes request) -> Result<> {
@@ -24,57 +24,58 @@
 //     server.Received = [&](std::uint64_t from, MessageName name, Transport::Bytes body) { ... };
 //     if (const Result<> listening = server.Listen(7777); !listening) Log::Warning(listening.Error());
 //
-// Everything happens on the main thread, in Receive and Flush. The frame loop calls them for all transports: what
-// arrived is there before a frame's updates, and what these send leaves right after them.
+// All callbacks run on the main thread, in Receive and Flush. The frame loop calls these for all transports: messages
+// that have arrived are handled before a frame's updates, and new ones are sent right after them.
 class Transport {
 public:
     using Bytes = std::span<const std::uint8_t>;
 
-    static constexpr std::uint64_t HostId = 0;            // whoever listens
+    static constexpr std::uint64_t HostId = 0;            // the listening side
     static constexpr std::size_t LargestRequest = 4096;   // bytes
     static constexpr std::size_t LargestMessage = 65'536; // bytes
 
     Transport();
-    ~Transport(); // says no goodbye: see Close
+    ~Transport(); // sends no goodbye: see Close
     Transport(const Transport&) = delete;
     Transport& operator=(const Transport&) = delete;
 
-    // The one who listens decides on each request: yes, or a reason that the refused side gets. None: all may come.
+    // Called on the listening side for each request to join. Returns success, or a reason that is sent to the refused
+    // client. Without this function, everyone may join.
     std::function<Result<>(std::uint64_t client, Bytes request)> Approve;
-    // Somebody was admitted. Whoever connects hears of the host.
+    // On the listening side: a client was admitted. On the client's side: the host admitted it.
     std::function<void(std::uint64_t peer)> Connected;
-    // A connection ended, or did not come about. Without a reason it was lost, or the other side simply left.
+    // A connection has ended or could not be made. An empty reason means that it was lost, or that the other side left.
     std::function<void(std::uint64_t peer, const std::string& reason)> Disconnected;
     std::function<void(std::uint64_t from, MessageName name, Bytes body)> Received;
-    // The system took the socket away, as phones do to a game that sleeps. The transport is closed then.
+    // The system closed the socket, as phones do to a sleeping game. The transport is closed by then.
     std::function<void()> Failed;
 
-    // On every network of this device. Port 0 takes any free one.
+    // Listens on every network of this device. Port 0 uses any free port.
     Result<> Listen(int port);
-    // By name or address. Connected or Disconnected tell how it went, after so many seconds at the latest.
+    // Connects to a host name or address. Connected or Disconnected reports the outcome within this many seconds.
     Result<> Connect(const std::string& host, int port, Bytes request, float seconds = 10);
 
-    // To one, or to every client. The body is copied. Fails when nobody of that number is connected, or when the
-    // message is too large.
+    // Sends a message to one peer, or to every client. The body is copied. Fails when no peer with this id is
+    // connected, or when the message is too large.
     Result<> Send(std::uint64_t to, MessageName name, Bytes body, NetDelivery delivery);
     Result<> SendToClients(MessageName name, Bytes body, NetDelivery delivery);
 
-    // After all that was sent to him before. Disconnected follows.
+    // Ends the connection after the client has received everything sent before. Disconnected is called then.
     void Disconnect(std::uint64_t client, const std::string& reason);
-    // Hears nothing more and says goodbye. What was sent before still leaves: the socket closes some frames later.
+    // Stops receiving and says goodbye. Messages sent before still leave, so the socket closes some frames later.
     void Close();
 
     bool IsOpen() const;           // listens, connects or is connected
-    bool IsClosing() const;        // still says goodbye
-    int Port() const;              // of this side
-    std::uint64_t LocalId() const; // never given to two clients
+    bool IsClosing() const;        // is still saying goodbye
+    int Port() const;              // port of this side
+    std::uint64_t LocalId() const; // no two clients ever get the same id
     std::vector<std::uint64_t> Clients() const;
-    int RoundTripTime(std::uint64_t peer) const; // milliseconds; 0 when nobody of that number is connected
-    float Silence(std::uint64_t peer) const;     // seconds since he last answered, which he does twice a second
-    // Whether two clients have one address, as those behind the same router do. One of them may still be asking.
+    int RoundTripTime(std::uint64_t peer) const; // milliseconds; 0 when no such peer is connected
+    float Silence(std::uint64_t peer) const; // seconds since the peer last answered; normally it answers twice a second
+    // Whether two clients have the same address, like those behind one router. One of them may still wait for approval.
     bool ShareAddress(std::uint64_t one, std::uint64_t other) const;
 
-    // Since it was opened, with what UDP and IP add to each packet.
+    // Traffic since the transport was opened, including the UDP and IP headers of each packet.
     struct Traffic {
         std::uint64_t BytesSent = 0, BytesReceived = 0, PacketsSent = 0, PacketsReceived = 0;
     };
@@ -83,19 +84,19 @@ public:
     void Receive();
     void Flush();
 
-    // The frame loop's part.
+    // Called by the frame loop, for all transports.
     static void ReceiveAll();
     static void FlushAll();
-    // The program ends: goodbyes and last messages get this long.
+    // Called at the end of the program. Goodbyes and last messages get this many seconds.
     static void Finish(float seconds);
 
-    // This device's address in the local network, as others there reach it; empty without one. The probed address
-    // only tells which way leads outside: nothing is sent there.
+    // This device's address in the local network; empty without one. The probe address only serves to find the
+    // interface that leads outside: nothing is sent to it.
     static std::string LocalAddress(const std::string& probe);
 
 private:
     struct Link;
     std::unique_ptr<Link> link;
     std::uint64_t lastClient = HostId;
-    const std::shared_ptr<std::vector<Transport*>> all; // lives as long as the last of them
+    const std::shared_ptr<std::vector<Transport*>> all; // the list of all transports, shared by them
 };

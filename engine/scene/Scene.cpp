@@ -11,18 +11,18 @@
 namespace {
 struct World {
     std::vector<std::unique_ptr<SceneObject>> Roots;
-    std::vector<Component*> Running; // in order of creation; a gap where one was destroyed
+    std::vector<Component*> Running; // in order of creation; null where one was destroyed
     std::vector<std::unique_ptr<SceneObject>> GoneObjects;
     std::vector<std::unique_ptr<Component>> GoneComponents;
     SceneObject* AddingTo = nullptr;
     std::uint32_t LastNumber = 0;
     bool Gaps = false;
-    bool Beginners = false; // someone became active who has not started yet
+    bool Beginners = false; // a component became active and has not started yet
 };
-World& live = *new World; // what is left at exit stays: the services that it needs may be gone by then
+World& live = *new World; // never freed: at exit, services that the objects need may be gone already
 
-// A list as it was when a walk over it began, since hooks add, remove and reorder. Whoever is destroyed
-// meanwhile stays in memory until the end of the frame.
+// Walks through a list as it was at the start, because hooks add, remove and reorder objects. Objects destroyed
+// meanwhile stay in memory until the end of the frame.
 template <class T> class Walk {
 public:
     explicit Walk(const std::vector<std::unique_ptr<T>>& list) : first(steps.size()), count(list.size()) {
@@ -37,11 +37,11 @@ public:
     }
 
 private:
-    static inline std::vector<T*> steps; // of all walks under way, the outermost first
+    static inline std::vector<T*> steps; // of all walks in progress, the outermost first
     std::size_t first, count;
 };
 
-// Neighbouring numbers end up far apart, and no two meet.
+// Scrambles a number: similar numbers become very different, and no two become the same.
 std::uint32_t Mix(std::uint32_t number) {
     number ^= number >> 16;
     number *= 0x7feb352dU;
@@ -53,7 +53,7 @@ std::uint32_t Mix(std::uint32_t number) {
 const Statics::Entry reset{&Scene::Clear};
 } // namespace
 
-// Component
+// Functions of Component
 
 Component::Component() : object(live.AddingTo) {}
 Component::~Component() = default;
@@ -97,7 +97,7 @@ void Component::Gone() {
 void Component::Destroy() {
     if (leaving) return;
     Leave();
-    if (object->leaving) return; // it goes with its object
+    if (object->leaving) return; // destroyed together with its object
     Gone();
     auto& siblings = object->components;
     const auto self = std::find_if(siblings.begin(), siblings.end(), [this](const auto& c) { return c.get() == this; });
@@ -106,7 +106,7 @@ void Component::Destroy() {
     siblings.erase(self);
 }
 
-// SceneObject
+// Functions of SceneObject
 
 SceneObject::Adding::Adding(SceneObject& owner) : Outer(live.AddingTo) { live.AddingTo = &owner; }
 SceneObject::Adding::~Adding() { live.AddingTo = Outer; }
@@ -120,7 +120,7 @@ SceneObject& SceneObject::Create(std::string name, SceneObject* parent) {
     SceneObject& made = *siblings.back();
     made.parent = parent;
     made.active = !parent || parent->active;
-    made.leaving = parent && parent->leaving; // too late: nothing on it ever runs, and it goes with its parent
+    made.leaving = parent && parent->leaving; // too late: nothing on it ever runs, and it is destroyed with its parent
     made.worldStale = true;
     return made;
 }
@@ -130,7 +130,7 @@ void SceneObject::Adopt(std::unique_ptr<Component> component, bool updates, bool
     added.updates = updates;
     added.updatesLate = updatesLate;
     components.push_back(std::move(component));
-    if (leaving) { // too late: it never runs, and goes with its object
+    if (leaving) { // too late: it never runs, and is destroyed with its object
         added.leaving = true;
         added.EndTasks();
         return;
@@ -152,7 +152,7 @@ int SceneObject::SiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
-    if (Forgotten()) return; // no longer among them
+    if (Forgotten()) return; // already removed from its siblings
     auto& siblings = Siblings();
     const int from = SiblingIndex();
     const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
@@ -173,7 +173,7 @@ bool SceneObject::IsBelow(const SceneObject& ancestor) const {
 
 void SceneObject::SetParent(SceneObject* newParent) {
     if (newParent == parent || leaving || (newParent && newParent->IsBelow(*this))) return;
-    if (newParent && newParent->leaving) return Destroy(); // it would go with it
+    if (newParent && newParent->leaving) return Destroy(); // would be destroyed with the new parent
     auto& old = Siblings();
     const auto self = old.begin() + SiblingIndex();
     auto owned = std::move(*self);
@@ -203,14 +203,14 @@ void SceneObject::RefreshActive() {
     const bool now = switchedOn && !leaving && (!parent || parent->active);
     if (now == active) return;
     active = now;
-    // What is added or moved meanwhile is up to date by itself.
+    // Components and children that are added or moved meanwhile are already up to date.
     Walk(components).Each([](Component& component) { component.Refresh(); });
     Walk(children).Each([](SceneObject& child) { child.RefreshActive(); });
 }
 
 void SceneObject::PlaceChanged() {
     ++placeVersion;
-    if (worldStale) return; // then everything below is too
+    if (worldStale) return; // then everything below is out of date too
     worldStale = true;
     for (const auto& child : children) child->PlaceChanged();
 }
@@ -251,12 +251,12 @@ Quat SceneObject::WorldRotation() const { return parent ? parent->WorldRotation(
 void SceneObject::SetWorldPosition(Vec3 place) {
     if (!parent) return SetPosition(place);
     const Vec3 local = Vec3(glm::inverse(parent->WorldMatrix()) * Vec4(place, 1.0f));
-    // A parent scaled to nothing, as at the start of a pop, has all its children in one spot.
+    // A parent scaled to zero, as at the start of a pop animation, puts all its children in one spot.
     if (std::isfinite(local.x + local.y + local.z)) SetPosition(local);
 }
 
 std::uint32_t SceneObject::PlaceVersion() const {
-    WorldMatrix(); // a stale place hears of no further change
+    WorldMatrix(); // objects that are out of date don't notice further changes, so update first
     return placeVersion;
 }
 
@@ -279,7 +279,7 @@ SceneObject* SceneObject::FindDeep(std::string_view wanted) {
 }
 
 void SceneObject::Leave() {
-    // A hook of something below may have destroyed this: then the rest down there gets its last hooks now.
+    // A hook of an object below may have destroyed this one. Then the other objects below get their last hooks now.
     leaving = true;
     active = false;
     Walk(components).Each([](Component& component) { component.Leave(); });
@@ -297,7 +297,7 @@ void SceneObject::Gone() {
 void SceneObject::Destroy() {
     if (leaving) return;
     Leave();
-    if (parent && parent->leaving) return; // it goes with its parent
+    if (parent && parent->leaving) return; // destroyed together with its parent
     Gone();
     auto& siblings = Siblings();
     const auto self = siblings.begin() + SiblingIndex();
@@ -306,7 +306,7 @@ void SceneObject::Destroy() {
     siblings.erase(self);
 }
 
-// Scene
+// Functions of Scene
 
 const std::vector<Component*>& Scene::Running() { return live.Running; }
 const std::vector<std::unique_ptr<SceneObject>>& Scene::Roots() { return live.Roots; }
@@ -322,7 +322,7 @@ void Scene::Step() {
     }
 
     const auto runAll = [](void (Component::*hook)(), bool Component::* wanted) {
-        const std::size_t count = live.Running.size(); // what is made meanwhile has its first frame next
+        const std::size_t count = live.Running.size(); // components created meanwhile start with the next frame
         for (std::size_t index = 0; index < count; ++index) {
             Component* component = live.Running[index];
             if (component && component->active && component->started && component->*wanted) component->Call(hook);
@@ -339,7 +339,7 @@ void Scene::EndFrame() {
         for (std::size_t place = 0; place < live.Running.size(); ++place) live.Running[place]->place = place;
         live.Gaps = false;
     }
-    // What a destructor destroys in turn goes with the next frame.
+    // What these destructors destroy in turn is freed in the next frame.
     const auto objects = std::exchange(live.GoneObjects, {});
     const auto components = std::exchange(live.GoneComponents, {});
 }

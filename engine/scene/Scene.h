@@ -5,15 +5,15 @@
 // All objects, and the order in which their components run.
 class Scene {
 public:
-    // One frame: Start of the new ones, Update, routines, LateUpdate. The caller moves the clock before it.
+    // Runs one frame: Start of new components, Update, coroutines, LateUpdate. The caller advances the clock before it.
     static void Step();
-    // Frees what was destroyed. The frame loop calls it at the very end of the frame.
+    // Frees the memory of destroyed objects. Called by the frame loop at the very end of a frame.
     static void EndFrame();
 
-    // From the roots: "Menu/Page/Play".
+    // Finds an object by its path from a root object: "Menu/Page/Play".
     static SceneObject* Find(std::string_view path);
     static const std::vector<std::unique_ptr<SceneObject>>& Roots();
-    // The first active component of that kind, in order of creation.
+    // The first active component of this type, in order of creation.
     template <class T> static T* FindFirst() {
         for (Component* component : Running())
             if (component && component->IsActive())
@@ -21,7 +21,7 @@ public:
         return nullptr;
     }
 
-    // Destroys everything and frees it at once: not for use inside a hook.
+    // Destroys all objects and frees them at once. Must not be called from a hook.
     static void Clear();
 
 private:

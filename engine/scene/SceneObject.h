@@ -11,8 +11,8 @@
 #include <type_traits>
 #include <vector>
 
-// A named thing in the scene with a place, children in order, and components.
-// Its parent owns it, or the scene when it has none.
+// A named object in the scene with a position, ordered children and components. It is owned by its parent, or by the
+// scene when it has none.
 class SceneObject final : public Referable {
 public:
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr);
@@ -20,11 +20,11 @@ public:
 
     const std::string& Name() const { return name; }
     void SetName(std::string newName) { name = std::move(newName); }
-    // Well mixed: idle motions take their phase from it.
+    // A scrambled number, different for every object. Idle animations use it to start at different phases.
     std::uint32_t Id() const { return id; }
 
     SceneObject* Parent() const { return parent; }
-    // Keeps its local placement and becomes the last child.
+    // Keeps its position relative to the parent, and becomes the new parent's last child.
     void SetParent(SceneObject* newParent);
     int ChildCount() const { return static_cast<int>(children.size()); }
     SceneObject& Child(int index) const { return *children[static_cast<std::size_t>(index)]; }
@@ -32,10 +32,10 @@ public:
     void SetSiblingIndex(int index);
     void MoveToFront() { SetSiblingIndex(1 << 30); } // last among its siblings: drawn on top
     void MoveToBack() { SetSiblingIndex(0); }
-    bool IsBelow(const SceneObject& ancestor) const; // itself included
+    bool IsBelow(const SceneObject& ancestor) const; // also true for the ancestor itself
 
     bool IsSwitchedOn() const { return switchedOn; }
-    bool IsActive() const { return active; } // and all ancestors are switched on too
+    bool IsActive() const { return active; } // switched on, together with all ancestors
     void SetActive(bool on);
 
     Vec3 Position() const { return position; }
@@ -49,12 +49,13 @@ public:
     Vec3 WorldPosition() const { return Vec3(WorldMatrix()[3]); }
     Quat WorldRotation() const;
     void SetWorldPosition(Vec3 world);
-    // Changes whenever the world matrix may have.
+    // Changes whenever the world matrix may have changed.
     std::uint32_t PlaceVersion() const;
 
-    // "Action" is a child, "Card/Content/Action" a child's child's child; inactive ones count.
+    // Finds an object by its path: "Action" is a child, "Card/Content/Action" lies three levels below. Includes
+    // inactive ones.
     SceneObject* Find(std::string_view path) const;
-    // The first of that name at any depth, depth first, itself included.
+    // Finds the first object of this name at any depth, including this object. Searches depth first.
     SceneObject* FindDeep(std::string_view wanted);
 
     template <class T, class... Args> T& Add(Args&&... args) {
@@ -64,7 +65,7 @@ public:
         Adopt(std::move(made), Overrides<T>(&Component::Update), OverridesLate<T>(&Component::LateUpdate));
         return component;
     }
-    // The first component of that kind; a base class or an interface counts as a kind.
+    // The first component of this type, which may also be a base class or an interface.
     template <class T> T* Get() const {
         for (const auto& component : components)
             if (T* found = dynamic_cast<T*>(component.get()); found && !component->Forgotten()) return found;
@@ -74,13 +75,13 @@ public:
         T* found = Get<T>();
         return found ? *found : Add<T>();
     }
-    // Upward, itself first.
+    // Searches this object first, then its parents.
     template <class T> T* GetInParents() const {
         for (const SceneObject* at = this; at; at = at->parent)
             if (T* found = at->Get<T>()) return found;
         return nullptr;
     }
-    // Downward in order, itself first.
+    // Collects the components of this type on this object and everything below it, in order.
     template <class T> void Collect(std::vector<T*>& into, bool inactiveToo = false) const {
         if (!active && !inactiveToo) return;
         for (const auto& component : components)
@@ -89,8 +90,8 @@ public:
     }
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
 
-    // Runs the last hooks of everything below it, parents first; then every reference reads as none.
-    // The memory goes at the end of the frame, so code that still runs inside stays safe.
+    // Calls the last hooks of this object and everything below it, parents first. Then all references become null. The
+    // memory is freed at the end of the frame, so that code still running inside stays safe.
     void Destroy();
 
 private:
@@ -103,7 +104,7 @@ private:
         SceneObject* Outer;
     };
 
-    // True unless T leaves the hook as Component has it.
+    // False when T inherits the hook unchanged from Component, so that it need not be called.
     template <class T> static constexpr bool Overrides(void (Component::*)()) {
         if constexpr (requires { &T::Update; })
             return !std::is_same_v<decltype(&T::Update), void (Component::*)()>;

@@ -18,12 +18,12 @@ Descriptor Descriptor::OpenAlone(const std::filesystem::path& path, unsigned per
         if (!file) return file;
         if (flock(file, turn == Turn::Wait ? LOCK_EX : LOCK_EX | LOCK_NB) != 0) {
             if (errno == EINTR) continue;
-            if (errno != EWOULDBLOCK) return file; // some file systems know no locks
+            if (errno != EWOULDBLOCK) return file; // some file systems have no locks
             file.Close();
             errno = EWOULDBLOCK;
             return file;
         }
-        // Whoever had it before us may have renamed it.
+        // While we waited, the previous holder of the lock may have renamed the file. Then start again.
         struct stat locked{}, named{};
         const bool isStillThere =
             fstat(file, &locked) == 0 && stat(path.c_str(), &named) == 0 && locked.st_ino == named.st_ino;

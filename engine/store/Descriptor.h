@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <utility>
 
-// An open file of the system. It is closed on the way out.
+// An open file descriptor; the destructor closes it.
 class Descriptor {
 public:
     Descriptor() = default;
@@ -16,8 +16,8 @@ public:
     }
 
     enum class Turn { Wait, OrNone };
-    // To be written by us alone, and made when there is none. When it stays closed, errno says why: EWOULDBLOCK when
-    // somebody else has it and we don't wait for our turn.
+    // Opens a file for writing under an exclusive lock, and creates it if missing. On failure, errno tells the reason:
+    // EWOULDBLOCK when another program holds the lock and Turn is OrNone.
     static Descriptor OpenAlone(const std::filesystem::path& path, unsigned permissions, Turn turn);
 
     explicit operator bool() const { return number >= 0; }

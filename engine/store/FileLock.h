@@ -2,12 +2,12 @@
 
 #include "engine/store/Descriptor.h"
 
-// One program at a time, by a file that stands for what they share. The system lets go of it when the program ends,
-// however it ends. Where it knows no locks, everybody gets one.
+// Lets only one program at a time use something shared, for which the file stands. The system releases the lock when
+// the program ends, even by a crash. Where the file system has no locks, every program gets one.
 class FileLock {
 public:
     explicit FileLock(const std::filesystem::path& path);
-    bool IsOurs() const { return isOurs; } // else another program holds it
+    bool IsOurs() const { return isOurs; } // false when another program holds the lock
 
 private:
     Descriptor file;

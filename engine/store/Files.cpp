@@ -23,7 +23,7 @@ struct Job {
     std::vector<std::function<void(const Result<>&)>> Listeners; // called on the writer's thread
 };
 
-// "saves/../a" and "a" are one file.
+// Normalizes a path: "saves/../a" and "a" are the same file.
 Path Plain(const Path& path) { return std::filesystem::absolute(path).lexically_normal(); }
 
 Job Writing(const Path& path, std::string text, FileAccess access) {
@@ -65,7 +65,7 @@ public:
         changed.notify_all();
     }
 
-    // Until nothing is left to write to this path or below it.
+    // Blocks until nothing is left to write to this path or below it.
     void WaitFor(const Path& path) {
         std::unique_lock guard(lock);
         changed.wait(guard, [&] {
@@ -98,11 +98,11 @@ private:
     std::deque<Job> waiting;
     std::optional<Path> writing;
     bool ending = false;
-    std::thread thread{[this] { Run(); }}; // the last member: it uses the others
+    std::thread thread{[this] { Run(); }}; // must be the last member, because it uses the others
 };
 
 Writer& TheWriter() {
-    static Writer writer; // what still waits at the end of the program is written then
+    static Writer writer; // its destructor writes whatever still waits
     return writer;
 }
 
@@ -125,7 +125,7 @@ Result<> DoNow(Job job) {
     return answer;
 }
 
-// What the names of all files that are set aside for this one begin with.
+// The start of the names under which damaged versions of this file are kept.
 std::string AsideStem(const Path& path) { return path.stem().string() + ".damaged"; }
 
 Path UserFolder() {
@@ -135,7 +135,7 @@ Path UserFolder() {
 }
 
 struct {
-    Path Persistent, Temporary; // empty: the platform's
+    Path Persistent, Temporary; // empty: the platform's usual folder
 } folders;
 
 const Statics::Entry reset{&Files::ResetStatics};
@@ -196,7 +196,7 @@ Result<> Files::Move(const Path& from, const Path& to) {
 Result<> Files::Delete(const Path& path) {
     TheWriter().WaitFor(Plain(path));
     std::error_code problem, otherProblem;
-    std::filesystem::remove(WholeFile::TemporaryOf(path), otherProblem); // a killed run may have left it
+    std::filesystem::remove(WholeFile::TemporaryOf(path), otherProblem); // may be left over from a killed run
     std::filesystem::remove(path, problem);
     if (!problem) problem = otherProblem;
     if (problem) return Failure{fmt::format("{}: {}", path.string(), problem.message())};

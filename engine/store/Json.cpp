@@ -11,7 +11,7 @@
 namespace {
 using Parser = nlohmann::json;
 
-// Hears the pieces of a text one after the other and builds the value.
+// Receives the parser's events one by one, and builds the value from them.
 class Builder {
 public:
     JsonValue Root;
@@ -26,7 +26,7 @@ public:
     }
     bool number_float(Parser::number_float_t number, const std::string&) { return Add(number); }
     bool string(std::string& text) { return Add(std::move(text)); }
-    bool binary(Parser::binary_t&) { return false; } // texts have none
+    bool binary(Parser::binary_t&) { return false; } // JSON texts contain no binary data
 
     bool start_object(std::size_t) { return Open(true); }
     bool start_array(std::size_t) { return Open(false); }
@@ -45,7 +45,7 @@ public:
 private:
     struct Level {
         bool IsObject;
-        std::string Key{}; // of the member that comes next
+        std::string Key{}; // key of the next member
         JsonValue::List Items{};
         JsonValue::Object Members{};
     };
@@ -119,7 +119,7 @@ const JsonValue* JsonValue::Find(std::string_view key) const {
     const Object& members = Members();
     const auto found =
         std::find_if(members.rbegin(), members.rend(), [&](const Member& member) { return member.first == key; });
-    return found == members.rend() ? nullptr : &found->second; // of two with the same key the later one counts
+    return found == members.rend() ? nullptr : &found->second; // of duplicate keys, the last one counts
 }
 
 const JsonValue& JsonValue::operator[](std::string_view key) const {

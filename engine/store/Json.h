@@ -12,17 +12,17 @@
 
 enum class JsonLayout { Compact, Indented };
 
-// Any JSON value, for data whose shape is only known when it is there. Records have a shorter way: Record.h.
+// Any JSON value, for data whose structure is not known in advance. For known structures, Record.h is shorter.
 //     const Result<JsonValue> reply = Json::Parse(body);
 //     if (reply) Join((*reply)["room"]["code"].Text(), (*reply)["seats"].Int(8));
 class JsonValue {
 public:
     using List = std::vector<JsonValue>;
     using Member = std::pair<std::string, JsonValue>;
-    using Object = std::vector<Member>; // in the order of the text
+    using Object = std::vector<Member>; // in the order of the JSON text
 
     JsonValue() = default;                                                   // null
-    template <std::same_as<bool> Flag> JsonValue(Flag flag) : value(flag) {} // a pointer is no flag
+    template <std::same_as<bool> Flag> JsonValue(Flag flag) : value(flag) {} // refuses pointers
     template <std::integral T>
         requires(!std::same_as<T, bool>)
     JsonValue(T number) : value(static_cast<std::int64_t>(number)) {}
@@ -42,7 +42,7 @@ public:
     bool IsList() const { return Is<List>(); }
     bool IsObject() const { return Is<Object>(); }
 
-    // What is of another kind gives the fallback. Whole numbers are rounded and clamped.
+    // Each returns the fallback when the value has another type. Whole numbers are rounded and clamped.
     bool Bool(bool fallback = false) const;
     int Int(int fallback = 0) const;
     std::int64_t Long(std::int64_t fallback = 0) const;
@@ -52,11 +52,11 @@ public:
     const Object& Members() const; // empty for anything but an object
 
     const JsonValue* Find(std::string_view key) const;
-    // Null when it is missing, so that chains need no questions.
+    // Returns a null value when the member is missing, so that lookups can be chained.
     const JsonValue& operator[](std::string_view key) const;
     const JsonValue& operator[](std::size_t index) const;
 
-    // These make it an object. A known key keeps its place.
+    // Both turn the value into an object. An existing key keeps its position.
     void Set(std::string_view key, JsonValue member);
     void Remove(std::string_view key);
 
@@ -67,7 +67,7 @@ private:
 };
 
 namespace Json {
-// Texts from outside end here when they are deeper or longer than anything the game means.
+// JSON texts from outside are refused beyond these limits. The game's own data stays far below.
 constexpr std::size_t MaxDepth = 64;
 constexpr std::size_t MaxLength = 8 << 20; // bytes
 

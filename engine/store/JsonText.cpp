@@ -6,10 +6,10 @@
 #include <fmt/format.h>
 
 namespace {
-// The shortest digits that read back to the same number.
+// Writes a number with the fewest digits that read back as the same number.
 template <class Number> void PutFraction(std::string& text, Number number) {
     if (!std::isfinite(number)) {
-        text += "null"; // the format has no word for it
+        text += "null"; // JSON has no infinity and no NaN
         return;
     }
     const std::size_t before = text.size();
@@ -55,7 +55,7 @@ void JsonText::Put(double number) { PutFraction(text, number); }
 
 void JsonText::Put(std::string_view words) {
     if (!Unicode::IsValid(words))
-        return Put(std::string_view(Unicode::Repaired(words))); // else nobody could read it back
+        return Put(std::string_view(Unicode::Repaired(words))); // invalid UTF-8 could not be read back
     text += '"';
     std::size_t plainFrom = 0;
     for (std::size_t at = 0; at < words.size(); ++at) {

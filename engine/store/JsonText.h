@@ -2,14 +2,14 @@
 
 #include "engine/store/Json.h"
 
-// Puts JSON text together, piece by piece.
+// Builds a JSON text piece by piece.
 class JsonText {
 public:
     explicit JsonText(JsonLayout chosen) : layout(chosen) {}
 
     void Open(char bracket);
     void Close(char bracket);
-    void NextItem(); // before each item of a list
+    void NextItem(); // call it before each item of a list
     void NextMember(std::string_view key);
 
     void Put(std::monostate) { text += "null"; }

@@ -45,12 +45,12 @@ public:
 private:
     struct Step {
         const JsonValue* Value;
-        std::string_view Field; // empty for an item
+        std::string_view Field; // empty for an item of a list
         std::size_t Index;
     };
     const JsonValue& Here() const { return *path.back().Value; }
 
-    // The first thing that is wrong counts; from then on nothing is read.
+    // Keeps the first error. After it, nothing more is read.
     void Refuse(std::string_view why) {
         if (!error.empty()) return;
         std::string place;
@@ -89,8 +89,8 @@ private:
     }
     void Whole(std::int64_t& number, std::int64_t lowest, std::int64_t highest) override {
         // Other programs may write 5.0 for 5.
-        constexpr double Beyond = 9.2e18;      // what no whole number reaches
-        const double any = Here().Number(0.5); // no number at all is no whole one either
+        constexpr double Beyond = 9.2e18;      // larger than any 64-bit integer
+        const double any = Here().Number(0.5); // 0.5 makes the check fail for anything but numbers
         if (!Here().IsWhole() && (any != std::trunc(any) || std::abs(any) > Beyond))
             return Refuse("not a whole number");
         const std::int64_t found = Here().Long();

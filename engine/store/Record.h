@@ -15,7 +15,7 @@
 
 enum class JsonLayout;
 
-// Plain records to JSON and back. A record names its fields once, for both ways:
+// Converts plain records to JSON and back. A record lists its fields once, for both directions:
 //
 //     struct StatEntry {
 //         std::string Key;
@@ -28,8 +28,8 @@ enum class JsonLayout;
 //     };
 //
 // Fields are texts, bools, numbers, enumerations, records, and vectors and fixed arrays of them.
-// Reading starts from a new record: what the text lacks or calls null keeps its default, in lists too; what the record
-// lacks is skipped.
+// Reading starts from a new record. Fields that are missing or null in the JSON text keep their default, in lists too.
+// Fields that the record does not know are skipped.
 class RecordFields {
 public:
     virtual ~RecordFields() = default;
@@ -39,7 +39,7 @@ public:
         Visit(field);
         Leave();
     }
-    // A file may hold any number: the last value that the enumeration knows goes with it.
+    // For enumerations: `last` is the highest valid value. Numbers beyond it are refused.
     template <class Enum>
         requires std::is_enum_v<Enum>
     void operator()(std::string_view name, Enum& field, Enum last) {
@@ -92,10 +92,10 @@ private:
         CloseList();
     }
 
-    virtual bool EnterField(std::string_view name) = 0; // false leaves the field as it is
-    virtual bool EnterItem(std::size_t index) = 0;      // the same
+    virtual bool EnterField(std::string_view name) = 0; // false: the field keeps its value
+    virtual bool EnterItem(std::size_t index) = 0;      // false: the item keeps its value
     virtual void Leave() = 0;
-    virtual std::size_t OpenList(std::size_t length, std::size_t longest) = 0; // how many items there are
+    virtual std::size_t OpenList(std::size_t length, std::size_t longest) = 0; // returns the number of items
     virtual void CloseList() = 0;
     virtual void OpenRecord() = 0;
     virtual void CloseRecord() = 0;
@@ -113,13 +113,13 @@ using Visitor = std::function<void(RecordFields&)>;
 std::string Write(const Visitor& visit, JsonLayout layout);
 Result<> Read(std::string_view text, const Visitor& visit);
 
-// Also for a vector of records.
+// Also writes a vector of records.
 template <class T> std::string ToJson(const T& record, JsonLayout layout = JsonLayout{}) {
-    T& same = const_cast<T&>(record); // one Describe serves both ways; this way changes nothing
+    T& same = const_cast<T&>(record); // Describe serves both directions, so it is not const; writing changes nothing
     return Write([&](RecordFields& fields) { fields.Visit(same); }, layout);
 }
 
-// The whole record, or why the text holds none.
+// Returns the complete record, or the reason why the text is not valid.
 template <class T> Result<T> FromJson(std::string_view text) {
     T record{};
     if (const Result<> read = Read(text, [&](RecordFields& fields) { fields.Visit(record); }); !read)

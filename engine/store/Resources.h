@@ -7,18 +7,20 @@
 #include <string_view>
 #include <vector>
 
-// What ships beside the program, by path below resources/ and without an ending: "Quorbel/Localization/Strings".
-// With an ending it is exactly that file. Paths that lead out of the folder find nothing. From any thread.
+// Reads the files that ship with the program. A path starts below resources/ and needs no extension:
+// "Quorbel/Localization/Strings". With an extension, it means exactly that file. Paths that lead out of the folder find
+// nothing. Callable from any thread.
 namespace Resources {
 std::optional<std::string> Text(std::string_view path);
 std::optional<std::vector<std::uint8_t>> Bytes(std::string_view path);
-// The file behind a path, for libraries that open it themselves.
+// The location of a file, for libraries that open it themselves.
 std::optional<std::filesystem::path> File(std::string_view path);
 bool Exists(std::string_view path);
-// Paths below a folder, without endings, sorted.
+// All paths below a folder, without extensions, sorted.
 std::vector<std::string> List(std::string_view folder);
 
-// Where they lie; by default beside the program. QUORBEL_RESOURCES in the environment wins over that.
+// Sets the folder of the resources. By default it is the one named by the environment variable QUORBEL_RESOURCES, or
+// else the one beside the program.
 void SetFolder(std::filesystem::path folder);
 void ResetStatics();
 } // namespace Resources

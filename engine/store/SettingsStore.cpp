@@ -11,15 +11,15 @@
 
 namespace {
 struct Change {
-    std::optional<JsonValue> Value; // none: the key is gone
+    std::optional<JsonValue> Value; // none: the key was deleted
     std::int64_t Number;
 };
 using Changes = std::map<std::string, Change, std::less<>>;
 
 std::optional<JsonValue> loaded;
-Changes changes; // what this program changed and does not yet know to be on the disk
+Changes changes; // changes of this program that may not be on the disk yet
 std::int64_t lastChange = 0;
-bool isChanged = false; // since the last Save
+bool isChanged = false; // anything changed since the last Save
 
 Files::Path File() { return Files::PersistentFolder() / "settings.json"; }
 
@@ -50,7 +50,8 @@ void Set(std::string_view key, JsonValue value) {
     Note(key, std::move(value));
 }
 
-// A server beside the game, or a second game, writes the same file: what it holds by now stays, but for our changes.
+// A server beside the game, or a second game, may write the same file. Keep its current content and apply only the
+// changes made by this program.
 FileChange Merging() {
     return [ours = Values(), changed = changes](const FileText& there) -> Result<std::string> {
         if (!there.Error.empty()) return Failure{there.Error};
@@ -88,7 +89,7 @@ std::string SettingsStore::Text(std::string_view key, std::string_view fallback)
 bool SettingsStore::Has(std::string_view key) { return Values().Find(key); }
 
 void SettingsStore::Reread(std::string_view key) {
-    if (changes.contains(key)) return; // ours is newer
+    if (changes.contains(key)) return; // the change made here is newer
     const Result<JsonValue> there = Json::Parse(Files::Read(File()).Text.value_or(""));
     if (!there || !there->IsObject()) return;
     if (const JsonValue* value = there->Find(key))
@@ -103,7 +104,7 @@ void SettingsStore::SetText(std::string_view key, std::string_view value) { Set(
 
 void SettingsStore::Delete(std::string_view key) {
     Values().Remove(key);
-    Note(key, std::nullopt); // even if we have none: another program may have written one
+    Note(key, std::nullopt); // even if the key is unknown here: another program may have written it
 }
 
 void SettingsStore::Save() {

@@ -5,16 +5,16 @@
 #include <string>
 #include <string_view>
 
-// Small things that belong to this device and outlast the program: numbers and texts by key.
-// Changes are there at once and on the disk after Save, which leaves alone what other programs wrote there meanwhile.
-// The file is the owner's alone, since it holds sign-ins. On the main thread only.
+// Settings of this device that outlast the program: numbers and texts by key. Changes apply at once and are on the disk
+// after Save, which keeps what other programs wrote to the file meanwhile. The file is readable by its owner only,
+// because it holds sign-ins. Use it on the main thread only.
 namespace SettingsStore {
-// A missing key, or one that holds another kind, gives the fallback.
+// Each returns the fallback when the key is missing or holds another type.
 int Int(std::string_view key, int fallback = 0);
 float Float(std::string_view key, float fallback = 0);
 std::string Text(std::string_view key, std::string_view fallback = {});
 bool Has(std::string_view key);
-// Looks on the disk whether another program has changed this one since.
+// Reads a key from the disk again, in case another program has changed it.
 void Reread(std::string_view key);
 
 void SetInt(std::string_view key, int value);
@@ -22,11 +22,11 @@ void SetFloat(std::string_view key, float value);
 void SetText(std::string_view key, std::string_view value);
 void Delete(std::string_view key);
 
-// Does nothing when nothing changed. The application saves once more when it pauses and quits.
+// Does nothing when nothing changed. The application also saves when it pauses and quits.
 void Save();
-// For callers that need the answer at once.
+// Blocks until the file is written, for callers that need the result at once.
 Result<> SaveNow();
-// Files that could not be read are kept, with everything that was ever in them.
+// Deletes settings files that could not be read and were set aside. They still hold everything that was saved in them.
 Result<> DeleteDamaged();
 
 void ResetStatics();

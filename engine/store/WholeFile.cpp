@@ -24,13 +24,13 @@ bool WriteAll(int file, std::string_view text) {
     return true;
 }
 
-// Without it a power cut could undo the renaming. Some file systems have nothing to sync there.
+// Syncs a folder to the disk. Otherwise a power cut could undo a renaming. Some file systems can't sync folders.
 bool SyncFolder(const std::filesystem::path& path) {
     const Descriptor folder(open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
     return folder && (fsync(folder) == 0 || errno == EINVAL);
 }
 
-// The text is put together once nobody else can write the file: of two games the second waits for the first.
+// Calls compose only after locking the file: when two games write, the second waits for the first.
 Result<> Put(const std::filesystem::path& path, const std::function<Result<std::string>()>& compose,
              FileAccess access) {
     const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
@@ -38,7 +38,7 @@ Result<> Put(const std::filesystem::path& path, const std::function<Result<std::
     std::filesystem::create_directories(folder, problem);
     if (problem) return Failure{Because(folder, problem.value())};
 
-    // Nothing but a file gives way to one: "/dev/null" has to stay what it is.
+    // Replace nothing but regular files: "/dev/null" must stay what it is.
     struct stat there{};
     if (stat(path.c_str(), &there) == 0 && !S_ISREG(there.st_mode))
         return Failure{fmt::format("{}: there is something that is no file", path.string())};
@@ -52,7 +52,7 @@ Result<> Put(const std::filesystem::path& path, const std::function<Result<std::
         unlink(temporary.c_str());
         return Failure{text.Error()};
     }
-    // What a killed run left there may be longer, and open to others.
+    // A temporary file left over from a killed run may be longer, or readable by others.
     const bool isClean = ftruncate(file, 0) == 0 && (access == FileAccess::Normal || fchmod(file, 0600) == 0);
     if (!isClean || !WriteAll(file, *text) || fsync(file) != 0 || rename(temporary.c_str(), path.c_str()) != 0) {
         const int error = errno;
@@ -75,7 +75,7 @@ FileText WholeFile::Read(const std::filesystem::path& path) {
     std::string text;
     struct stat facts{};
     if (file && fstat(file, &facts) == 0) {
-        text.resize(static_cast<std::size_t>(facts.st_size) + 1); // one more, to see the end at once
+        text.resize(static_cast<std::size_t>(facts.st_size) + 1); // one more, to notice the end of the file at once
         std::size_t length = 0;
         for (;;) {
             const ssize_t count = read(file, text.data() + length, text.size() - length);

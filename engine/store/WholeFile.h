@@ -8,24 +8,25 @@
 #include <string>
 #include <string_view>
 
-// What reading gave: the text; nothing because there is no such file; or an error, which is not an empty file.
+// The result of reading a file: its text, nothing when there is no such file, or an error. An error does not mean that
+// the file is empty.
 struct FileText {
     std::optional<std::string> Text;
-    std::string Error; // why a file that is there could not be read
+    std::string Error; // why an existing file could not be read
 };
 
 enum class FileAccess { Normal, OwnerOnly };
 
-// The new text, made from what is there, or why it stays as it is.
+// Makes a file's new text from its current one, or returns the reason why it stays unchanged.
 using FileChange = std::function<Result<std::string>(const FileText& there)>;
 
-// Files at one go.
+// Reads and writes whole files at once.
 namespace WholeFile {
 FileText Read(const std::filesystem::path& path);
-// Whoever looks, even after a power cut at any moment, finds the old text or the new one. Makes missing folders.
+// Replaces the file in one step: after a power cut, it holds either the old or the new text. Creates missing folders.
 Result<> Replace(const std::filesystem::path& path, std::string_view text, FileAccess access = FileAccess::Normal);
-// Nobody else writes the file between the reading and the writing.
+// Reads, changes and replaces the file while keeping other programs from writing it.
 Result<> Update(const std::filesystem::path& path, const FileChange& change, FileAccess access = FileAccess::Normal);
-// Where the new text stands until it is complete.
+// The path of the temporary file that holds the new text until it is complete.
 std::filesystem::path TemporaryOf(const std::filesystem::path& path);
 } // namespace WholeFile

@@ -6,12 +6,12 @@
 namespace {
 constexpr int Middle = DistanceField::Detail / 2;
 
-// How far the edge lies from the middle of a pixel that is covered by this share, for an edge that looks
-// in this direction. Positive when less than half is covered.
+// Distance of the edge from a pixel's centre, given the edge's normal and the fraction of the pixel that is covered.
+// Positive when less than half is covered.
 float EdgeOffset(Vec2 direction, float covered) {
     const float wide = std::max(std::abs(direction.x), std::abs(direction.y));
     const float narrow = std::min(std::abs(direction.x), std::abs(direction.y));
-    const float corner = 0.5f * narrow / wide; // covered when the edge runs through a corner
+    const float corner = 0.5f * narrow / wide; // fraction covered when the edge runs through a corner
     const float less = std::min(covered, 1 - covered);
     const float offset =
         less < corner ? 0.5f * (wide + narrow) - std::sqrt(2 * wide * narrow * less) : (0.5f - less) * wide;
@@ -44,7 +44,7 @@ void DistanceField::FindEdges(const std::uint8_t* coverage, int wide, int high) 
 void DistanceField::FindNearestRows(int wide, int high, int height) {
     nearestRows.assign(static_cast<std::size_t>(wide) * height, -1);
     for (int column = 0; column < wide; ++column) {
-        int before = -1, after = -1; // edges of the column around the row
+        int before = -1, after = -1; // the column's nearest edges before and after the row
         const auto next = [&](int row) {
             while (row < high && edgeOf[static_cast<std::size_t>(row) * wide + column] < 0) ++row;
             return row;
@@ -62,7 +62,8 @@ void DistanceField::FindNearestRows(int wide, int high, int height) {
     }
 }
 
-// The lower envelope of the parabolas that stand on the columns.
+// Finds the column with the nearest edge for each part of a row. Each column has a parabola of squared distances; the
+// lowest parabola wins.
 void DistanceField::FindNearestColumns(const int* rows, int wide, int middle) {
     places.clear();
     heights.clear();
@@ -103,7 +104,7 @@ void DistanceField::Make(const std::uint8_t* coverage, int width, int height, fl
                 while (nearest + 1 < places.size() && borders[nearest + 1] < place.x) ++nearest;
                 const int from = places[nearest];
                 const Edge& edge = edges[edgeOf[static_cast<std::size_t>(rows[from]) * wide + from]];
-                // The piece of outline is about a pixel long.
+                // A piece of outline is about a pixel long: measure the distance to a line, not to a point.
                 const Vec2 way = place - edge.Place;
                 const float along = std::abs(way.x * edge.Inward.y - way.y * edge.Inward.x);
                 distance = std::hypot(glm::dot(way, edge.Inward), std::max(0.0f, along - 0.5f)) / Detail;

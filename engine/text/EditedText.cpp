@@ -9,7 +9,7 @@
 #include <unicode/utf8.h>
 
 namespace {
-constexpr int MostCharacters = 4096; // of a field without a limit: nobody types more, but a clipboard may hold it
+constexpr int MostCharacters = 4096; // for fields without a limit: a clipboard may hold a huge text
 
 // Finds where the characters or words of a text begin and end.
 class Breaks {
@@ -39,7 +39,7 @@ private:
         struct Close {
             void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
         };
-        static std::unique_ptr<UBreakIterator, Close> made[2]; // opening one takes long
+        static std::unique_ptr<UBreakIterator, Close> made[2]; // kept, because opening one is slow
         auto& found = made[kind == UBRK_WORD];
         UErrorCode status = U_ZERO_ERROR;
         if (!found) found.reset(ubrk_open(kind, "", nullptr, 0, &status));
@@ -50,7 +50,7 @@ private:
     UBreakIterator* breaks;
 };
 
-// Calls visit(codePoint) for each whole one.
+// Calls visit(codePoint) for each valid code point, until it returns false.
 template <class Visitor> void EachCodePoint(std::string_view text, Visitor&& visit) {
     const auto length = static_cast<std::int32_t>(std::min<std::size_t>(text.size(), 1 << 30));
     for (std::int32_t at = 0; at < length;) {
@@ -68,11 +68,11 @@ void Append(std::string& text, char32_t code) {
     if (!failed) text.append(bytes, static_cast<std::size_t>(length));
 }
 
-// Line ends too: there is one line only.
+// Line breaks count as control characters, because there is only one line.
 bool IsControl(char32_t code) { return u_isISOControl(static_cast<UChar32>(code)) || code == 0x2028 || code == 0x2029; }
 
 bool Fits(std::string_view text, int limit) {
-    // Every character has a code point of its own at least, and those are quickly counted.
+    // Try the fast count first: a text never has more characters than code points.
     const auto points = std::count_if(text.begin(), text.end(), [](char byte) { return !U8_IS_TRAIL(byte); });
     return points <= limit || EditedText::CountCharacters(text) <= limit;
 }
@@ -147,7 +147,7 @@ void EditedText::Insert(std::string_view added, int limit, const Filter& filter)
         Append(longer, code);
         const int next = static_cast<int>(longer.size());
         longer += std::string_view(text).substr(static_cast<std::size_t>(caret));
-        // What follows a character without room might be an accent for it: it must not end up on another.
+        // Stop at the first character without room. An accent that follows it would end up on the wrong letter.
         if (!Fits(longer, limit)) return false;
         text = std::move(longer);
         caret = anchor = next;
@@ -155,9 +155,9 @@ void EditedText::Insert(std::string_view added, int limit, const Filter& filter)
         return true;
     });
     if (any)
-        Place(caret); // an accent joins what stood before it
+        Place(caret); // an accent joins the letter before it
     else
-        *this = before; // a refused letter replaces no selection
+        *this = before; // everything was refused, so the selection stays
 }
 
 void EditedText::Erase(int upTo) {

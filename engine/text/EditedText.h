@@ -4,16 +4,16 @@
 #include <string>
 #include <string_view>
 
-// A line of text that is being written: with a caret, and a selection between it and its anchor.
-// Positions are bytes between user-perceived characters; what lies elsewhere moves to the next such place.
+// A line of text that is being edited, with a caret and a selection between the caret and its anchor. Positions are
+// byte offsets between characters as readers see them; any other offset moves on to the next such position.
 class EditedText {
 public:
-    // What to insert in place of a character, 0 for nothing. The index is the byte where it would go.
+    // Returns the character to insert in place of the added one, or 0 for none. The index is its byte offset.
     using Filter = std::function<char32_t(const std::string& text, int index, char32_t added)>;
     enum class Step { Character, Word, Line };
 
     const std::string& Text() const { return text; }
-    void SetText(std::string_view value, int limit = 0); // the caret goes to its end
+    void SetText(std::string_view value, int limit = 0); // moves the caret to the end
 
     int Caret() const { return caret; }
     int Anchor() const { return anchor; }
@@ -27,18 +27,18 @@ public:
     void Place(int position, bool selecting = false);
     void Select(int from, int to);
     void SelectAll() { Select(0, static_cast<int>(text.size())); }
-    void SelectWord(int position); // or the gap between two words
+    void SelectWord(int position); // selects a word, or the gap between two words
 
     int After(int position, Step step) const;
     int Before(int position, Step step) const;
 
-    // Replaces the selection. Broken bytes and control characters are left out, and so is what the filter
-    // refuses; it ends where the text would get more characters than the limit (0: none to speak of).
+    // Replaces the selection. Skips invalid bytes, control characters and whatever the filter refuses. Stops where the
+    // text would get more characters than the limit (0: practically none).
     void Insert(std::string_view added, int limit = 0, const Filter& filter = {});
-    // Takes the selection away, or else what lies between the caret and that place.
+    // Deletes the selection, or without one the text between the caret and this position.
     void Erase(int upTo);
 
-    // Of the first letter that has a direction.
+    // Direction of the first letter that has one, or `otherwise` when there is none.
     bool IsRightToLeft(bool otherwise) const;
 
     static int CountCharacters(std::string_view text);

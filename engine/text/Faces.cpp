@@ -20,7 +20,7 @@ std::unique_ptr<FontLibrary>& Held() {
 }
 constexpr std::string_view RoleNames[] = {"Display", "Body"};
 
-// Whether everything is there that the file's own table of contents names.
+// Whether the font file contains all tables that its own directory lists.
 bool IsWhole(hb_blob_t* blob) {
     unsigned length = 0;
     const auto* bytes = reinterpret_cast<const std::uint8_t*>(hb_blob_get_data(blob, &length));
@@ -129,7 +129,7 @@ void FontLibrary::Read(std::string_view list) {
             (kind == "language" ? languages : sequences).push_back(std::move(sequence));
         }
     }
-    // A language asks its own faces after the role's first one, which draws Latin everywhere.
+    // A language's own fonts come right after the first font of the role, which draws Latin letters in every language.
     const std::size_t roles = sequences.size();
     for (const Sequence& language : languages)
         for (std::size_t role = 0; role < roles; ++role) {

@@ -12,7 +12,7 @@
 struct hb_blob_t;
 struct hb_font_t;
 
-// One font file. It is mapped when the first letter asks for it.
+// One font file. It is opened when its first letter is needed.
 class Face {
 public:
     Face(std::string name, float scale, float grow) : name(std::move(name)), scale(scale), grow(grow) {}
@@ -21,12 +21,12 @@ public:
     Face& operator=(const Face&) = delete;
 
     const std::string& Name() const { return name; }
-    float Scale() const { return scale; } // evens out faces that look small beside the others
-    float Grow() const { return grow; }   // ems that strokes gain on every side
-    // None when the file is missing.
+    float Scale() const { return scale; } // enlarges fonts that look small beside the others
+    float Grow() const { return grow; }   // ems by which strokes are made thicker on every side
+    // Null when the file is missing.
     hb_font_t* Shaper();
-    std::uint32_t GlyphFor(char32_t letter); // 0 for none
-    // Ems for a unit of the font file, its scale included.
+    std::uint32_t GlyphFor(char32_t letter); // 0 when the font lacks the letter
+    // Ems per unit of the font file, with the scale applied.
     float Unit() const { return unit; }
     std::span<const std::uint8_t> File();
 
@@ -38,7 +38,7 @@ private:
     hb_font_t* font = nullptr;
 };
 
-// The faces of the game, and who draws what.
+// All font files of the game, and which of them draws a letter.
 class FontLibrary {
 public:
     static FontLibrary& Current();
@@ -46,10 +46,10 @@ public:
 
     Font& Get(FontRole role);
     Face& At(int face) { return *faces[face]; }
-    // Tells whether pictures were painted from the same fonts.
+    // Identifies the set of fonts, to tell whether stored glyph pictures were painted from it.
     std::uint32_t Fingerprint() const { return fingerprint; }
     int Count() const { return static_cast<int>(faces.size()); }
-    // Faces for a text, in the order in which they are asked for a letter.
+    // Fonts for a text, in the order in which they are tried for each letter.
     std::span<const int> Order(FontRole role, std::string_view language) const;
 
 private:

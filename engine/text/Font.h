@@ -6,27 +6,27 @@
 #include <memory>
 #include <string>
 
-enum class FontRole { Display, Body }; // headlines and numbers; running text
+enum class FontRole { Display, Body }; // Display for headlines and numbers, Body for running text
 
-// A role's faces, the first that has a letter draws it.
+// The font files of one role. Each letter is drawn by the first file that has it.
 class Font final : public Referable {
 public:
     static Font& Get(FontRole role);
 
     const std::string& Name() const { return name; }
     FontRole Role() const { return role; }
-    // False when its first face is missing: then the others draw, or boxes.
+    // False when its first file is missing: then the other files draw the text, or boxes appear.
     bool IsComplete() const { return complete; }
-    // Size of an em in the glyph pictures, and how far their distance field reaches, both in their pixels.
-    // A reach of v shader units is v x 0.5 x AtlasPadding / PointSize ems.
+    // Pixels per em in the glyph pictures, and how many pixels their distance fields reach. A width of v units in the
+    // text shader is v x 0.5 x AtlasPadding / PointSize ems.
     float PointSize() const { return pointSize; }
     float AtlasPadding() const { return atlasPadding; }
     float CapHeight() const { return capHeight; } // ems
     float Ascent() const { return ascent; }       // ems above the baseline
-    float Descent() const { return descent; }     // ems below it, positive
+    float Descent() const { return descent; }     // ems below the baseline, positive
     float LineHeight() const { return lineHeight; }
 
-    // Plain text: no stroke, no shadow. Copies of it carry effects.
+    // Material for plain text without outline or shadow. Materials with effects are copies of it.
     Material& OwnMaterial() const { return *ownMaterial; }
 
     static void ResetStatics();

@@ -7,7 +7,7 @@
 
 struct hb_blob_t;
 
-// Glyph pictures that were painted when the game was built, mapped from one file.
+// Glyph pictures that were painted when the game was built, read from one file.
 class GlyphBook {
 public:
     struct Picture {
@@ -15,13 +15,13 @@ public:
         std::span<const std::uint8_t> Distance;
     };
 
-    // A book that was made for other fonts or in another way stays shut.
+    // Ignores a file that was made from other fonts or in another format.
     explicit GlyphBook(std::uint32_t fingerprint);
     ~GlyphBook();
     GlyphBook(const GlyphBook&) = delete;
     GlyphBook& operator=(const GlyphBook&) = delete;
 
-    // Empty unless there is a picture of this size.
+    // Empty unless there is a picture with this key and size.
     std::span<const std::uint8_t> Find(std::uint64_t key, std::size_t size) const;
 
     static bool Write(const std::filesystem::path& file, std::uint32_t fingerprint, std::vector<Picture> pictures);
@@ -34,7 +34,7 @@ private:
     struct Head {
         std::uint32_t Kind, Fingerprint, Count, Unused;
     };
-    static constexpr std::uint32_t Kind = 0x32424751; // "QGB2"
+    static constexpr std::uint32_t Kind = 0x32424751; // file type mark: "QGB2"
 
     hb_blob_t* blob = nullptr;
     std::span<const std::uint8_t> bytes;

@@ -31,7 +31,7 @@ std::vector<std::uint8_t> GlyphPainter::Paint(const Job& job) {
         bitmap.buffer = coverage.data();
         bitmap.width = static_cast<unsigned>(wide);
         bitmap.rows = static_cast<unsigned>(high);
-        bitmap.pitch = -wide; // rows from the bottom
+        bitmap.pitch = -wide; // rows from bottom to top
         bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
         bitmap.num_grays = 256;
         FT_Outline_Get_Bitmap(library, &outline, &bitmap);

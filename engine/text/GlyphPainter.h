@@ -9,7 +9,7 @@
 struct FT_FaceRec_;
 struct FT_LibraryRec_;
 
-// Draws glyphs of font files as distance fields. One for each thread.
+// Draws glyphs of font files as distance fields. Each thread needs its own painter.
 class GlyphPainter {
 public:
     GlyphPainter();
@@ -20,12 +20,12 @@ public:
     struct Job {
         std::span<const std::uint8_t> File;
         std::uint32_t Glyph = 0;
-        float PixelsPerEm = 0;    // of the picture
-        int Left = 0, Bottom = 0; // its lower left corner, in pixels from the pen
+        float PixelsPerEm = 0;    // resolution of the picture
+        int Left = 0, Bottom = 0; // lower left corner of the picture, in pixels from the pen
         int Width = 0, Height = 0;
         float Reach = 0, Grow = 0; // pixels
     };
-    // Rows from the bottom.
+    // Returns the rows from bottom to top.
     std::vector<std::uint8_t> Paint(const Job& job);
 
 private:

@@ -12,7 +12,7 @@
 namespace {
 struct Entry {
     GlyphPicture Picture;
-    std::uint64_t Key = 0; // face, boldness and glyph; 0 for drawn shapes
+    std::uint64_t Key = 0; // made of font, boldness and glyph; 0 for shapes drawn by code
     Rect Ink;
     GlyphPainter::Job Job;
     bool Wanted = false;
@@ -26,7 +26,7 @@ struct Entry {
 };
 
 struct Store {
-    std::deque<Entry> Entries{1}; // 0 is no picture
+    std::deque<Entry> Entries{1}; // entry 0 means no picture
     std::unordered_map<std::uint64_t, std::uint32_t> Known;
     std::uint32_t Version = 1;
     GlyphBook Book{FontLibrary::Current().Fingerprint()};
@@ -40,7 +40,7 @@ struct Store {
 };
 std::uint32_t edition = 1;
 
-// Goes before the fonts that its thread paints from, also when the program ends.
+// The store's thread paints from the fonts. Creating the fonts first makes sure that they are destroyed last.
 std::unique_ptr<Store>& Held() {
     FontLibrary::Current();
     static std::unique_ptr<Store> store;
@@ -54,9 +54,9 @@ Store& Current() {
 }
 
 constexpr float BoldGrowth = 0.016f; // ems that bold letters gain on every side
-constexpr float Farthest = 16;       // ems from the pen: only a damaged font draws there
+constexpr float Farthest = 16;       // ems from the pen; only a damaged font draws farther away
 
-// Fits a picture around a letter, on whole pixels from the pen.
+// Fits the picture's frame around a letter, on whole pixels from the pen.
 void Frame(Entry& entry, Rect ink) {
     const float margin = GlyphStore::Margin * GlyphStore::PointSize;
     const Vec2 low = glm::floor(ink.Min() * GlyphStore::PointSize - margin);
@@ -99,7 +99,7 @@ std::uint32_t FindPicture(int face, std::uint32_t glyph, bool bold) {
     return known->second;
 }
 
-// Shapes that no font has; the distance to them (ems, positive inside) is told for a point in ems.
+// A picture of a shape that no font has. For any point, `distance` returns how far it lies inside the edge, in ems.
 template <class Distance> std::uint32_t Drawn(std::uint64_t key, Rect ink, Distance distance) {
     Store& all = Current();
     const auto [known, added] = all.Known.try_emplace(~key, 0);

@@ -5,31 +5,31 @@
 
 #include <filesystem>
 
-// Who holds the glyph pictures. Measuring a text needs only their sizes; what is going to be drawn is
-// asked for and painted on another thread.
+// Owns all glyph pictures. Measuring a text needs only their sizes. Pictures that are going to be drawn are requested
+// with Want, and painted on another thread.
 namespace GlyphStore {
-constexpr float PointSize = 48;              // pixels of an em: the smallest that keeps a 100 unit headline crisp
-constexpr float Padding = 0.24f * PointSize; // pixels from the edge to where distances end
-constexpr float Margin = 0.125f;             // ems around a letter: what the widest strokes and shadows reach
+constexpr float PointSize = 48; // pixels per em: the smallest value that keeps headlines of 100 units crisp
+constexpr float Padding = 0.24f * PointSize; // pixels over which distances to the edge are stored
+constexpr float Margin = 0.125f;             // ems around a letter, enough for the widest outlines and shadows
 
-// The picture of a face's glyph; its size is known at once. 0 for a glyph without ink.
+// The picture for a glyph of a font file; its size is known at once. Returns 0 for glyphs without ink, such as spaces.
 std::uint32_t Find(int face, std::uint32_t glyph);
 std::uint32_t Bold(std::uint32_t picture);
 
-// Stands for a letter that no face has.
+// The box that replaces a letter missing from all fonts.
 std::uint32_t MissingLetter();
 constexpr float MissingAdvance = 0.68f; // ems
 
-// Strikes letters out: a bar with round ends, so many quarters of an em long.
+// A bar with round ends for striking out text. Its length is given in quarters of an em.
 std::uint32_t Bar(int quarters);
 
-// Where the letter itself lies, in ems from the pen.
+// Bounds of the letter itself, without the margin, in ems from the pen.
 Rect Ink(std::uint32_t picture);
 void Want(std::uint32_t picture);
 const GlyphPainter::Job& JobOf(std::uint32_t picture);
-// Writes what is painted by now, for the next start.
+// Stores the pictures painted so far, so that the next start need not paint them again.
 bool Save(const std::filesystem::path& file);
-// Changes when all pictures were forgotten.
+// Changes when all pictures were discarded.
 std::uint32_t Edition();
 void Reset();
 } // namespace GlyphStore

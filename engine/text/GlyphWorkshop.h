@@ -7,7 +7,7 @@
 #include <mutex>
 #include <thread>
 
-// Paints glyphs on a thread of its own, which starts with the first order.
+// Paints glyph pictures on a thread of its own, which starts with the first call of Add.
 class GlyphWorkshop {
 public:
     struct Result {
@@ -21,9 +21,9 @@ public:
     GlyphWorkshop& operator=(const GlyphWorkshop&) = delete;
 
     void Add(std::uint32_t picture, const GlyphPainter::Job& job);
-    // What was finished since the last time.
+    // The pictures finished since the last call.
     std::vector<Result> Take();
-    // Returns when all orders are done; the caller lends a hand.
+    // Blocks until all pictures are painted; the calling thread helps.
     void Finish();
 
 private:

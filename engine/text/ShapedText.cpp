@@ -6,13 +6,14 @@
 #include <unordered_map>
 
 namespace {
-constexpr std::size_t Kept = 1024; // texts of each of the two generations
+constexpr std::size_t Kept = 1024; // texts in each of the two generations
 
 struct Known {
     std::string Text, Language;
     std::shared_ptr<const ShapedText> Shaped;
 };
-// Texts that were used since the last change of generations move to the young ones; the others go.
+// When the young generation is full, it becomes the old one. Texts that are used again move to the young one; the rest
+// of the old one is dropped at the next change.
 struct Cache {
     std::unordered_multimap<std::size_t, Known> Young, Old;
     TextShaper Shaper;

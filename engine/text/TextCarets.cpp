@@ -1,9 +1,9 @@
-// Carets and selections of a laid out text, in both directions.
+// Caret positions and selections in a laid out text, for both reading directions.
 #include "engine/text/ShapedText.h"
 #include "engine/text/TextLayout.h"
 
 namespace {
-// The last entry that is not behind the position.
+// Index of the last entry that is not greater than the position.
 int IndexAt(const std::vector<int>& starts, int position) {
     return static_cast<int>(std::upper_bound(starts.begin(), starts.end(), position) - starts.begin()) - 1;
 }
@@ -21,7 +21,7 @@ TextLayout::Place TextLayout::EdgeAt(int position) const {
     const int index = std::max(0, static_cast<int>(after - text->Clusters.begin()) - 1);
     const Cluster &cluster = text->Clusters[index], &next = text->Clusters[index + 1];
     const Place& place = places[index];
-    // A caret may stand between letters that are drawn as one.
+    // The caret may stand between letters that are drawn as one glyph.
     const int before = IndexAt(text->Characters, position) - IndexAt(text->Characters, cluster.First);
     float share = position >= next.First ? 1.0f : static_cast<float>(before) / static_cast<float>(cluster.Letters);
     if (cluster.Level % 2) share = 1 - share;
@@ -31,7 +31,7 @@ TextLayout::Place TextLayout::EdgeAt(int position) const {
 Vec2 TextLayout::CaretAt(int position) const {
     if (lines.empty()) return Vec2(0.0f);
     const LaidLine& last = lines.back();
-    // Behind a final line break, or nowhere to stand.
+    // The caret stands after a final line break, or the text is empty.
     if (text->Count() == 0 || (position >= last.First && last.First == static_cast<int>(text->Shown.size())))
         return {last.Left, last.Bottom};
     const Place edge = EdgeAt(position);
@@ -59,7 +59,7 @@ int TextLayout::PositionAt(Vec2 point) const {
     float share = place.Width > 0 ? Clamp01((point.x - place.Left) / place.Width) : 0.0f;
     if (cluster.Level % 2) share = 1 - share;
     const int position = Move(cluster.First, static_cast<int>(share * static_cast<float>(cluster.Letters) + 0.5f));
-    // The place behind a line's last space already belongs to the next line.
+    // The position after a line's last space already belongs to the next line, so go back by one.
     const bool beyond = line + 1 < static_cast<int>(lines.size()) && position >= lines[line + 1].First;
     return beyond ? Move(position, -1) : position;
 }
@@ -77,7 +77,7 @@ std::vector<Rect> TextLayout::Selection(int first, int end) const {
                               ? places[index].Left + (text->Clusters[index].Level % 2 ? 0 : places[index].Width)
                               : EdgeAt(to).Left;
             if (left > right) std::swap(left, right);
-            // Neighbours become one.
+            // Merge parts that touch each other.
             const auto touching = std::find_if(marked.begin() + before, marked.end(), [&](const Rect& other) {
                 return std::abs(other.XMax() - left) < 0.01f || std::abs(other.X - right) < 0.01f;
             });

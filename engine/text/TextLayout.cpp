@@ -8,11 +8,11 @@
 
 namespace {
 constexpr float Descenders = 0.2f;   // ems that letters hang below the baseline
-constexpr float ArabicHeight = 1.3f; // ems that a line of it needs at least
-constexpr float StrokeRoom = 0.06f;  // ems that an automatic size leaves free for strokes
-constexpr float SizeStep = 0.25f;    // automatic sizes are this far apart
-constexpr float Smallest = 0.1f;     // of all sizes
-constexpr float Slack = 0.01f;       // layout units that do not count as too much
+constexpr float ArabicHeight = 1.3f; // ems that a line of Arabic needs at least
+constexpr float StrokeRoom = 0.06f;  // ems that automatic sizing leaves free for outlines
+constexpr float SizeStep = 0.25f;    // step between the sizes that automatic sizing tries
+constexpr float Smallest = 0.1f;     // smallest font size of all
+constexpr float Slack = 0.01f;       // layout units of overflow that are tolerated
 
 TextLines breaker;
 std::vector<UBiDiLevel> levels;
@@ -28,13 +28,13 @@ std::shared_ptr<const ShapedText> Ellipsis(const TextStyle& style) {
     return ShapedText::Of("…", FontOf(style).Role(), {}, false, false);
 }
 
-// Ems from the baseline above to that of a line.
+// Distance in ems from the previous line's baseline to this line's.
 float StepTo(const TextLines::Line& line, const TextStyle& style) {
     const float height = std::max(FontOf(style).LineHeight(), line.Joined ? ArabicHeight : 0.0f);
     return (height + style.LineSpacing * 0.01f) * line.Scale;
 }
 
-// Ems from the top of the first line's letters to the foot of the last one's.
+// Height in ems from the top of the first line's letters to the bottom of the last line's.
 float HeightOf(const std::vector<TextLines::Line>& lines, std::size_t count, const TextStyle& style) {
     const Font& font = FontOf(style);
     float height = (count == 1 ? font.CapHeight() : font.Ascent()) * lines[0].Scale + Descenders;
@@ -42,7 +42,7 @@ float HeightOf(const std::vector<TextLines::Line>& lines, std::size_t count, con
     return height;
 }
 
-// Ems that a line may be long.
+// The longest line that fits into the rectangle, in ems.
 float RoomAt(float size, const TextStyle& style, Vec2 rectangle) {
     return std::max((rectangle.x + Slack) / size - (style.AutoSize ? StrokeRoom : 0.0f), 0.01f);
 }
@@ -82,7 +82,7 @@ float TextLayout::ChooseSize() {
     const float most = std::max(style.MaxSize, Smallest), least = Clamp(style.MinSize, Smallest, most);
     finish(most);
     if (Fits(*text, style, rectangle, most)) return most;
-    int small = 0, large = static_cast<int>((most - least) / SizeStep) + 1; // steps down from the largest
+    int small = 0, large = static_cast<int>((most - least) / SizeStep) + 1; // steps down from the largest size
     while (large - small > 1) {
         const int middle = (small + large) / 2;
         (Fits(*text, style, rectangle, most - static_cast<float>(middle) * SizeStep) ? large : small) = middle;
@@ -90,7 +90,7 @@ float TextLayout::ChooseSize() {
     return finish(std::max(least, most - static_cast<float>(large) * SizeStep));
 }
 
-// How many lines are drawn.
+// Cuts off what does not fit. Returns the number of lines to draw.
 int TextLayout::CutToFit() {
     std::vector<TextLines::Line>& all = breaker.All();
     std::size_t count = all.size();
@@ -114,7 +114,7 @@ void TextLayout::PlaceLines(int count) {
     glyphs.clear();
     lines.clear();
     places.assign(text->Count(), {0, 0, -1});
-    // First with the first baseline at zero, then moved to where the anchor wants them.
+    // Place the lines with the first baseline at zero, then move all of them to the anchor.
     float baseline = 0;
     Vec2 low(rectangle.x, 0), high(0.0f);
     for (int index = 0; index < count; ++index) {
@@ -187,10 +187,10 @@ void TextLayout::PlaceLine(int index, float left, float baseline) {
             if (!text->Clusters[line.First + place].Space) last = place;
         }
         for (int place = last + 1; place < count; ++place) levels[place] = paragraph;
-        // The dots stand where the text was cut.
+        // The ellipsis stands where the text was cut.
         if (cut && last >= 0) levels[count - 1] = levels[last];
         ubidi_reorderVisual(levels.data(), count, sequence.data());
-        // Spaces that hang over at the left must not push the letters away.
+        // Trailing spaces that end up on the left must not push the letters away.
         for (int place = 0; place < count && !cut && sequence[place] > last; ++place)
             left -= TextLines::Advance(*text, style, text->Clusters[line.First + sequence[place]]) * size;
     }

@@ -13,10 +13,10 @@
 
 struct ShapedText;
 
-enum class TextAlign { Left, Center, Right }; // as written: Left stays left in Arabic
+enum class TextAlign { Left, Center, Right }; // never mirrored: Left stays left in Arabic
 enum class TextAnchor {
     Top,
-    Middle, // of the lines
+    Middle, // the middle of all lines together
     Bottom,
     Geometry, // the middle of the drawn glyphs
     Capline,  // the middle of the capitals
@@ -24,26 +24,26 @@ enum class TextAnchor {
 enum class TextOverflow { Overflow, Ellipsis, Truncate };
 
 struct TextStyle {
-    Ref<Font> Face; // none takes the body's
+    Ref<Font> Face; // null uses the Body font
     float Size = 36;
-    bool AutoSize = false; // the largest size between the two bounds that fits
+    bool AutoSize = false; // uses the largest size from MinSize to MaxSize that fits
     float MinSize = 8, MaxSize = 36;
     float CharacterSpacing = 0, WordSpacing = 0, LineSpacing = 0; // hundredths of an em
     TextAlign Align = TextAlign::Left;
     TextAnchor Anchor = TextAnchor::Top;
     TextOverflow Overflow = TextOverflow::Overflow;
     bool Wrap = false;
-    bool Markup = false;      // obeys <b>, <i>, <s>, <color=#RRGGBB>, <alpha=#AA>, <size=50%>, <br>
-    bool RightToLeft = false; // the direction of the paragraph; single words find theirs by themselves
-    std::string Language;     // "ja": picks the face for letters that languages write differently
-    float DigitWidth = 0;     // ems for every digit, so that running numbers stand still; 0 takes the font's own
+    bool Markup = false;      // understands <b>, <i>, <s>, <color=#RRGGBB>, <alpha=#AA>, <size=50%>, <br>
+    bool RightToLeft = false; // direction of the paragraph; single words find their own
+    std::string Language;     // such as "ja": selects the font for letters that languages write differently
+    float DigitWidth = 0;     // ems for every digit, so that changing numbers don't jitter; 0 uses the font's widths
 
     bool operator==(const TextStyle&) const = default;
 };
 
-// A glyph's distance field, shared by all sizes. Filled off the main thread when it was not baked.
+// A glyph's distance field, shared by all font sizes. Painted on another thread if it was not made at build time.
 struct GlyphPicture {
-    int Width = 0, Height = 0;              // with a margin for strokes and shadows
+    int Width = 0, Height = 0;              // includes a margin for outlines and shadows
     std::span<const std::uint8_t> Distance; // rows from the bottom; empty until it is ready
     Vec2 Offset{0.0f};                      // ems from the pen to its lower left corner
     Vec2 Size{0.0f};                        // ems
@@ -52,20 +52,20 @@ struct GlyphPicture {
 
 namespace Glyphs {
 const GlyphPicture& Get(std::uint32_t picture);
-// Changes when pictures became ready: whoever drew without them draws again.
+// Changes when pictures became ready, so that texts drawn without them can be redrawn.
 std::uint32_t Version();
-// Blocks until nothing waits, for captures and tests.
+// Blocks until all requested pictures are ready, for captures and tests.
 void Finish();
 } // namespace Glyphs
 
-// One glyph as it is drawn, in layout units from the lower left corner of the rectangle.
+// One drawn glyph, in layout units from the lower left corner of the text's rectangle.
 struct LaidGlyph {
     std::uint32_t Picture = 0;
-    Rect Quad; // where the whole picture goes, margin included
+    Rect Quad; // the whole picture, margin included
     Rect Ink;  // the letter alone
     float Baseline = 0, Size = 0;
     int Line = 0;
-    int Character = 0; // first byte in the shown text
+    int Character = 0; // byte offset in the shown text
     Color Tint;        // white unless markup says otherwise
     bool Slanted = false;
 };
@@ -80,26 +80,26 @@ class TextLayout {
 public:
     void Build(std::string_view text, const TextStyle& style, Vec2 rectangle);
 
-    const std::vector<LaidGlyph>& Glyphs() const { return glyphs; } // of each line from left to right
+    const std::vector<LaidGlyph>& Glyphs() const { return glyphs; } // line by line, from left to right
     const std::vector<LaidLine>& Lines() const { return lines; }
     const std::string& Shown() const;   // without markup
-    float Size() const { return size; } // the chosen size
+    float Size() const { return size; } // the font size in use
     bool Truncated() const { return truncated; }
-    Rect TextBounds() const { return bounds; } // of lines and advances
-    Rect InkBounds() const { return ink; }     // of the drawn letters
+    Rect TextBounds() const { return bounds; } // by line heights and letter widths
+    Rect InkBounds() const { return ink; }     // bounds of the drawn letters
 
-    // What a text needs on one line, or wrapped to a width.
+    // The size that a text needs on one line, or wrapped to a width.
     static Vec2 Preferred(std::string_view text, const TextStyle& style, float wrapWidth = 0);
 
-    // For input fields; positions are bytes of the shown text between user-perceived characters.
-    Vec2 CaretAt(int position) const; // foot of the caret
-    int PositionAt(Vec2 point) const; // the nearest one
+    // For input fields. Positions are byte offsets in the shown text, between characters as readers see them.
+    Vec2 CaretAt(int position) const; // lower end of the caret
+    int PositionAt(Vec2 point) const; // the position nearest to a point
     std::vector<Rect> Selection(int first, int end) const;
-    // The position so many characters further on, or back.
+    // The position this many characters further on; negative numbers go back.
     int Move(int position, int characters) const;
 
 private:
-    // Where a cluster of the shaped text lies.
+    // Where a cluster of the shaped text is drawn.
     struct Place {
         float Left = 0, Width = 0;
         int Line = 0;
@@ -110,10 +110,10 @@ private:
     void PlaceLine(int index, float left, float baseline);
     void AddGlyphs(const ShapedText& from, int cluster, Vec2 origin, int line, int character);
     void Strike(float left, float right, float baseline, int line);
-    // Where one begins to read a character.
+    // The side of a character where reading begins: its right one in right-to-left text.
     Place EdgeAt(int position) const;
 
-    // What it was built from: the same again costs nothing.
+    // Arguments of the last Build. Building with the same ones again does nothing.
     std::string source;
     TextStyle style;
     Vec2 rectangle{0.0f};

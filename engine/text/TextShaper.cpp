@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int NoFace = -1, Invisible = -2;
-constexpr int MostParts = 3, MostArabicParts = 5; // of one letter, itself included
+constexpr int MostParts = 3, MostArabicParts = 5; // most glyphs for one letter, itself included
 
 bool EndsLine(char32_t code) {
     return (code >= 0x0A && code <= 0x0D) || code == 0x85 || code == 0x2028 || code == 0x2029;
@@ -23,7 +23,7 @@ bool IsHidden(char32_t code) {
            || u_hasBinaryProperty(code, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
 }
 
-// One face draws all scripts of a Japanese word.
+// Japanese words mix scripts. They count as one family, so that one font draws the whole word.
 int Family(int script) { return script == USCRIPT_HIRAGANA || script == USCRIPT_KATAKANA ? USCRIPT_HAN : script; }
 
 bool Joins(int script) { return script == USCRIPT_ARABIC || script == USCRIPT_SYRIAC || script == USCRIPT_NKO; }
@@ -37,7 +37,7 @@ UBreakIterator* Open(UBreakIteratorType kind, const char* way) {
 TextShaper::TextShaper()
     : directions(ubidi_open()),
       characters(Open(UBRK_CHARACTER, "")),
-      // Keeps Japanese phrases, Chinese words and Korean words whole; other languages break as ever.
+      // Keeps Japanese phrases, Chinese words and Korean words whole at line ends; other languages are not affected.
       lines(Open(UBRK_LINE, "ja@lw=phrase")),
       buffer(hb_buffer_create()) {}
 
@@ -106,7 +106,7 @@ void TextShaper::Read(std::string_view text) {
         const int letter = static_cast<int>(letters.size());
         letters.push_back({.Code = static_cast<char32_t>(code), .Byte = byte});
         codes.push_back(static_cast<char32_t>(code));
-        // Overrides in a player's name must not turn the words around it.
+        // Direction overrides in a player's name must not reverse the words around it.
         if (code >= 0x202A && code <= 0x202E) code = 0x200B;
         char16_t pair[2];
         std::int32_t length = 0;
@@ -139,12 +139,12 @@ void TextShaper::FindDirections(bool rightToLeft) {
     if (U_FAILURE(error) || !levels) return;
     for (std::size_t unit = 0; unit < units.size(); ++unit) letters[lettersOfUnits[unit]].Level = levels[unit];
     const auto isDigit = [&](std::size_t letter) { return u_isdigit(static_cast<UChar32>(codes[letter])); };
-    // A sign stays before its number, also among Arabic words: +50.
+    // A sign stays in front of its number, even between Arabic words: +50.
     for (std::size_t letter = 0; letter + 1 < letters.size(); ++letter) {
         const bool isSign = codes[letter] == '+' || codes[letter] == '-' || codes[letter] == 0x2212;
         if (isSign && isDigit(letter + 1)) letters[letter].Level = letters[letter + 1].Level;
     }
-    // "1 / 3" runs as "1/3" does.
+    // "1 / 3" gets the same direction as "1/3".
     const std::u32string_view all(codes.data(), codes.size());
     for (std::size_t letter = 0; letter + 4 < letters.size(); ++letter)
         if (all.substr(letter + 1, 3) == U" / " && isDigit(letter) && isDigit(letter + 4))
@@ -169,13 +169,13 @@ void TextShaper::FindScripts() {
     }
 }
 
-// A word is drawn by one face when there is one that has all its letters.
+// If some font has all letters of a word, it draws the whole word.
 void TextShaper::FindFaces(FontRole role, std::string_view language) {
     const bool kana = std::any_of(letters.begin(), letters.end(), [](const Letter& letter) {
         return letter.Script == USCRIPT_HIRAGANA || letter.Script == USCRIPT_KATAKANA;
     });
     const bool known = language.starts_with("ja") || language.starts_with("zh");
-    const bool likeJapanese = kana || language.starts_with("ko"); // Korean names keep the old forms too
+    const bool likeJapanese = kana || language.starts_with("ko"); // Korean names use the same old letter forms
     order = FontLibrary::Current().Order(role, known ? language : likeJapanese ? "ja" : "zh");
     const int count = static_cast<int>(letters.size());
     for (int first = 0, end = 0; first < count; first = end) {
@@ -198,7 +198,7 @@ int TextShaper::FaceFor(int first, int end) const {
     return NoFace;
 }
 
-// A letter whose marks no face has is drawn without them.
+// If no font has a letter's accents, the letter is drawn without them.
 int TextShaper::FaceForPart(int first, int end) const {
     while (first < end && IsHidden(letters[first].Code)) ++first;
     if (first == end) return Invisible;
@@ -211,9 +211,9 @@ bool TextShaper::Draws(int face, int first, int end) const {
     for (int letter = first; letter < end; ++letter) {
         const char32_t code = letters[letter].Code;
         if (font.GlyphFor(code) != 0 || IsHidden(code)) continue;
-        if (u_isUWhiteSpace(static_cast<UChar32>(code)) && font.GlyphFor(' ') != 0) continue; // made from the plain one
+        if (u_isUWhiteSpace(static_cast<UChar32>(code)) && font.GlyphFor(' ') != 0) continue; // a plain space will do
         if (letters[letter].Begins) return false;
-        // A mark may be part of a composed letter.
+        // The font may have the letter with its accent as a single character.
         UErrorCode error = U_ZERO_ERROR;
         const UNormalizer2* composer = unorm2_getNFCInstance(&error);
         const UChar32 composed = unorm2_composePair(composer, letters[letter - 1].Code, letters[letter].Code);
@@ -243,7 +243,7 @@ void TextShaper::ShapeRun(ShapedText& text, int first, int end, std::string_view
     hb_buffer_set_script(buffer,
                          hb_script_from_string(uscript_getShortName(static_cast<UScriptCode>(start.Script)), 4));
     hb_buffer_set_language(buffer, hb_language_from_string(language.data(), static_cast<int>(language.size())));
-    // Letters that melt into one leave no place for spacing and carets.
+    // No ligatures: they leave no place for letter spacing and for the caret.
     const hb_feature_t separate[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, HB_FEATURE_GLOBAL_END},
                                      {HB_TAG('c', 'l', 'i', 'g'), 0, 0, HB_FEATURE_GLOBAL_END}};
     hb_shape(font, buffer, separate, Joins(start.Script) ? 0 : 2);
@@ -253,7 +253,7 @@ void TextShaper::ShapeRun(ShapedText& text, int first, int end, std::string_view
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);
     const float unit = FontLibrary::Current().At(start.Face).Unit();
     const bool backward = start.Level % 2 != 0;
-    // Glyphs come from left to right, clusters go in reading order.
+    // Glyphs are listed from left to right, clusters in reading order.
     const int total = static_cast<int>(count);
     for (int done = 0; done < total;) {
         const auto at = [&](int glyph) { return backward ? total - 1 - glyph : glyph; };
@@ -263,13 +263,13 @@ void TextShaper::ShapeRun(ShapedText& text, int first, int end, std::string_view
                && (static_cast<int>(infos[at(next)].cluster) == letter || !letters[infos[at(next)].cluster].Begins))
             ++next;
         const int letterEnd = next < total ? static_cast<int>(infos[at(next)].cluster) : end;
-        // Towers of accents would rise over the labels above.
+        // Limit piled up accents: they would reach over the labels above.
         const int drawn = std::min(next - done, backward ? MostArabicParts : MostParts);
         const int left = backward ? total - done - drawn : done;
         float pen = 0;
         glyphs.clear();
         for (int glyph = left; glyph < left + drawn; ++glyph) {
-            if (infos[glyph].codepoint == 0) continue; // a mark that the face lacks
+            if (infos[glyph].codepoint == 0) continue; // an accent that the font lacks
             const Vec2 offset(places[glyph].x_offset, places[glyph].y_offset);
             const std::uint32_t picture = GlyphStore::Find(start.Face, infos[glyph].codepoint);
             const bool loose = !glyphs.empty() && offset == Vec2(0.0f) && !backward;
@@ -284,7 +284,7 @@ void TextShaper::ShapeRun(ShapedText& text, int first, int end, std::string_view
     }
 }
 
-// A mark that the font does not know to combine: over or under the middle of what stands there already.
+// Places an accent that the font can't combine: centred above or below what is already drawn.
 Vec2 TextShaper::PlaceMark(std::uint32_t picture) const {
     const Rect mark = GlyphStore::Ink(picture), letter = GlyphStore::Ink(glyphs[0].Picture);
     float top = 0, bottom = 0;

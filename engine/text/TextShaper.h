@@ -7,7 +7,7 @@ struct UBiDi;
 struct UBreakIterator;
 struct hb_buffer_t;
 
-// Finds the faces, directions, line breaks and glyphs of a text. Keeps its tools and its working memory.
+// Finds the fonts, directions, line breaks and glyphs of a text. Reuses its tools and its working memory.
 class TextShaper {
 public:
     TextShaper();
@@ -15,19 +15,19 @@ public:
     TextShaper(const TextShaper&) = delete;
     TextShaper& operator=(const TextShaper&) = delete;
 
-    // Fills glyphs and clusters; what is shown and its spans are there already.
+    // Fills in glyphs and clusters. The shown text and its spans must be there already.
     void Shape(ShapedText& text, FontRole role, std::string_view language, bool rightToLeft);
 
 private:
-    // What is known of one code point.
+    // Properties of one code point.
     struct Letter {
         char32_t Code = 0;
         int Byte = 0;
-        int Script = 0; // punctuation and digits take that of the letters before them
-        int Family = 0; // letters that one face should draw; punctuation stands alone
-        int Face = 0;   // -1 shows a box, -2 nothing
+        int Script = 0; // punctuation and digits take the script of the letters before them
+        int Family = 0; // groups letters that should share a font; punctuation stands alone
+        int Face = 0;   // font index; -1 shows a box, -2 shows nothing
         std::uint8_t Level = 0;
-        bool Begins = false; // what a reader counts as one character
+        bool Begins = false; // starts a new character as readers see it
         bool MayBreak = false;
     };
 

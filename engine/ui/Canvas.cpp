@@ -8,7 +8,7 @@
 #include <cmath>
 
 namespace {
-std::vector<Canvas*> shown; // in order of appearance
+std::vector<Canvas*> shown; // active canvases, the first activated first
 std::vector<Canvas*> roots;
 bool rootsStale = false;
 } // namespace

@@ -10,38 +10,38 @@
 class CanvasBuilder;
 class Graphic;
 
-// A layer over the scene. Its units scale with the picture: with W and H its size in pixels and w the
-// match weight, one unit is exp((1 - w) ln(W / reference width) + w ln(H / reference height)) pixels.
-// Nested canvas objects draw as part of the root.
+// A 2D layer over the scene. Its layout units scale with the picture: one unit is exp((1 - w) ln(W / reference width) +
+// w ln(H / reference height)) pixels, where W and H are the picture's size in pixels and w is the match weight. A
+// canvas inside another one is drawn as part of it.
 class Canvas final : public Component {
 public:
     Canvas();
     ~Canvas() override;
 
-    // A canvas object that fills the picture.
+    // Creates an object with a canvas that fills the picture.
     static Canvas& Create(std::string name, SceneObject* parent, int order);
 
     RectTransform& Rect() const { return *rect; }
-    int Order() const { return order; } // higher ones lie on top and get pointers first
+    int Order() const { return order; } // higher ones lie on top and receive touches first
     void SetOrder(int value);
     bool CatchesPointers() const { return catches; }
     void SetCatchesPointers(bool on) { catches = on; }
 
     Vec2 ReferenceSize() const { return reference; }
-    float MatchWeight() const { return weight; } // 0 width, 1 height
+    float MatchWeight() const { return weight; } // 0 scales with the picture's width, 1 with its height
     void SetScaling(Vec2 referenceSize, float matchWeight);
     float PixelsPerUnit() const;
 
-    // Active graphics in drawing order.
+    // All active graphics in drawing order.
     const std::vector<Graphic*>& Graphics();
-    // Lays out and fills the mesh when something changed since the last time. True when it did.
+    // Updates the layout and the mesh when something changed since the last call. Returns true when it did.
     bool Rebuild();
     const CanvasMesh& Mesh() const { return mesh; }
     void Changed(bool orderToo = false) { stale = true, orderStale |= orderToo; }
 
-    // All active ones, the lowest first; later ones over earlier ones of the same order.
+    // All active canvases, the lowest first. Among canvases of the same order, later ones lie on top.
     static const std::vector<Canvas*>& All();
-    // The frame loop calls it after all updates.
+    // Called by the frame loop after all updates.
     static void RebuildAll();
 
     void Enabled() override;
@@ -55,7 +55,7 @@ private:
     bool catches = true, stale = true, orderStale = true;
     Vec2 reference{1600, 900};
     float weight = 0.6f;
-    std::uint32_t builtFor = 0; // where its own rectangle was
+    std::uint32_t builtFor = 0; // version of the canvas's rectangle at the last Rebuild
     CanvasMesh mesh;
     std::unique_ptr<CanvasBuilder> builder;
 };

@@ -11,11 +11,11 @@
 
 namespace {
 constexpr int PageSize = 2048;
-// Art is shrunk up to ten times. Smaller copies of a page stay clean down to an eighth when everything begins
-// and ends on these borders and has its own colours that far around it.
+// Size in texels. Art is drawn at down to a tenth of its size, from mip levels down to an eighth. These stay clean when
+// every picture begins and ends on multiples of this size and has that much of its own colour around it.
 constexpr int Cell = 8;
-constexpr int LargestSide = 720; // pixels; what is larger would crowd out the rest
-constexpr int MostRepaints = 4;  // then a texture is better off on its own
+constexpr int LargestSide = 720; // pixels; larger pictures would crowd out the rest
+constexpr int MostRepaints = 4;  // textures that are repainted more often stay separate
 
 struct Sheet {
     std::unique_ptr<Texture> Page;
@@ -36,7 +36,7 @@ std::unique_ptr<Texture> NewPage(std::size_t number) {
 
 struct {
     std::vector<Sheet> Sheets;
-    std::future<std::unique_ptr<Texture>> NextPage; // so much memory takes longer than a frame
+    std::future<std::unique_ptr<Texture>> NextPage; // made on another thread, because it takes longer than a frame
     std::size_t SheetsInUse = 0, SheetsAllowed = 2;
     std::unordered_map<const Texture*, Entry> Pictures;
     std::unordered_map<std::uint32_t, CanvasAtlas::Picture> Letters;
@@ -53,7 +53,7 @@ Sheet& OpenSheet() {
     return atlas.Sheets[atlas.SheetsInUse++];
 }
 
-// While the last one fills up.
+// Starts making the next page while the last one fills up.
 void OrderNextPage() {
     const bool isNext = atlas.SheetsInUse == atlas.Sheets.size() && atlas.SheetsInUse < atlas.SheetsAllowed;
     if (isNext && !atlas.NextPage.valid())
@@ -62,8 +62,8 @@ void OrderNextPage() {
 
 void TakeColor(Color32& empty, Color32 from) { empty = {from.R, from.G, from.B, 0}; }
 
-// Smaller copies mix neighbours. Where nothing shows, give it the colour of the nearest thing that does, so
-// that edges stay free of fringes: first along each row, then whole rows from those above and below.
+// Mip levels mix neighbouring texels. To keep edges free of colour fringes, transparent texels get the colour of the
+// nearest visible one: first along each row, then whole rows from those above and below.
 void BleedColors(Color32* corner, Int2 size) {
     int lastShown = -1;
     for (int y = 0; y < size.y; ++y) {
@@ -88,7 +88,7 @@ void BleedColors(Color32* corner, Int2 size) {
         for (int x = 0; x < size.x; ++x) TakeColor(corner[gap * PageSize + x], corner[lastShown * PageSize + x]);
 }
 
-// Writes texels from..to (corners of a box in the source) with a margin of one cell around them.
+// Copies the texels from..to (corners of a box in the source) to a page, with a margin of one cell around them.
 template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt) {
     const Int2 cells = (to - from + Int2(3 * Cell - 1)) / Cell;
     Sheet* sheet = nullptr;
@@ -114,7 +114,7 @@ template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt
     return {page, Vec2(-shift) / static_cast<float>(PageSize), Vec2(1.0f / PageSize), Rect::FromCorners(from, to)};
 }
 
-// The corners of what is not fully transparent.
+// The corners of the box around all texels that are not fully transparent.
 std::pair<Int2, Int2> VisibleBox(const Texture& texture) {
     const auto pixels = texture.Pixels();
     Int2 low(texture.Width(), texture.Height()), high(0);
@@ -138,7 +138,7 @@ void FillEntry(Entry& entry, Texture& texture) {
     entry.OnPage = false;
     if (settings.Format == PixelFormat::Rgba8 && !settings.Repeat && settings.Smooth && entry.Repaints < MostRepaints) {
         auto [low, high] = VisibleBox(texture);
-        // Soft edges go on a little in smaller copies.
+        // Soft edges reach a little further in smaller mip levels.
         low = glm::max(low - Int2(Cell / 2), Int2(0));
         high = glm::min(high + Int2(Cell / 2), whole);
         if (high.x - low.x <= LargestSide && high.y - low.y <= LargestSide) {
@@ -153,7 +153,7 @@ void FillEntry(Entry& entry, Texture& texture) {
         }
     }
     entry.Shown = {texture, Vec2(0.0f), Vec2(1.0f) / Vec2(whole), Rect::FromCorners(Vec2(0.0f), whole)};
-    // A repeating texture goes on beyond its own size.
+    // A repeating texture may be drawn beyond its own size.
     if (settings.Repeat) entry.Shown.Visible = {-1e6f, -1e6f, 2e6f, 2e6f};
 }
 
@@ -223,7 +223,7 @@ void CanvasAtlas::Refresh() {
 
 bool CanvasAtlas::Tidy() {
     if (atlas.PackedAnew) {
-        // What is shown now fits. One page more may fill up before it is worth packing again.
+        // Everything that is shown fits now. Let one more page fill up before packing again.
         atlas.PackedAnew = false;
         atlas.SheetsAllowed = atlas.SheetsInUse + 1;
         atlas.Sheets.resize(std::min(atlas.Sheets.size(), atlas.SheetsAllowed));

@@ -6,27 +6,27 @@
 
 #include <cstdint>
 
-// Pages that canvases draw from. They take in the sprites and letters that screens really show, so that
-// a whole screen is drawn with few changes of texture. Textures that are large, repeat, hold other than
-// plain colours or keep being painted again stay on their own.
+// Texture pages shared by all canvases. The sprites and letters that are on screen get packed into them, so that a
+// whole screen is drawn with few texture changes. Textures that are large, repeat, hold other data than plain colours
+// or are repainted often stay separate.
 namespace CanvasAtlas {
 struct Picture {
-    Ref<Texture> Page;                 // where to read it
-    Vec2 Origin{0.0f}, PerTexel{0.0f}; // texture coordinates of its lower left corner, and of a step of one texel
-    Rect Visible;                      // its texels that are worth drawing: all around them is transparent
+    Ref<Texture> Page;                 // the texture to read from
+    Vec2 Origin{0.0f}, PerTexel{0.0f}; // texture coordinates of its lower left corner, and the size of one texel
+    Rect Visible;                      // the part worth drawing, in texels: everything around it is transparent
 };
 
 const Picture& Find(Texture& texture);
-// A letter's distance field; none until it is ready.
+// A letter's distance field; null until it is ready.
 const Picture* FindGlyph(std::uint32_t picture);
-// One white texel's worth of room, for plain colours.
+// A white texel, for drawing plain colours.
 const Picture& White();
 
-// Changes when everything was packed anew: whoever drew from the pages draws again.
+// Changes when all pages were packed again. Whatever was drawn from them must then be redrawn.
 std::uint32_t Version();
-// Takes over what was painted since. Canvas::RebuildAll calls it before drawing.
+// Copies repainted textures to their pages. Called by Canvas::RebuildAll before drawing.
 void Refresh();
-// Packs anew when the pages hold much that is no longer shown. True when everything has to be drawn again.
+// Packs all pages again when they hold much that is no longer shown. Returns true when everything must be redrawn.
 bool Tidy();
 
 int PageCount();

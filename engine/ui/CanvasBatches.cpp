@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int CellSize = 16; // pixels: what shares a cell counts as overlapping
+constexpr int CellSize = 16; // pixels; drawings in the same cell count as overlapping
 }
 
 void CanvasBatches::Start() {
@@ -46,7 +46,8 @@ int CanvasBatches::FindPile(const CanvasDrawing::Run& run, int clip, int level) 
     return static_cast<int>(piles.size()) - 1;
 }
 
-// From below. Within a level the order is free: the pile that goes on with the last one comes first.
+// Sorts the piles from bottom to top. Within a level any order works, so a pile that can share the previous draw call
+// comes first.
 void CanvasBatches::Sort() {
     order.resize(piles.size());
     for (std::size_t pile = 0; pile < piles.size(); ++pile) order[pile] = static_cast<int>(pile);
@@ -86,7 +87,7 @@ void CanvasBatches::Join(CanvasMesh& mesh) {
         std::copy_n(&placed.From->Vertices[placed.Run->First], placed.Run->Count, &mesh.Vertices[pile.Begin]);
         pile.Begin += placed.Run->Count;
     }
-    // The pattern is always the same: it only has to be long enough.
+    // The index pattern is always the same; the list only has to be long enough.
     std::size_t written = mesh.Indices.size();
     mesh.Indices.resize(count / 4 * 6);
     for (; written < mesh.Indices.size(); written += 6) {

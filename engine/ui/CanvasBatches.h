@@ -4,22 +4,22 @@
 
 #include <vector>
 
-// Joins drawings into as few batches as the order of what overlaps allows. Its memory serves canvas after canvas.
+// Merges drawings into as few draw calls as possible, without changing what covers what. Memory is reused.
 class CanvasBatches {
 public:
     void Start();
-    // One run of a drawing, drawn over all that came before. Both stay where they are until Join.
+    // Adds one run of a drawing on top of everything before. Drawing and run must stay where they are until Join.
     void Add(const CanvasDrawing& drawing, const CanvasDrawing::Run& run, int clip);
     void Join(CanvasMesh& mesh);
 
 private:
-    // Runs that are drawn at once: they have the same texture, material and clip, and all that they cover
-    // lies in piles of lower levels.
+    // Runs that are drawn in one call: they share texture, material and clip, and everything they cover lies in piles
+    // of lower levels.
     struct Pile {
         const CanvasDrawing::Run* First;
         int Clip;
         int Level;
-        std::uint32_t Count = 0, Begin = 0; // vertices
+        std::uint32_t Count = 0, Begin = 0; // number of vertices, and index of the first
         bool HasLargeFields = false;
 
         bool Takes(const CanvasDrawing::Run& run, int clip) const {
@@ -35,7 +35,7 @@ private:
     int FindPile(const CanvasDrawing::Run& run, int clip, int level);
     void Sort();
 
-    std::vector<int> tops; // the highest pile in each cell of the picture, row by row
+    std::vector<int> tops; // topmost pile in each cell of the picture, row by row
     int columns = 0, rows = 0;
     std::vector<Pile> piles;
     std::vector<int> order;

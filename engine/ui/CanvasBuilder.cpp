@@ -79,9 +79,9 @@ void CanvasBuilder::LayOutClips() {
             const Rect& around = outer.Shape.Area;
             const Vec2 low = glm::max(own.Min(), around.Min()), high = glm::min(own.Max(), around.Max());
             clip.Open = outer.Open && low.x < high.x && low.y < high.y;
-            clip.Shape = outer.Shape; // with its mask
+            clip.Shape = outer.Shape; // including its mask
             clip.Shape.Area = Rect::FromCorners(low, high);
-            // Edges are as soft as those of the rectangle that they come from.
+            // Each edge is as soft as the edge of the rectangle it comes from.
             for (int axis = 0; axis < 2; ++axis) {
                 float softness = 0;
                 if (low[axis] == own.Min()[axis] || high[axis] == own.Max()[axis]) softness = soft[axis];
@@ -94,7 +94,7 @@ void CanvasBuilder::LayOutClips() {
     }
 }
 
-// The clip in the mesh for something between two corners.
+// The index in the mesh of the clip that a drawing between these two corners needs.
 int CanvasBuilder::ClipFor(int index, Vec2 low, Vec2 high, CanvasMesh& mesh) {
     if (index < 0) return Unclipped;
     Clip& clip = clips[index];

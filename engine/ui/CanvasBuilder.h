@@ -11,16 +11,16 @@ class PictureMask;
 class RectTransform;
 class SceneObject;
 
-// Gathers what a canvas shows, has it drawn where it changed, and joins it into one mesh.
+// Collects the graphics of a canvas, redraws the changed ones and joins them all into one mesh.
 class CanvasBuilder {
 public:
-    // Finds everything active below an object, in drawing order.
+    // Finds all active graphics below an object, in drawing order.
     void Collect(const SceneObject& root);
     const std::vector<Graphic*>& Graphics() const { return graphics; }
 
-    // Whether something moved, vanished or became ready that nobody told the canvas about.
+    // Whether something moved, vanished or became ready without notifying the canvas.
     bool HasDrifted(const CanvasMesh& mesh) const;
-    // Draws the graphics that changed, and joins all.
+    // Redraws the graphics that changed and joins them all into the mesh.
     void Build(CanvasMesh& mesh);
 
 private:
@@ -33,9 +33,9 @@ private:
         ClipArea* Area;
         PictureMask* Mask;
         int Outer;
-        bool Open = true; // lets anything through at all
+        bool Open = true; // false when nothing can be visible inside it
         CanvasClip Shape;
-        int Listed = -1; // its index in the mesh
+        int Listed = -1; // its index in the mesh; -1 until it is used
     };
     struct Entry {
         Graphic* Shown;
@@ -55,7 +55,7 @@ private:
     std::vector<Entry> entries;
     std::vector<Group> groups;
     std::vector<Clip> clips;
-    std::vector<Hanging> hanging; // below objects without a rectangle, whose moves nobody tells
+    std::vector<Hanging> hanging; // rectangles below objects without one: those move without notice
     std::uint32_t atlasVersion = 0, glyphVersion = 0;
     bool unfinished = false;
 };

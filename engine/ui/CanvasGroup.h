@@ -4,16 +4,16 @@
 
 class RectTransform;
 
-// Fades everything on and below its object, and can keep pointers away from it.
+// Fades its object and everything below it, and can make them ignore touches.
 class CanvasGroup final : public Component {
 public:
     CanvasGroup();
 
     float Alpha() const { return alpha; }
     void SetAlpha(float value);
-    bool CatchesPointers() const { return catches; } // off: pointers pass through
+    bool CatchesPointers() const { return catches; } // off: touches pass through
     void SetCatchesPointers(bool on) { catches = on; }
-    bool IsInteractable() const { return interactable; } // off: hit, but nothing below reacts
+    bool IsInteractable() const { return interactable; } // off: touches hit it, but nothing below reacts
     void SetInteractable(bool on) { interactable = on; }
 
     void Enabled() override;

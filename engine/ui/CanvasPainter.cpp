@@ -44,7 +44,7 @@ CanvasVertex* CanvasPainter::Add(std::uint32_t count) {
 void CanvasPainter::Shape(std::span<const Corner> corners) {
     if (corners.size() < 3) return;
     CanvasDrawing::Run& run = drawing.Runs.back();
-    // A fan of pieces with four corners; an odd last triangle has one corner twice.
+    // The polygon becomes a fan of quads; an odd last triangle uses one corner twice.
     const std::size_t pieces = (corners.size() - 1) / 2;
     CanvasVertex* vertex = Add(static_cast<std::uint32_t>(pieces * 4));
     for (std::size_t piece = 0; piece < pieces; ++piece) {

@@ -9,52 +9,53 @@
 
 class RectTransform;
 
-// What a graphic looked like when it was last drawn: runs of four-cornered pieces in screen pixels.
+// The last drawing of a graphic: runs of quads in screen pixels.
 struct CanvasDrawing {
     struct Run {
         Ref<Texture> Picture;
         Ref<Material> Look;
-        std::uint32_t First = 0, Count = 0; // vertices, four a piece
+        std::uint32_t First = 0, Count = 0; // vertices, four per quad
         Vec2 Low{0.0f}, High{0.0f};
-        bool HasLargeFields = false; // see LargeTexel
+        bool HasLargeFields = false; // some letters are drawn large, see LargeTexel
     };
     std::vector<CanvasVertex> Vertices;
     std::vector<Run> Runs;
 
-    // What it was drawn for.
+    // The state it was drawn for; changes make it out of date.
     std::uint32_t PlaceVersion = 0, AtlasVersion = 0;
     float Alpha = 1;
     bool Stale = true;
-    bool Unfinished = false; // letters that are still being made are missing
+    bool Unfinished = false; // some letters were not ready yet
 };
 
-// Takes the shapes of one graphic, in that graphic's own units. Later ones cover earlier ones.
+// Receives the shapes of one graphic, in that graphic's layout units. Later shapes cover earlier ones.
 class CanvasPainter {
 public:
     struct Corner {
         Vec2 Place{0.0f};
-        Vec2 Texel{0.0f}; // from the lower left corner of the texture in use
+        Vec2 Texel{0.0f}; // from the lower left corner of the current texture
         Color32 Tint;
     };
 
     CanvasPainter(CanvasDrawing& into, const RectTransform& rect, float groupAlpha);
 
-    // A tint with the alpha of the groups above the graphic.
+    // The tint, faded by the groups above the graphic.
     Color32 Shade(Color tint) const { return Color32(tint.WithAlpha(tint.A * alpha)); }
-    float PixelsPerUnit() const { return pixelsPerUnit; } // how large one of its units is now
-    bool IsUpright() const { return upright; }            // neither turned nor mirrored
+    float PixelsPerUnit() const { return pixelsPerUnit; } // current size of a layout unit
+    bool IsUpright() const { return upright; }            // neither rotated nor mirrored
 
-    // What follows shows this texture; none is a plain colour. With a material of its own it is read from the
-    // texture itself, so that the material finds all of it between 0 and 1.
+    // Sets the texture of the following shapes; null gives a plain colour. With a material, the texture itself is used
+    // instead of its copy in the atlas, so that the material gets texture coordinates from 0 to 1.
     void Use(Texture* texture, Material* look);
     void Use(const CanvasAtlas::Picture& picture);
-    // The part of it that is worth drawing, in texels.
+    // The part of the current texture that is worth drawing, in texels.
     const Rect& Visible() const { return shown->Visible; }
 
-    // A convex outline of three corners or more.
+    // Adds a convex polygon of three or more corners.
     void Shape(std::span<const Corner> corners);
-    // A distance field, shown where it reaches the edge (see CanvasVertex). Tints from the lower left corner
-    // counter-clockwise; leaning letters have their upper corners shifted by so much per unit above the baseline.
+    // A letter's distance field, drawn up to the value Edge (see CanvasVertex). Tints start at the lower left corner
+    // and go counter-clockwise. Lean slants italic letters: it shifts the upper corners per unit of height above the
+    // baseline.
     struct Letter {
         Rect Place, Texels;
         float Edge = 0.5f, Softness = 0, Hollow = 2;
@@ -62,7 +63,7 @@ public:
         float Lean = 0, Baseline = 0;
     };
     void Glyph(const Letter& letter);
-    // Says that a letter is not ready: it is drawn again once it may be.
+    // Reports a letter that is not ready yet, so that the graphic is drawn again later.
     void Missing() { drawing.Unfinished = true; }
 
 private:

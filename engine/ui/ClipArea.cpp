@@ -8,7 +8,7 @@ void Redraw(const RectTransform& rect, bool order) {
     if (Canvas* canvas = rect.Root()) canvas->Changed(order);
 }
 
-// The rectangle that an object cuts what lies below it to; none for most.
+// The rectangle to which an object clips everything below it; null for most objects.
 const RectTransform* Cutter(const SceneObject& object) {
     if (const auto* area = object.Get<ClipArea>(); area && area->IsActive()) return &area->Rect();
     if (const auto* mask = object.Get<PictureMask>(); mask && mask->IsActive()) return &mask->Rect();
@@ -38,7 +38,7 @@ void PictureMask::SetShowsPicture(bool on) {
 
 bool PictureMask::Shape(CanvasClip& clip) const {
     const auto* image = Object().Get<Image>();
-    if (!image || image->IsPlain()) return true; // its rectangle cuts already
+    if (!image || image->IsPlain()) return true; // its rectangle already clips
     const Image::Layout layout = image->LayOut();
     if (!layout.Picture) return false;
     const glm::mat3x2& to = rect->ToScreen();

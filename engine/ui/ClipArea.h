@@ -4,8 +4,8 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 
-// Its object's rectangle clips everything below it, with edges that fade inward over the softness in units.
-// What is clipped away is not hit. A turned one clips to the upright rectangle around it.
+// Clips everything below its object to the object's rectangle. The edges fade inward over the softness, in layout
+// units. Clipped parts can't be touched. A rotated rectangle clips to the upright box around it.
 class ClipArea final : public Component {
 public:
     ClipArea();
@@ -22,16 +22,16 @@ private:
     Vec2 softness{0.0f};
 };
 
-// The image on its object masks everything below it by its alpha. Of masks inside each other the innermost
-// counts with its picture, and those around it with their rectangles.
+// Masks everything below its object by the alpha of the object's image. Of nested masks, only the innermost uses its
+// picture; the outer ones clip to their rectangles.
 class PictureMask final : public Component {
 public:
     PictureMask();
 
     RectTransform& Rect() const { return *rect; }
-    bool ShowsPicture() const { return shows; } // the image itself is drawn too
+    bool ShowsPicture() const { return shows; } // whether the mask's image is drawn too
     void SetShowsPicture(bool on);
-    // Adds the picture to a clip; false when there is none, which hides everything.
+    // Adds the mask's picture to a clip. Returns false when there is none, which hides everything.
     bool Shape(CanvasClip& clip) const;
 
     void Enabled() override;
@@ -42,7 +42,7 @@ private:
     bool shows = true;
 };
 
-// Whether clips and masks above an object let a pixel through.
+// Whether the clips and masks above an object leave a pixel visible.
 bool IsWithinClips(const SceneObject& object, Vec2 pixel);
-// Whether they hide all of a rectangle of pixels.
+// Whether the clips and masks above an object hide a whole rectangle, in pixels.
 bool IsClippedAway(const SceneObject& object, Rect pixels);

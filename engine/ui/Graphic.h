@@ -10,8 +10,8 @@
 class CanvasPainter;
 struct CanvasDrawing;
 
-// Something that a canvas draws: an image, a label. Children are drawn over their parents,
-// later siblings over earlier ones.
+// Base class of everything that a canvas draws, such as images and labels. Children are drawn over their parents, later
+// siblings over earlier ones.
 class Graphic : public Component {
 public:
     Graphic();
@@ -24,26 +24,26 @@ public:
     Material* Look() const { return look.Get(); }
     void SetLook(Ref<Material> material);
 
-    // Whether pointers hit its rectangle, grown by the padding (left, bottom, right, top; positive grows).
-    // What is fully transparent is hit too.
+    // Whether touches hit its rectangle, grown by the padding: left, bottom, right, top. Fully transparent graphics are
+    // hit as well.
     bool CatchesPointers() const { return catches; }
     void SetCatchesPointers(bool on) { catches = on; }
     Vec4 PointerPadding() const { return padding; }
     void SetPointerPadding(Vec4 units) { padding = units; }
 
-    // The alpha of all groups above it.
+    // Combined alpha of all groups above it.
     float InheritedAlpha() const;
-    // Whether one could see it: active on an active canvas, neither transparent nor clipped away.
+    // Whether it can be seen: active on an active canvas, and neither transparent nor clipped away.
     bool IsVisible() const;
 
-    // Hands its shapes to the painter, in its own units. Called only after it changed or moved.
+    // Passes its shapes to the painter, in layout units. Called only after the graphic changed or moved.
     virtual void Draw(CanvasPainter& painter) = 0;
 
     void Enabled() override { Changed(true); }
     void Disabled() override { Changed(true); }
 
 protected:
-    void Changed(bool order = false); // it is drawn anew
+    void Changed(bool order = false); // requests a redraw
 
 private:
     friend class CanvasBuilder;
@@ -57,7 +57,7 @@ private:
     std::unique_ptr<CanvasDrawing> drawing;
 };
 
-// Catches pointers and draws nothing.
+// Receives touches and draws nothing.
 class HitArea final : public Graphic {
 public:
     HitArea() { SetCatchesPointers(true); }

@@ -8,13 +8,13 @@
 namespace {
 using Corner = CanvasPainter::Corner;
 
-// A convex outline with room for what three cuts add to four corners.
+// A convex polygon with room for a rectangle's four corners and one more for each of three cuts.
 struct Outline {
     Corner Corners[7];
     std::size_t Count = 0;
 };
 
-// Keeps what lies to the left of a ray from the centre, or to its right.
+// Cuts the polygon along a ray from the centre and keeps the part to the left or right of it.
 Outline Cut(const Outline& from, Vec2 center, Vec2 ray, bool left) {
     const auto side = [&](const Corner& corner) {
         const Vec2 away = corner.Place - center;
@@ -52,13 +52,13 @@ Vec2 Toward(Side side) {
     }
 }
 
-// An upright part of the picture: two opposite corners.
+// An upright part of the picture, given by two opposite corners.
 struct Piece {
     Vec2 Low, High, FirstTexel, LastTexel;
 
-    // Cuts it to what lies between two places and between two texels.
+    // Limits it to an area of the rectangle and to an area of the texture.
     void Trim(Vec2 low, Vec2 high, const Rect& texels) {
-        const Vec2 step = (LastTexel - FirstTexel) / (High - Low); // texels a unit
+        const Vec2 step = (LastTexel - FirstTexel) / (High - Low); // texels per layout unit
         Vec2 from = glm::max(Low, low), to = glm::min(High, high);
         for (int axis = 0; axis < 2; ++axis) {
             if (step[axis] <= 0) continue;
@@ -67,8 +67,8 @@ struct Piece {
         }
         *this = {from, to, FirstTexel + (from - Low) * step, FirstTexel + (to - Low) * step};
     }
-    // Where the middle of nine-slice art has hardly any room, it shows as much of itself as fits at the density
-    // of the edges. All of it would be read from its smallest copies, and those mix it with its neighbours.
+    // When the middle of nine-slice art has hardly any room, show only as much of it as fits at the scale of the
+    // borders. Squeezing all of it in would read the smallest mip levels, which mix it with neighbouring pictures.
     void Ease(int axis, float texelsPerUnit) {
         const float middle = (FirstTexel[axis] + LastTexel[axis]) * 0.5f;
         const float reach = texelsPerUnit * (High[axis] - Low[axis]) * 0.5f;
@@ -85,18 +85,18 @@ struct Piece {
     }
 };
 
-// What a clock hand sweeps over between two shares of a full turn, at most half a turn apart.
+// Draws what a clock hand sweeps over between two directions, at most half a turn apart.
 void DrawSweep(CanvasPainter& painter, const Outline& whole, Vec2 center, Vec2 from, Vec2 to, bool clockwise) {
     const Outline swept = Cut(Cut(whole, center, from, !clockwise), center, to, clockwise);
     painter.Shape({swept.Corners, swept.Count});
 }
 
-// Along the hand the picture fades out over one more pixel, or the edge would be jagged.
+// Fades the picture out over one more pixel along the clock hand, to avoid a jagged edge.
 void DrawSweepEdge(CanvasPainter& painter, const Outline& whole, Vec2 center, Vec2 hand, bool shownLeft) {
     const float pixel = 1 / std::max(painter.PixelsPerUnit(), 1e-3f);
     const Vec2 away = shownLeft ? Vec2(hand.y, -hand.x) : Vec2(-hand.y, hand.x);
     Outline rim = Cut(Cut(whole, center, hand, !shownLeft), center + away * pixel, hand, shownLeft);
-    rim = Cut(rim, center, away, shownLeft); // a hand has one end
+    rim = Cut(rim, center, away, shownLeft); // the hand begins at the centre
     for (std::size_t index = 0; index < rim.Count; ++index) {
         Corner& corner = rim.Corners[index];
         const float distance = glm::dot(corner.Place - center, away) / pixel;
@@ -105,7 +105,7 @@ void DrawSweepEdge(CanvasPainter& painter, const Outline& whole, Vec2 center, Ve
     painter.Shape({rim.Corners, rim.Count});
 }
 
-// A turned rectangle without art to soften its edges gets a rim of one pixel that fades out.
+// Draws a rotated plain rectangle with a rim of one pixel that fades out, as there is no art to soften its edges.
 void DrawSoftly(CanvasPainter& painter, Vec2 low, Vec2 high, Color32 tint) {
     const Vec2 half(
         std::min({0.5f / std::max(painter.PixelsPerUnit(), 1e-3f), (high.x - low.x) * 0.5f, (high.y - low.y) * 0.5f}));

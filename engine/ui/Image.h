@@ -5,28 +5,28 @@
 
 enum class Side { Left, Right, Bottom, Top };
 
-// A picture or a plain rectangle on a canvas, in its tint. A new image is a plain rectangle. One that was
-// given art shows the art, and nothing at all when the art is missing or gone.
+// A picture or a plain rectangle on a canvas, in its tint. A new image is a plain rectangle. Once it was given art, it
+// shows only that, and nothing at all when the art is missing or destroyed.
 class Image final : public Graphic {
 public:
     void SetSprite(Ref<Sprite> art);
     // A part of a texture, as fractions of its size.
     void SetTexture(Ref<Texture> art, ::Rect part = {0, 0, 1, 1});
     void SetPlain();
-    Sprite* Art() const { return sprite.Get(); } // none when it shows a texture, nothing, or is plain
+    Sprite* Art() const { return sprite.Get(); } // null unless it shows a sprite
     bool IsPlain() const { return kind == Kind::Plain; }
     bool HasArt() const { return Shown() != nullptr; }
 
-    // Nine-slice: the edges of the sprite keep their width, which is
-    // pixels x 100 / (pixels per unit of the sprite x density). When the rectangle is smaller than two edges,
-    // both shrink in proportion. Off: the whole sprite is stretched.
+    // Nine-slicing: only the middle of the sprite stretches, its borders keep their width of pixels x 100 / (sprite's
+    // pixels per unit x density). When the rectangle is smaller than two borders, both shrink in proportion. Off: the
+    // whole sprite is stretched.
     void SetSliced(bool on, float density = 1);
     bool IsSliced() const { return sliced; }
     void SetFillsCenter(bool on) { Set(fillsCenter, on); }
-    // As large as fits without distortion, placed by the rectangle's pivot.
+    // Draws the art as large as fits without distortion, aligned by the rectangle's pivot.
     void SetKeepsAspect(bool on) { Set(keepsAspect, on); }
 
-    // Shows a share of itself: a bar that grows from a side, or a clock hand's sweep that starts at one.
+    // Shows only a fraction of the image: a bar that grows from a side, or a clock hand's sweep from there.
     void SetBar(Side from);
     void SetSweep(Side from, bool clockwise);
     void SetFillAmount(float share);
@@ -34,10 +34,11 @@ public:
 
     void Draw(CanvasPainter& painter) override;
 
-    // How the art lies on the rectangle, in own units and in texels of the texture: between two places it is
-    // stretched between their texels. Only nine-slice art has all three stretches. Masks lie the same way.
+    // How the art is stretched over the rectangle. Each entry of Places, in layout units, shows the entry of Texels
+    // with the same index; in between, the art is stretched. Only nine-slice art has three different stretches. Masks
+    // use the same layout.
     struct Layout {
-        Texture* Picture = nullptr; // none when plain, or when there is nothing to show
+        Texture* Picture = nullptr; // null when plain, or when there is nothing to show
         Vec2 Places[4], Texels[4];
     };
     Layout LayOut() const;

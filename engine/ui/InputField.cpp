@@ -10,11 +10,11 @@
 #include <cmath>
 
 namespace {
-constexpr std::string_view Dot = "\u2022"; // stands for each character of a password
-constexpr float DoublePress = 0.4f;        // seconds between two presses that select a word
-constexpr float DoubleWay = 20.0f;         // pixels between them at most
-constexpr float UnderlineWidth = 2.5f;     // units
-constexpr float UnderlineDrop = 0.14f;     // of the letters' size, below their feet
+constexpr std::string_view Dot = "\u2022"; // shown in place of each character of a password
+constexpr float DoublePress = 0.4f;        // most seconds between two presses that select a word
+constexpr float DoubleWay = 20.0f;         // most pixels between those two presses
+constexpr float UnderlineWidth = 2.5f;     // layout units
+constexpr float UnderlineDrop = 0.14f;     // fraction of the font size, below the baseline
 
 std::string Dots(std::string_view text) {
     std::string dots;
@@ -23,7 +23,7 @@ std::string Dots(std::string_view text) {
 }
 } // namespace
 
-// Selection, caret and underline, in the units of the label from its lower left corner.
+// Draws selection, caret and underline, in the label's layout units from its lower left corner.
 class FieldMarks final : public Graphic {
 public:
     struct Mark {
@@ -69,7 +69,7 @@ void InputField::SetParts(RectTransform& viewportRect, Label& textLabel, Label* 
     Show();
 }
 
-// Text
+// Text and selection
 
 void InputField::SetText(std::string_view text) {
     const std::string before = Text();
@@ -99,7 +99,7 @@ void InputField::Insert(std::string_view text) {
     Edited(before);
 }
 
-// Keyboard
+// Keyboard input
 
 void InputField::Focus() { Pointers::Select(Object()); }
 
@@ -109,7 +109,7 @@ void InputField::Unfocus() {
 
 void InputField::Disabled() {
     Unfocus();
-    FocusLost(); // one that is switched off itself is not told
+    FocusLost(); // disabling only this component does not report a loss of focus
 }
 
 void InputField::FocusGained() {
@@ -123,7 +123,7 @@ void InputField::FocusGained() {
 
 void InputField::FocusLost() {
     if (!focused) return;
-    // A screen's keyboard may hold the last word as unfinished; who wrote it sees it as text.
+    // On-screen keyboards may keep the last word as unfinished. To the player it is part of the text, so insert it.
     Insert(std::exchange(unfinished, {}));
     focused = false;
     Input::StopTyping();
@@ -138,7 +138,7 @@ void InputField::Update() {
     if (viewport)
         if (const Rect area = viewport->ScreenRect(); area != Input::TypingArea()) Input::StartTyping(area);
 
-    // While a word is unfinished, the keys belong to the input method.
+    // While a word is being composed, the keys belong to the input method.
     const bool composes = !unfinished.empty() || !Input::Composing().empty();
     if (unfinished != Input::Composing()) {
         if (line.HasSelection()) Strike({Key::Delete});
@@ -146,7 +146,7 @@ void InputField::Update() {
         Show();
     }
     const std::string& typed = Input::Typed();
-    InputField* writer = this; // until Tab: what is typed after it in a slow frame belongs to the next field
+    InputField* writer = this; // changes on Tab: in a slow frame, keys typed after it belong to the next field
     std::size_t taken = 0;
     for (const KeyStroke& stroke : Input::Strokes()) {
         if (!writer->focused) break;
@@ -178,8 +178,8 @@ InputField& InputField::GoToNext(bool backward) {
 void InputField::Strike(const KeyStroke& stroke) {
     using Step = EditedText::Step;
     const std::string before = Text();
-    const bool command = (stroke.Control || stroke.Command) && !stroke.Alt; // both: a third letter on a key
-    // Words of a password stay as secret as its letters.
+    const bool command = (stroke.Control || stroke.Command) && !stroke.Alt; // Control with Alt is AltGr: it types
+    // In passwords, don't stop at words: that would reveal where they begin.
     const Step step = !stroke.Control && !stroke.Alt && !stroke.Command ? Step::Character
                       : stroke.Command || password                      ? Step::Line
                                                                         : Step::Word;
@@ -237,7 +237,7 @@ void InputField::Strike(const KeyStroke& stroke) {
     Edited(before);
 }
 
-// Pointers
+// Touches and mouse
 
 int InputField::PositionAt(Vec2 pixel) const {
     if (!label) return 0;
@@ -254,7 +254,7 @@ void InputField::PointerPressed(const PointerEvent& event) {
         Clock::UnscaledTime() - lastPress < DoublePress && glm::distance(event.Position, lastPlace) < DoubleWay;
     lastPress = twice ? -1 : Clock::UnscaledTime();
     lastPlace = event.Position;
-    // A finger gets the keyboard when it lifts and has not scrolled.
+    // With a finger, the field gets the keyboard only when the finger lifts without having scrolled.
     if (!focused) {
         if (event.Id < 0) Focus();
         if (SelectsAll || !focused) return;
@@ -271,7 +271,7 @@ void InputField::PointerClicked(const PointerEvent& event) {
     if (event.IsPrimary()) Focus();
 }
 
-// The mouse selects at once, a finger scrolls the page around a field that nobody writes in.
+// The mouse selects text at once. A finger on a field without the keyboard scrolls the page around it instead.
 bool InputField::WantsDrag() const { return focused || Input::Touches().empty(); }
 
 void InputField::DragBegan(const PointerEvent& event) {
@@ -284,7 +284,7 @@ void InputField::Dragged(const PointerEvent& event) {
     Show();
 }
 
-// Looks
+// Appearance
 
 int InputField::Shown(int position) const {
     const std::string_view before = std::string_view(Text()).substr(0, static_cast<std::size_t>(position));
@@ -329,7 +329,7 @@ void InputField::ShowMarks() {
 
     marks->Inset = label->Corner() - label->Rect().LocalRect().Min();
 
-    static std::vector<FieldMarks::Mark> wanted; // keeps its memory: the caret blinks
+    static std::vector<FieldMarks::Mark> wanted; // reuses its memory, because the caret blinks often
     wanted.clear();
     if (focused && line.HasSelection())
         for (const Rect& area : layout.Selection(Shown(line.First()), Shown(line.End())))
@@ -347,8 +347,8 @@ void InputField::ShowMarks() {
     marks->Show(wanted);
 }
 
-// Moves the label no further than it takes to see the caret, and leaves no gap at either end.
-// Returns where the visible part begins, in the label's units.
+// Moves the label no further than needed to show the caret, and leaves no gap at either end. Returns the left end of
+// the visible part, in the label's layout units.
 float InputField::ScrollTo(float caret) {
     RectTransform& rect = label->Rect();
     const Rect text = label->Layout().TextBounds();

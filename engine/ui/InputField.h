@@ -14,32 +14,32 @@ class Label;
 class RectTransform;
 struct KeyStroke;
 
-// A single line that is typed into, with the keys or with the screen's own keyboard. It sits on an object
-// that catches pointers. The label lies in the viewport, which should clip it: a text that is too long
-// moves so that the caret stays in sight. Markup is shown as it was typed. Tab leads to the next field beside it.
+// A text field of one line, for hardware and on-screen keyboards. Its object must receive touches. The label lies in
+// the viewport, which should clip it: long texts scroll to keep the caret visible. Markup tags are shown as typed. Tab
+// moves on to the next field beside it.
 class InputField final : public Component,
                          public PressHandler,
                          public ClickHandler,
                          public DragHandler,
                          public FocusHandler {
 public:
-    // The placeholder shows while there is no text.
+    // The placeholder is shown while the field is empty.
     void SetParts(RectTransform& viewportRect, Label& textLabel, Label* placeholderLabel = nullptr);
 
     const std::string& Text() const { return line.Text(); }
-    void SetText(std::string_view text);            // raises Changed when it differs
-    const EditedText& Line() const { return line; } // with caret and selection
+    void SetText(std::string_view text);            // raises Changed if the text differs
+    const EditedText& Line() const { return line; } // the text with caret and selection
     void Select(int from, int to);
 
-    int CharacterLimit = 0;    // as people count characters; 0: none
-    EditedText::Filter Filter; // for what is typed or pasted
-    bool SelectsAll = true;    // when it gets the keyboard
+    int CharacterLimit = 0;    // counts characters as readers see them; 0: no limit
+    EditedText::Filter Filter; // for typed and pasted characters
+    bool SelectsAll = true;    // selects the whole text when it gets the keyboard
     bool IsPassword() const { return password; }
-    void SetPassword(bool on); // shows dots and can't be copied from
+    void SetPassword(bool on); // shows dots, and disables copying
 
     Color CaretColor = Color::Black;
     float CaretWidth = 2;      // units
-    float CaretBlinks = 0.85f; // per second; 0: it stays
+    float CaretBlinks = 0.85f; // per second; 0: the caret stays visible
     Color SelectionColor{0.65f, 0.8f, 1.0f, 0.75f};
 
     void Focus();
@@ -47,8 +47,8 @@ public:
     bool IsFocused() const { return focused; }
 
     Event<const std::string&> Changed;
-    Event<const std::string&> Submitted; // Enter, or the done key; it has given up the keyboard by then
-    Event<> Selected, Deselected;        // got the keyboard, lost it
+    Event<const std::string&> Submitted; // Enter or the done key was pressed; the field has already lost the keyboard
+    Event<> Selected, Deselected;        // got the keyboard, lost the keyboard
 
     void Update() override;
     void Disabled() override;
@@ -63,24 +63,24 @@ public:
 private:
     void Insert(std::string_view text);
     void Strike(const KeyStroke& stroke);
-    InputField& GoToNext(bool backward); // itself where it is the only one
+    InputField& GoToNext(bool backward); // returns itself when there is no other field
     void Edited(const std::string& before);
     void Show();
     void ShowMarks();
     float ScrollTo(float caret);
     bool CaretShows() const;
-    int Shown(int position) const; // where a place in the text is in the shown one
+    int Shown(int position) const; // converts a position in the text to one in the displayed text
     int PositionAt(Vec2 pixel) const;
 
     EditedText line;
-    std::string unfinished; // of an input method, at the caret
-    std::string restored;   // what Escape brings back
+    std::string unfinished; // text that an input method is still composing, at the caret
+    std::string restored;   // the text that Escape restores
     bool password = false, focused = false;
-    std::int64_t keysTaken = -1; // the frame whose keys another field has taken for this one
-    bool rightToLeft = false;    // what has no direction of its own
+    std::int64_t keysTaken = -1; // frame whose keys another field has already handled for this one
+    bool rightToLeft = false;    // direction of text that has none of its own
     bool shownCaret = false;
     float shownWidth = 0;
-    float scroll = 0; // units that the label is moved by
+    float scroll = 0; // layout units that the label is moved by
     double blinkStart = 0, lastPress = -1;
     Vec2 lastPlace{0.0f};
 

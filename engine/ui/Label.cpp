@@ -8,10 +8,10 @@ namespace {
 const PropertyId FaceDilate("_FaceDilate"), OutlineColor("_OutlineColor"), OutlineWidth("_OutlineWidth"),
     UnderlayColor("_UnderlayColor"), UnderlayOffsetX("_UnderlayOffsetX"), UnderlayOffsetY("_UnderlayOffsetY"),
     UnderlayDilate("_UnderlayDilate"), UnderlaySoftness("_UnderlaySoftness");
-constexpr float Slant = 0.2f; // how far an italic letter leans for each unit upward
+constexpr float Slant = 0.2f; // how far italic letters lean per unit of height
 
-// One coat of paint over all letters. In shader units: how far it reaches from the letter's own outline, and
-// how far it fades there to both sides.
+// One layer of colour for all letters. Reach is how far it extends from the letter's outline, Softness how far it fades
+// there to both sides; both are in units of the text shader.
 struct Coat {
     float Reach = 0, Softness = 0;
     Vec2 Offset{0.0f};
@@ -19,7 +19,7 @@ struct Coat {
     bool IsFace = false;
 };
 
-// From below: shadow, stroke, face.
+// The layers of a text from bottom to top: shadow, outline, face.
 struct TextLook {
     Coat Coats[3];
     int Count = 0;
@@ -41,7 +41,7 @@ struct TextLook {
             if (has("OUTLINE_ON")) stroke = std::max(material->Number(OutlineWidth), 0.0f);
             if (stroke > 0) Add({dilate + stroke, 0, Vec2(0.0f), material->ColorOf(OutlineColor, Color::Clear)});
         }
-        // The stroke covers as much of the letter as it adds around it.
+        // The outline covers as much of the letter as it adds around it, so the face shrinks.
         Add({dilate - stroke, 0, Vec2(0.0f), Color::White, true});
     }
 
@@ -51,10 +51,11 @@ private:
     }
 };
 
-// Where a distance field has what lies so far outside the letter's outline. Below 0 it would be a picture.
+// The distance field's value at this distance outside the letter's outline. Always above 0: lower values mark plain
+// pictures.
 float EdgeOf(float reach) { return std::max(0.5f - 0.25f * reach, 0.01f); }
 
-std::vector<const CanvasAtlas::Picture*> pictures; // of the label being drawn
+std::vector<const CanvasAtlas::Picture*> pictures; // glyph pictures of the label being drawn
 } // namespace
 
 void Label::SetText(std::string_view value) {
@@ -83,7 +84,7 @@ void Label::SetMargins(Vec4 units) {
 
 const TextLayout& Label::Layout() const {
     const Vec2 room = Rect().Size() - Vec2(margins.x + margins.z, margins.y + margins.w);
-    layout.Build(text, style, glm::max(room, Vec2(0.0f))); // does nothing when all is as before
+    layout.Build(text, style, glm::max(room, Vec2(0.0f))); // does nothing when nothing changed
     return layout;
 }
 
@@ -108,11 +109,11 @@ void Label::Draw(CanvasPainter& painter) {
     }
 
     const Font& font = style.Face ? *style.Face : Font::Get(FontRole::Body);
-    const float reachPerSize = 0.5f * font.AtlasPadding() / font.PointSize(); // of one shader unit, in ems
+    const float reachPerSize = 0.5f * font.AtlasPadding() / font.PointSize(); // ems per unit of the text shader
     const float pixel = 1.5f / std::max(painter.PixelsPerUnit(), 1e-3f);
     const Vec2 corner = Corner();
     const TextLook look(Look());
-    // What shines through must not show the coats below: they leave out the face, but for a pixel at its rim.
+    // In translucent text, the lower layers would shine through the face. They leave it out, but for its rim.
     const bool translucent = painter.Shade(Tint()).A < 255;
     const float face = EdgeOf(look.Coats[look.Count - 1].Reach);
     for (int layer = 0; layer < look.Count; ++layer) {
@@ -123,7 +124,7 @@ void Label::Draw(CanvasPainter& painter) {
             const LaidGlyph& glyph = glyphs[index];
             const float unit = reachPerSize * glyph.Size;
 
-            // Only as much of the picture as this coat reaches.
+            // Draw only the part of the letter's picture that this layer reaches.
             const Vec2 around(std::max(coat.Reach + coat.Softness, 0.0f) * unit + pixel);
             const Vec2 low = glm::max(glyph.Ink.Min() - around, glyph.Quad.Min());
             const Vec2 high = glm::min(glyph.Ink.Max() + around, glyph.Quad.Max());
@@ -140,7 +141,7 @@ void Label::Draw(CanvasPainter& painter) {
             if (coat.IsFace && gradient) {
                 const LaidLine& line = layout.Lines()[glyph.Line];
                 const float capitals = font.CapHeight() * glyph.Size;
-                const auto blend = [](Color from, Color to, float share) { // goes on beyond both ends
+                const auto blend = [](Color from, Color to, float share) { // also works beyond both ends
                     return Color(from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share,
                                  from.B + (to.B - from.B) * share, from.A + (to.A - from.A) * share);
                 };

@@ -7,16 +7,17 @@
 #include <string>
 #include <string_view>
 
-// Colours of a text's corners. Up and down it runs over the capitals of each line, sideways over the line.
+// Colours at the four corners of a text. The gradient is as high as each line's capitals and as wide as the line.
 struct TextGradient {
     Color TopLeft, TopRight, BottomLeft, BottomRight;
     bool operator==(const TextGradient&) const = default;
 };
 
-// A text on a canvas. Its look is a material with these properties, all in shader units (see Font):
-// "_FaceDilate"; with the keyword "OUTLINE_ON" "_OutlineColor" and "_OutlineWidth", a stroke centred on the
-// dilated edge; with "UNDERLAY_ON" a shadow behind it, "_UnderlayColor", "_UnderlayOffsetX", "_UnderlayOffsetY",
-// "_UnderlayDilate" and "_UnderlaySoftness". They are read when the label is drawn. Without a look it has only faces.
+// A text on a canvas. Its material may have these properties, all in units of the text shader (see Font):
+// "_FaceDilate" makes the letters bolder. The keyword "OUTLINE_ON" adds an outline, centred on the edge of the bolder
+// letters, with "_OutlineColor" and "_OutlineWidth". "UNDERLAY_ON" adds a shadow with "_UnderlayColor",
+// "_UnderlayOffsetX", "_UnderlayOffsetY", "_UnderlayDilate" and "_UnderlaySoftness".
+// The label reads them when it is drawn. Without a material, it draws only plain letters.
 class Label final : public Graphic {
 public:
     const std::string& Text() const { return text; }
@@ -31,22 +32,22 @@ public:
     }
     void SetGradient(std::optional<TextGradient> value);
     const std::optional<TextGradient>& Gradient() const { return gradient; }
-    // Room kept free inside the rectangle: left, bottom, right, top.
+    // Padding inside the rectangle: left, bottom, right, top.
     void SetMargins(Vec4 units);
     Vec4 Margins() const { return margins; }
 
-    // What its text, or another one in its style, needs on one line or wrapped to a width, margins included.
+    // Size with margins that this text, or another in the same style, needs on one line or wrapped to a width.
     Vec2 PreferredSize(float wrapWidth = 0) const { return PreferredSize(text, wrapWidth); }
     Vec2 PreferredSize(std::string_view other, float wrapWidth = 0) const;
 
-    // How the text lies now; always up to date. Its places count from Corner, in own units.
+    // The text's current layout; it is always up to date. Its coordinates are relative to Corner, in layout units.
     const TextLayout& Layout() const;
     Vec2 Corner() const { return Rect().LocalRect().Min() + Vec2(margins.x, margins.y); }
-    // The drawn letters, in own units.
+    // Bounds of the drawn letters, in layout units.
     ::Rect InkBounds() const;
     bool IsTruncated() const { return Layout().Truncated(); }
     int LineCount() const { return static_cast<int>(Layout().Lines().size()); }
-    float ShownSize() const { return Layout().Size(); } // what automatic sizing chose
+    float ShownSize() const { return Layout().Size(); } // font size chosen by automatic sizing
 
     void Draw(CanvasPainter& painter) override;
 

@@ -13,9 +13,9 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float DragThreshold = 0.012f; // of the picture's shorter side; less than that is an unsteady finger
+constexpr float DragThreshold = 0.012f; // of the picture's shorter side; less is just an unsteady finger
 
-// A finger or a mouse button, and who hears of it.
+// A finger or a mouse button, and the objects that receive its events.
 struct Pointer {
     PointerEvent Event;
     Ref<SceneObject> Presser, Clicker, Dragger, Enterer, Leaver;
@@ -25,10 +25,10 @@ struct Pointer {
 constexpr std::size_t MouseButtons = 3;
 
 struct State {
-    std::vector<Pointer> Pointers; // the three mouse buttons, then touches; lifted ones are used again
+    std::vector<Pointer> Pointers; // the three mouse buttons, then touches; entries of lifted touches are reused
     std::vector<Graphic*> Hits;
     Ref<SceneObject> Selected;
-    Vec2 SleepingMouse{0.0f}; // where the mouse stood when a touch was seen last: there it hovers over nothing
+    Vec2 SleepingMouse{0.0f}; // mouse position at the last touch; until it moves, the mouse hovers over nothing
     bool MouseSleeps = false;
 
     State() {
@@ -41,7 +41,7 @@ struct State {
 
 const Statics::Entry reset{&Pointers::ResetStatics};
 
-// Hits
+// Hit testing
 
 bool PassGroups(const SceneObject& object) {
     for (const SceneObject* at = &object; at; at = at->Parent())
@@ -61,7 +61,7 @@ bool IsHit(const Graphic& graphic, Vec2 pixel) {
            && PassGroups(graphic.Object()) && IsWithinClips(graphic.Object(), pixel);
 }
 
-// Calls the visitor with every hit, the topmost first, until it returns true.
+// Calls the visitor with every hit graphic, the topmost first, until it returns true.
 template <class Visitor> bool VisitHits(Vec2 pixel, Visitor&& visit) {
     const auto& canvases = Canvas::All();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
@@ -79,7 +79,7 @@ SceneObject* TopAt(Vec2 pixel) {
     return top;
 }
 
-// Handlers
+// Finding and calling handlers
 
 template <class Handler> bool Handles(const Component& component) {
     const auto* handler = component.IsActive() ? dynamic_cast<const Handler*>(&component) : nullptr;
@@ -93,7 +93,7 @@ template <class Handler> SceneObject* Nearest(SceneObject* from) {
         const auto& parts = at->Components();
         if (!found && std::any_of(parts.begin(), parts.end(), [](const auto& part) { return Handles<Handler>(*part); }))
             found = at;
-        // Nothing below a group that does not react counts; what lies above it does.
+        // Handlers below a group that is not interactable don't count; those above it do.
         if (const auto* group = at->Get<CanvasGroup>(); group && group->IsActive() && !group->IsInteractable())
             found = nullptr;
     }
@@ -106,7 +106,7 @@ template <class Handler, class... Args>
 void Tell(const Ref<SceneObject>& object, Told told, void (Handler::*what)(Args...),
           const std::decay_t<Args>&... args) {
     if (!object) return;
-    // Gathered first: a handler may take itself and others off the object.
+    // Collect all handlers first, as one may remove itself and others from the object.
     struct Listening {
         Ref<Component> Part;
         Handler* Hears = nullptr;
@@ -128,9 +128,9 @@ void Tell(const Ref<SceneObject>& object, Told told, void (Handler::*what)(Args.
     }
 }
 
-// What happens to a pointer. Handlers may cancel it at any point; the references are none afterwards.
+// What happens to a pointer. Any handler may cancel the pointer, which clears its references.
 
-// The mouse hovers with its left button alone, fingers as long as they press.
+// The mouse hovers only with the entry of its left button; fingers hover while they press.
 bool Hovers(const Pointer& pointer) { return pointer.Event.Id >= -1; }
 bool IsTouch(const Pointer& pointer) { return pointer.Event.Id >= 0; }
 
@@ -161,7 +161,7 @@ void Forget(Pointer& pointer) {
     if (IsTouch(pointer)) Hover(pointer, nullptr);
 }
 
-// Ends everything without a click.
+// Ends a press and its drag without a click.
 void Drop(Pointer& pointer) {
     pointer.Down = false;
     pointer.Clicker = nullptr;
@@ -170,7 +170,7 @@ void Drop(Pointer& pointer) {
 }
 
 void Press(Pointer& pointer, Vec2 position) {
-    Drop(pointer); // in case its end was missed
+    Drop(pointer); // in case its release was missed
     const Ref<SceneObject> hit = TopAt(position);
     pointer.Down = true;
     pointer.Event.Position = pointer.Event.PressPosition = position;
@@ -204,7 +204,7 @@ void Move(Pointer& pointer, Vec2 position) {
     const float threshold = DragThreshold * static_cast<float>(std::min(Display::Width(), Display::Height()));
     const Vec2 way = position - pointer.Event.PressPosition;
     if (!pointer.Event.Dragging && glm::length(way) > threshold) {
-        // What went beyond the threshold is part of the drag, however few frames it took.
+        // Movement beyond the threshold is part of the drag, however few frames it took.
         pointer.Event.Delta = way - way * (threshold / glm::length(way));
         BeginDrag(pointer);
     }
@@ -228,7 +228,7 @@ void LeaveHidden(Pointer& pointer) {
     if (hidden(pointer.Leaver) || hidden(pointer.Enterer)) Hover(pointer, nullptr);
 }
 
-// This frame's input
+// Reading this frame's input
 
 void RunTouch(const Touch& touch) {
     const auto find = [&](auto&& fits) {
@@ -241,7 +241,7 @@ void RunTouch(const Touch& touch) {
         pointer->Event.Id = touch.Id;
         Press(*pointer, touch.Start);
     }
-    if (pointer == state.Pointers.end()) return; // its press was dropped
+    if (pointer == state.Pointers.end()) return; // its press was cancelled
     pointer->Seen = true;
     Move(*pointer, touch.Position);
     if (touch.Released) Release(*pointer);
@@ -253,7 +253,7 @@ void RunMouse(Pointer& pointer) {
         Move(pointer, button.ReleasePosition);
         Release(pointer);
     };
-    // A slow frame may hold the end of one press and the whole of the next.
+    // A slow frame may contain the end of one press and all of the next.
     if (pointer.Down && button.Released) release();
     if (button.Pressed) Press(pointer, button.PressPosition);
     if (pointer.Down && !button.Held) button.Released ? release() : Drop(pointer);
@@ -292,7 +292,7 @@ void Pointers::Run() {
     for (Pointer& pointer : state.Pointers)
         if (IsTouch(pointer) && !pointer.Seen) Drop(pointer);
 
-    // Many devices report a touch as a mouse too: while there is one, the mouse doesn't exist.
+    // Many devices report a touch as a mouse too, so ignore the mouse while there are touches.
     if (!touches.empty()) return LayMouseToSleep();
     Pointer& mouse = state.Pointers.front();
     for (std::size_t index = 0; index < MouseButtons; ++index)

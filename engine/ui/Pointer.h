@@ -9,20 +9,20 @@
 class Graphic;
 class SceneObject;
 
-// What a pointer does to canvas objects. A component takes part by deriving from the interfaces below;
-// each kind of event finds its own nearest handler, from the topmost hit upward. All active handlers of
-// that object are told.
+// Touch and mouse events for canvas objects. A component receives them by deriving from the handler interfaces below.
+// Each kind of event goes to the nearest object with a handler for it, starting at the topmost hit object and going up
+// through its parents. All active handlers of that object are called.
 //
-// What began also ends: whoever was pressed, entered or dragged hears of the release, the leaving and the
-// end of the drag, even when he was hidden meanwhile (then without a click) or all input was dropped.
-// Only what is destroyed or switched off itself hears nothing more.
+// Whatever begins also ends: a handler that was pressed, entered or dragged is told of the release, the exit or the end
+// of the drag. This holds even if it was hidden meanwhile (then without a click) or all input was cancelled. Only
+// handlers that are destroyed or disabled themselves are not told.
 struct PointerEvent {
     int Id = -1;                            // a touch's id, or -1, -2, -3 for the left, right and middle mouse button
     MouseButton Button = MouseButton::Left; // a touch counts as left
     Vec2 Position{0.0f}, PressPosition{0.0f}, Delta{0.0f}; // pixels
     Vec2 Wheel{0.0f};
-    Ref<SceneObject> Pressed; // what the press hit, before it looked for a handler
-    Ref<SceneObject> Dragged; // who has the drag
+    Ref<SceneObject> Pressed; // the object that was hit by the press, before the search for a handler
+    Ref<SceneObject> Dragged; // the object that handles the drag
     bool Dragging = false;
 
     // The primary button: a touch or the left mouse button.
@@ -33,13 +33,13 @@ struct PressHandler {
     virtual ~PressHandler() = default;
     virtual void PointerPressed(const PointerEvent&) = 0;
 };
-// Goes to whoever got the press, wherever the finger lifts.
+// Called on the object that got the press, wherever the finger lifts.
 struct ReleaseHandler {
     virtual ~ReleaseHandler() = default;
     virtual void PointerReleased(const PointerEvent&) = 0;
 };
-// The mouse enters what it comes to lie on; a touch enters what it presses and leaves it when it lifts or
-// when another takes the drag.
+// The mouse enters an object when it moves over it. A touch enters the object it presses, and leaves it when it lifts
+// or when another object takes over the drag.
 struct EnterHandler {
     virtual ~EnterHandler() = default;
     virtual void PointerEntered(const PointerEvent&) = 0;
@@ -48,15 +48,15 @@ struct ExitHandler {
     virtual ~ExitHandler() = default;
     virtual void PointerLeft(const PointerEvent&) = 0;
 };
-// Press and release on the same click handler, and no drag taken by another in between. Who is dragged
-// himself hears of the click before his drag ends.
+// Called when press and release hit the same click handler, unless another object took over the drag in between. An
+// object that is dragged itself gets the click before the end of its drag.
 struct ClickHandler {
     virtual ~ClickHandler() = default;
     virtual void PointerClicked(const PointerEvent&) = 0;
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
-    virtual bool WantsDrag() const { return true; }   // asked at the press; else it goes to the next one upward
+    virtual bool WantsDrag() const { return true; }   // asked at the press; if false, the next handler above is asked
     virtual void DragMayBegin(const PointerEvent&) {} // a press below it that has not moved yet
     virtual void DragBegan(const PointerEvent&) {}
     virtual void Dragged(const PointerEvent&) = 0;
@@ -67,7 +67,7 @@ struct WheelHandler {
     virtual void WheelTurned(const PointerEvent&) = 0;
 };
 
-// One object at a time has the keyboard. A press on anything else takes it away.
+// One object at a time has the keyboard. Pressing anything else takes it away.
 struct FocusHandler {
     virtual ~FocusHandler() = default;
     virtual void FocusGained() = 0;
@@ -75,16 +75,16 @@ struct FocusHandler {
 };
 
 namespace Pointers {
-// Everything hit at a pixel, the topmost first. The list is reused by the next call.
+// All graphics hit at a pixel, the topmost first. The next call reuses the list.
 const std::vector<Graphic*>& HitAll(Vec2 pixel);
 bool IsOverUi(Vec2 pixel);
 
-// Turns this frame's input into events. The frame loop calls it before Update.
+// Turns this frame's input into events. Called by the frame loop before Update.
 void Run();
-// Drops every press and drag without a click. What is held stays without effect until it is pressed anew.
+// Ends every press and drag without a click. Fingers and buttons that are still down do nothing until pressed again.
 void Cancel();
 
-// Who has the keyboard. Selecting none, or what is not active, takes it from everyone.
+// The object that has the keyboard. Selecting null or an inactive object takes it away from everyone.
 SceneObject* Selected();
 void Select(Ref<SceneObject> object);
 void ResetStatics();

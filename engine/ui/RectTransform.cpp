@@ -7,8 +7,8 @@
 #include <cmath>
 
 namespace {
-// Grows with every change of any rectangle. One that was right at this count still is, so a whole
-// canvas is checked by comparing numbers, and a change costs the same however much hangs below.
+// Increases with every change of any rectangle. A rectangle that was up to date at the current count still is. So
+// checking a whole canvas only compares numbers, and a change costs the same however many rectangles lie below it.
 std::uint32_t changes = 1;
 int pictureWidth = 0, pictureHeight = 0;
 
@@ -22,7 +22,7 @@ std::uint32_t ChangeCount() {
     return changes;
 }
 
-// Columns x, y, origin; the right one is applied first.
+// Multiplies two 2D transforms with the columns x axis, y axis and origin. The inner one is applied first.
 glm::mat3x2 Chain(const glm::mat3x2& outer, const glm::mat3x2& inner) {
     return {outer[0] * inner[0].x + outer[1] * inner[0].y, outer[0] * inner[1].x + outer[1] * inner[1].y,
             outer[0] * inner[2].x + outer[1] * inner[2].y + outer[2]};
@@ -104,7 +104,7 @@ void RectTransform::Link() const {
     }
     if (root) return;
     root = Object().Get<Canvas>();
-    if (root) hangsFree = false; // it fills the picture, wherever its object stands
+    if (root) hangsFree = false; // a canvas fills the picture, wherever its object stands
 }
 
 RectTransform* RectTransform::ParentRect() const {
@@ -145,7 +145,7 @@ void RectTransform::Resolve() const {
         return;
     }
 
-    // Objects without a rectangle count with their placement, up to the next one that has one.
+    // Objects without a rectangle apply their own transform, up to the next object that has a rectangle.
     const RectTransform* above = parent;
     glm::mat3x2 base{1.0f};
     if (above) {

@@ -7,24 +7,23 @@
 
 class Canvas;
 
-// Where a canvas object lies: a rectangle that hangs between two anchors of its parent's rectangle.
-// Anchors and pivot are fractions, (0, 0) the lower left corner. Everything can be read at once,
-// also right after creation; nothing waits for the next frame.
-// Objects without a rectangle may stand between two that have one; their own placement counts too.
+// Position and size of a canvas object: a rectangle attached to two anchors in its parent's rectangle. Anchors and
+// pivot are fractions; (0, 0) is the lower left corner. All values are up to date at once, also right after creation.
+// Objects without a rectangle may stand between two that have one; their own transforms apply too.
 class RectTransform final : public Component {
 public:
     RectTransform();
 
-    // A new object with a rectangle of its parent's centre and no size.
+    // Creates an object with a rectangle of size zero at the centre of its parent.
     static RectTransform& Create(std::string name, RectTransform& parent);
-    // The same under an object without one (its own size is then its size delta).
+    // The same below an object without a rectangle; the size is then the size delta.
     static RectTransform& Create(std::string name, SceneObject* parent = nullptr);
 
     Vec2 AnchorMin() const { return anchorMin; }
     Vec2 AnchorMax() const { return anchorMax; }
     Vec2 Pivot() const { return pivot; }
-    Vec2 Position() const { return position; }   // of the pivot from the anchors' own pivot point
-    Vec2 SizeDelta() const { return sizeDelta; } // size beyond the distance of the anchors
+    Vec2 Position() const { return position; }   // the pivot's offset from its place between the anchors
+    Vec2 SizeDelta() const { return sizeDelta; } // size in addition to the distance between the anchors
     float Rotation() const { return rotation; }  // degrees counter-clockwise
     Vec2 Scale() const { return scale; }
 
@@ -36,33 +35,33 @@ public:
     void SetRotation(float degrees) { Set(rotation, degrees); }
     void SetScale(Vec2 value) { Set(scale, value); }
     void SetScale(float both) { SetScale(Vec2(both)); }
-    // Distances of the lower left and upper right corners from their anchors.
+    // Offsets of the lower left and upper right corners from their anchors.
     Vec2 OffsetMin() const { return position - sizeDelta * pivot; }
     Vec2 OffsetMax() const { return position + sizeDelta * (Vec2(1.0f) - pivot); }
     void SetOffsets(Vec2 min, Vec2 max);
-    void SetSize(Vec2 size); // whatever the anchors are
+    void SetSize(Vec2 size); // works for any anchors
 
     RectTransform* ParentRect() const;
     Vec2 Size() const;
-    Rect LocalRect() const; // around its own pivot, which is (0, 0)
+    Rect LocalRect() const; // relative to its own pivot, which is (0, 0)
 
-    // From its own units to the picture's pixels, and back. Columns x, y, origin.
+    // Transform from layout units to screen pixels. Its columns are the x axis, the y axis and the origin.
     const glm::mat3x2& ToScreen() const;
     Vec2 ToScreen(Vec2 local) const;
-    // What is scaled to nothing holds no pixel: the answer then lies far outside.
+    // The reverse of ToScreen. For a rectangle that is scaled to zero, the result lies far outside.
     Vec2 FromScreen(Vec2 pixel) const;
-    // The smallest upright rectangle around it, or around a part of it, in pixels.
+    // The upright box around the whole rectangle, or around a part of it, in pixels.
     Rect ScreenRect() const { return ScreenRect(LocalRect()); }
     Rect ScreenRect(const Rect& local) const;
-    // A point of this rectangle's space as another one sees it.
+    // Converts a point to the coordinates of another rectangle.
     Vec2 Convert(Vec2 local, const RectTransform& other) const { return other.FromScreen(ToScreen(local)); }
 
-    // The canvas it is drawn on; none outside of one.
+    // The canvas it is drawn on; null outside of any canvas.
     Canvas* Root() const;
 
-    // Changes with its size and with its place in the picture.
+    // Changes whenever its size or its place on the screen does.
     std::uint32_t Version() const;
-    // Whether objects without a rectangle lie between it and its canvas. Nobody hears when those move.
+    // Whether objects without a rectangle lie between it and its canvas. Nobody is notified when those move.
     bool HangsFree() const;
 
     void Destroyed() override;
@@ -76,7 +75,7 @@ private:
         field = value;
         Changed();
     }
-    void Changed(); // place or size: its canvas is drawn anew, what lies below follows when it is read
+    void Changed(); // redraws its canvas; rectangles below it update when they are read
     void Link() const;
     void Resolve() const;
     static void Unlink(const SceneObject& below);
@@ -84,7 +83,7 @@ private:
     Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0.0f}, sizeDelta{0.0f}, scale{1.0f};
     float rotation = 0;
 
-    // Found when first needed, forgotten when an object above gets another place in the tree.
+    // Looked up when first needed, and cleared when an object above moves in the hierarchy.
     mutable RectTransform* parent = nullptr;
     mutable Canvas* root = nullptr;
     mutable bool linked = false;
@@ -93,6 +92,6 @@ private:
     mutable Vec2 size{0.0f};
     mutable glm::mat3x2 toScreen{1.0f};
     mutable bool stale = true;
-    mutable std::uint32_t version = 0, parentVersion = 0, placeVersion = 0; // of itself, and as it last saw them
-    mutable std::uint32_t checkedAt = 0;                                    // change count when it was last right
+    mutable std::uint32_t version = 0, parentVersion = 0, placeVersion = 0; // its own, and those last seen
+    mutable std::uint32_t checkedAt = 0;                                    // global change count at the last check
 };

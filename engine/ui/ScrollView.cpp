@@ -7,13 +7,13 @@
 
 namespace {
 constexpr float SpeedMemory = 0.04f; // seconds over which the finger's speed is averaged
-constexpr float WheelTime = 0.05f;   // seconds in which most of a notch is done
-constexpr float Give = 0.55f;        // of the finger's way, when it begins to stretch past an end
-constexpr float StillWay = 0.1f;     // units that nobody sees
-constexpr float StillSpeed = 2.0f;   // units a second
+constexpr float WheelTime = 0.05f;   // seconds in which most of a wheel notch is scrolled
+constexpr float Give = 0.55f;        // how much of the finger's way the content follows just past an end
+constexpr float StillWay = 0.1f;     // layout units; too little to be seen
+constexpr float StillSpeed = 2.0f;   // layout units per second
 constexpr float Never = 1e9f;        // seconds
 
-// A way past an end as it is shown: it never exceeds the view's length.
+// Displayed distance for content pulled past an end: it grows ever more slowly and never exceeds the view's length.
 float Stretch(float past, float view) { return view > 0 ? past * Give * view / (std::abs(past) * Give + view) : 0; }
 float Unstretch(float shown, float view) {
     const float room = view - std::abs(shown);
@@ -83,10 +83,10 @@ void ScrollView::DragBegan(const PointerEvent& event) {
 
 void ScrollView::Dragged(const PointerEvent& event) {
     if (!viewport) return;
-    if (!finger) DragBegan(event); // another one lifted
+    if (!finger) DragBegan(event); // the finger that dragged before has lifted
     if (finger != event.Id) return;
     const Vec2 moved = viewport->FromScreen(event.Position) - viewport->FromScreen(event.Position - event.Delta);
-    if (!std::isfinite(moved.x + moved.y)) return; // shrunk to nothing
+    if (!std::isfinite(moved.x + moved.y)) return; // the viewport is scaled to zero
     const Layout layout = Measure();
     Vec2 by{0.0f};
     for (const int axis : {0, 1}) {
@@ -102,16 +102,16 @@ void ScrollView::Dragged(const PointerEvent& event) {
 void ScrollView::DragEnded(const PointerEvent& event) { letGo |= finger == event.Id; }
 
 void ScrollView::WheelTurned(const PointerEvent& event) {
-    // Up leads to the beginning: the top, or the left where there is nothing above.
+    // Turning the wheel up scrolls to the top, or to the left when there is no vertical scrolling.
     const float sideways = event.Wheel.x != 0 || Vertical ? event.Wheel.x : -event.Wheel.y;
     velocity = Vec2(0.0f);
     if (Horizontal) turning.x -= sideways * WheelSensitivity;
     if (Vertical) turning.y -= event.Wheel.y * WheelSensitivity;
 }
 
-// Exact for any length of frame: coasting, reaching an end and springing back each have a formula.
+// Moves the released content. Exact for any frame length: coasting, reaching an end and springing back have formulas.
 void ScrollView::Glide(float& at, float& speed, float hidden, float seconds) const {
-    const float fade = std::log(Clamp(Deceleration, 1e-4f, 0.9999f)); // of the speed, per second
+    const float fade = std::log(Clamp(Deceleration, 1e-4f, 0.9999f)); // decay rate of the speed, per second
     const float pull = 2.0f / std::max(Elasticity, 1e-3f);
     for (int part = 0; part < 3 && seconds > 0; ++part) {
         const float end = Clamp(at, -hidden, 0);
@@ -120,7 +120,7 @@ void ScrollView::Glide(float& at, float& speed, float hidden, float seconds) con
         if (past == 0 && !leaves) {
             if (speed == 0) return;
             const float target = speed > 0 ? 0 : -hidden;
-            const float left = 1 + (target - at) * fade / speed; // of the speed when it gets there, if it does
+            const float left = 1 + (target - at) * fade / speed; // share of the speed left on arrival
             const float arrival = left > 0 ? std::log(left) / fade : Never;
             const float time = std::min(arrival, seconds);
             at = arrival <= seconds ? target : at + speed * (std::exp(fade * time) - 1) / fade;
@@ -131,7 +131,7 @@ void ScrollView::Glide(float& at, float& speed, float hidden, float seconds) con
             speed = 0;
             return;
         } else {
-            // Pulled back as fast as it goes without swinging, until it may coast again.
+            // Beyond an end, the content is pulled back as fast as possible without swinging, until it may coast again.
             const float push = speed + pull * past;
             const float crossing = past * push < 0 ? -past / push : Never;
             const float time = std::min(crossing, seconds);
@@ -175,6 +175,6 @@ void ScrollView::LateUpdate() {
         const float end = Clamp(at[axis], -layout.Hidden[axis], 0);
         if (velocity[axis] == 0 && std::abs(at[axis] - end) < StillWay) at[axis] = end;
     }
-    // Rounding alone must not have the canvas drawn anew.
+    // Ignore rounding errors, which would redraw the canvas.
     if (glm::distance(at, layout.At) > 1e-3f) Move(at - layout.At);
 }

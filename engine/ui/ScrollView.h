@@ -6,9 +6,9 @@
 
 #include <optional>
 
-// Moves a content that is larger than its viewport: a finger drags it, a flick sends it gliding, the wheel
-// turns it. It sits on an object that catches pointers, with the viewport somewhere below and the content as
-// the viewport's child. A content smaller than the viewport rests where its pivot says: (0.5, 1) at the top.
+// Scrolls content that is larger than its viewport, by drag, flick or mouse wheel. Its object must receive touches; the
+// viewport lies somewhere below it, and the content is a child of the viewport. Content smaller than the viewport is
+// aligned by its pivot: (0.5, 1) puts it at the top.
 class ScrollView final : public Component, public DragHandler, public WheelHandler {
 public:
     void SetParts(RectTransform& contentRect, RectTransform& viewportRect);
@@ -16,19 +16,19 @@ public:
     RectTransform* Viewport() const { return viewport.Get(); }
 
     bool Horizontal = true, Vertical = true;
-    bool Elastic = true;           // gives way beyond the ends and springs back; else it stops dead there
-    float Elasticity = 0.1f;       // seconds that the way back takes, roughly
-    bool Inertia = true;           // glides on when it is let go
-    float Deceleration = 0.135f;   // share of the speed that is left after a second
-    float WheelSensitivity = 1.0f; // units per notch
+    bool Elastic = true;           // stretches beyond the ends and springs back; otherwise it stops there
+    float Elasticity = 0.1f;       // seconds to spring back, roughly
+    bool Inertia = true;           // keeps gliding when it is released
+    float Deceleration = 0.135f;   // fraction of the speed that is left after a second
+    float WheelSensitivity = 1.0f; // layout units per notch of the wheel
 
-    // 0 shows the left or lower end, 1 the right or upper one; outside of that while it is stretched.
+    // 0 shows the left or lower end, 1 the right or upper one. Values beyond mean that it is stretched past an end.
     float HorizontalPosition() const { return Position(0); }
     float VerticalPosition() const { return Position(1); }
     void SetHorizontalPosition(float share) { SetPosition(0, share); }
     void SetVerticalPosition(float share) { SetPosition(1, share); }
 
-    Vec2 Velocity() const { return velocity; } // of the content, units a second
+    Vec2 Velocity() const { return velocity; } // of the content, layout units per second
     void SetVelocity(Vec2 value) { velocity = value; }
     bool IsDragged() const { return finger && !letGo; }
 
@@ -43,7 +43,7 @@ public:
 private:
     struct Layout {
         Vec2 View{0.0f};   // the viewport's size
-        Vec2 Hidden{0.0f}; // how much longer the content is
+        Vec2 Hidden{0.0f}; // how much longer the content is than the view
         Vec2 At{0.0f};     // the content's lower left corner in the viewport: from -Hidden to 0 when at rest
     };
     Layout Measure() const;
@@ -56,9 +56,9 @@ private:
 
     Ref<RectTransform> content, viewport;
     Vec2 velocity{0.0f};
-    Vec2 turning{0.0f};        // what the wheel still has to move
-    std::optional<int> finger; // the pointer that drags; others wait until it lifts
-    bool letGo = false;        // it lifted in this frame
-    Vec2 pulled{0.0f};         // where the content would be if its ends did not hold back
-    Vec2 before{0.0f};         // where it was in the frame before
+    Vec2 turning{0.0f};        // distance that the wheel still has to scroll
+    std::optional<int> finger; // the pointer that drags; others are ignored until it lifts
+    bool letGo = false;        // the finger lifted in this frame
+    Vec2 pulled{0.0f};         // where the content would be if its ends did not resist
+    Vec2 before{0.0f};         // where the content was in the last frame
 };

@@ -27,12 +27,13 @@ namespace {
 constexpr float ReloadSeconds = 15;
 constexpr float FastAdSeconds = 1.5f;
 constexpr float MusicLevel = 0.15f;
-constexpr float LongestAd = 3600, MusicReturns = 0.8f; // seconds
+// Longest advertisement, and how long the music takes to return, in seconds.
+constexpr float LongestAd = 3600, MusicReturns = 0.8f;
 
 struct State {
     bool Started = false, Disabled = false;
     bool Busy = false;
-    std::string Placement; // of the one that is showing
+    std::string Placement; // where the current advertisement was started, see AdPlacement
     std::function<void(AdOutcome)> Done;
     float ReloadTimer = 0; // seconds since a provider was last asked to load
 } state;
@@ -47,7 +48,7 @@ std::string_view NameOf(AdsStatus status) {
     return Names[static_cast<std::size_t>(status)];
 }
 
-// Today's count of a placement. Those of yesterday are gone.
+// Today's number of advertisements watched for a placement. Resets the counts when a new day has begun.
 int& CountOf(PlayerProfile& profile, std::string_view placement) {
     constexpr std::int64_t SecondsADay = 86400;
     if (const int today = static_cast<int>(GuestAccount::Now() / SecondsADay); profile.AdDay != today) {
@@ -71,7 +72,7 @@ void Tell(AdOutcome outcome) {
         UiToasts::ShowKey("ads.failed", ToastKind::Error);
 }
 
-// A provider who answers twice, or for nobody, is not heard.
+// Called by the provider when an advertisement has ended. Ignored if none is showing.
 void OnFinished(AdOutcome outcome) {
     if (!std::exchange(state.Busy, false)) return;
     Music::Duck(1, MusicReturns);
@@ -79,7 +80,7 @@ void OnFinished(AdOutcome outcome) {
     const auto done = std::exchange(state.Done, {});
     Analytics::Ad(placement, NameOf(outcome));
     Tell(outcome);
-    const GuestAccount::Batch batch; // nobody loses a reward that he has been counted for
+    const GuestAccount::Batch batch; // saves the daily count and the reward together
     if (outcome == AdOutcome::Rewarded) CountWatched(placement);
     AdService::Changed();
     if (done) done(outcome);
@@ -98,7 +99,7 @@ AdsOptions OptionsOfPlayer() {
     return options;
 }
 
-// Why none can be shown now, if that is so.
+// Returns why no advertisement can be shown now, or none if one can.
 std::optional<AdOutcome> Refusal(std::string_view placement) {
     if (!state.Started || AdService::Disabled() || !Ads::Started()) return AdOutcome::Disabled;
     if (state.Busy) return AdOutcome::NotReady;
@@ -169,7 +170,7 @@ void AdService::Show(std::string_view placement, std::function<void(AdOutcome)> 
     state.Busy = true;
     state.Placement = placement;
     state.Done = std::move(done);
-    Music::Duck(MusicLevel, LongestAd); // until it ends
+    Music::Duck(MusicLevel, LongestAd); // keep the music quiet until the advertisement ends
     Changed();
     Analytics::Track("ad_start", {{"placement", placement}});
     try {

@@ -11,33 +11,34 @@
 struct MatchReward;
 
 namespace AdPlacement {
-inline constexpr std::string_view FreeKristal = "free_kristal";     // in the shop
-inline constexpr std::string_view DoubleRewards = "double_rewards"; // after a match
+inline constexpr std::string_view FreeKristal = "free_kristal";     // free currency in the shop
+inline constexpr std::string_view DoubleRewards = "double_rewards"; // doubles the reward after a match
 } // namespace AdPlacement
 
-// What the player gets for watching an advertisement, and how often a day. Days turn at 00:00 UTC.
+// Rewards for watching advertisements, with a daily limit for each placement. The day changes at 00:00 UTC.
 namespace AdService {
-void Start(); // once, when the player is known
+void Start(); // call once, after the player's profile is loaded
 void Tick(float dt);
 
 bool Started();
-bool Disabled();                           // by -noads, or for everybody
-bool Busy();                               // one is showing
-bool CanOffer(std::string_view placement); // it may still have to load
+bool Disabled(); // no advertisements: because of -noads, or by remote configuration for all players
+bool Busy();     // an advertisement is showing
+bool CanOffer(std::string_view placement); // true if the button may be shown; the advertisement may still have to load
 bool Ready();
 int UsedToday(std::string_view placement);
 int DailyCap(std::string_view placement);
 bool CapReached(std::string_view placement);
 int FreeKristalAmount();
 
-// Done hears how it ended, exactly once; of a refusal at once. What it grants is saved together with the count.
+// Shows an advertisement. `done` is called exactly once with the result, immediately if none can be shown. Rewards
+// granted in `done` are saved together with the daily count.
 void Show(std::string_view placement, std::function<void(AdOutcome)> done = {});
-int GrantFreeKristal();                                       // how much that was
-void GrantDouble(const std::shared_ptr<MatchReward>& reward); // once for each reward
+int GrantFreeKristal();                                       // returns the amount granted
+void GrantDouble(const std::shared_ptr<MatchReward>& reward); // doubles a match reward; works once per reward
 
 bool IsMock();
 std::string_view ProviderName();
 AdsStatus Status();
-extern Event<> Changed; // any of these answers may be another one
+extern Event<> Changed; // raised when any of the values above may have changed
 void ResetStatics();
 } // namespace AdService

@@ -26,13 +26,13 @@
 #include <utility>
 
 namespace {
-constexpr float FadeIn = 3, FadeOut = 4; // of alpha, a second
+constexpr float FadeIn = 3, FadeOut = 4; // change of alpha per second
 constexpr Color Night{0.07f, 0.03f, 0.18f}, Dusk{0.42f, 0.2f, 0.9f}, GlowTint{1, 0.45f, 0.75f};
 
 Ref<MockAdOverlay> open;
 const Statics::Entry reset{&MockAdOverlay::ResetStatics};
 
-// Of a cloud: each has its place and its width. All stand before one dark outline.
+// Draws a cloud from circles, given as x, y and width, with a dark outline around all of them.
 void AddPuffs(const std::string& name, RectTransform& card, std::initializer_list<Vec3> puffs, Color tint) {
     constexpr float Outline = 4;
     RectTransform& cloud = Ui::CreateRect(name, card, {});
@@ -50,7 +50,7 @@ void MockAdOverlay::ResetStatics() { open = nullptr; }
 
 MockAdOverlay& MockAdOverlay::Open(MockAds* provider) {
     if (open && !open->finished) return *open;
-    if (open) open->Object().Destroy(); // one that still fades away makes room
+    if (open) open->Object().Destroy(); // remove the previous one if it is still fading out
     UiToasts::Clear();
     RectTransform& root = Ui::CreateRect("MockAd", UiRoot::PopupLayer(), {});
     Ui::Stretch(root);
@@ -91,7 +91,7 @@ void MockAdOverlay::BuildCard(RectTransform& root) {
              {0.86f, 0.8f, 1});
     mascot = BootMascot::Create("Mascot", *card, MascotKind::Pink, 230, {0, 6});
     AddPuffs("Sock", *card, {{-92, 4, 62}, {-46, -1, 70}, {4, 0, 66}, {50, -2, 72}, {94, 5, 60}}, Color::White);
-    mascot->Object().Add<UiOverhang>(); // when it hops
+    mascot->Object().Add<UiOverhang>(); // the mascot may leave the card when it hops
     mascot->IdleHops = true;
     mascot->IdleHopStrength = 380;
     for (int number = 0; number < 3; ++number) {
@@ -112,7 +112,8 @@ void MockAdOverlay::BuildCard(RectTransform& root) {
     UiButton& install =
         Ui::CreateButton("Install", *card, {"ads.mock_cta", UiArt::Green, UiIcon::Forward},
                          {.Anchor = Ui::Bottom, .Position = {0, 49}, .Size = Ui::ButtonArea(UiButtonSize::Small, 260)});
-    install.Clicked = [button = Ref(install)] { button->Pop(6); }; // there is nothing to get
+    // Only bounces: a test advertisement has nothing to install.
+    install.Clicked = [button = Ref(install)] { button->Pop(6); };
 }
 
 void MockAdOverlay::BuildCorner(RectTransform& root) {
@@ -186,7 +187,7 @@ void MockAdOverlay::End(bool watchedToEnd) {
     if (MockAds* provider = std::exchange(mock, nullptr).Get()) provider->Finish(watchedToEnd);
 }
 
-// Whoever takes it away takes the reward, too.
+// Removing the overlay from outside counts as closing it early, without a reward.
 void MockAdOverlay::Destroyed() {
     finished = true;
     if (MockAds* provider = std::exchange(mock, nullptr).Get()) provider->Finish(false);

@@ -11,18 +11,18 @@ class UiButton;
 class UiPopup;
 class UiProgressBar;
 
-// A pretended advertisement over the whole screen. Whoever stays to the end may claim his reward; who closes it before
-// is asked whether he means it. There is one at most.
+// A full-screen test advertisement. The player can claim the reward after the countdown; closing it earlier asks for
+// confirmation. At most one is open.
 class MockAdOverlay final : public Component {
 public:
-    // Tells the provider how it ended, once; without one nobody hears.
+    // `provider` is told once how the advertisement ended; it may be null.
     static MockAdOverlay& Open(MockAds* provider);
-    static bool IsOpen() { return Current() != nullptr; } // also while it fades away
+    static bool IsOpen() { return Current() != nullptr; } // also true while it fades out
     static MockAdOverlay* Current();
 
     bool RewardReady() const { return !finished && elapsed >= seconds; }
-    void Claim();      // nothing before its time
-    void PressClose(); // as its button does
+    void Claim();      // does nothing before the countdown has ended
+    void PressClose(); // same as tapping the close button
 
     void Update() override;
     void Destroyed() override;
@@ -44,7 +44,7 @@ private:
     Ref<BootMascot> mascot;
     Ref<UiProgressBar> bar;
     Ref<UiButton> claim;
-    Ref<UiPopup> question; // whether to leave early
+    Ref<UiPopup> question; // the confirmation dialog for closing early
     float seconds = 5, elapsed = 0;
     float fade = 0, clock = 0;
     bool finished = false;

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// What a username and a password must look like.
+// Which usernames and passwords are valid.
 namespace AccountRules {
 bool UsernameOk(std::string_view username);
 bool PasswordOk(std::string_view password);

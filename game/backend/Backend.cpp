@@ -66,7 +66,7 @@ BackendErrorCode Backend::CodeOf(const std::exception_ptr& error) {
         if (error) std::rethrow_exception(error);
     } catch (const BackendException& failure) {
         return failure.Code;
-    } catch (const TaskEnded&) { // the provider went while it was asked
+    } catch (const TaskEnded&) { // the provider was destroyed while it handled the request
         return BackendErrorCode::Offline;
     } catch (...) {
     }

@@ -13,8 +13,9 @@
 
 enum class BackendStatus { NotStarted, Connecting, Online, Offline };
 
-// The one way to accounts, saves, boards, friends, rooms and configuration. Behind it stands the game's server, or
-// this device alone when the server is missing, late or refuses; callers need not know.
+// Access to all online features: accounts, cloud saves, leaderboards, friends, rooms and remote configuration. The
+// game's server answers when it is available. Otherwise an offline replacement on this device does, and callers need
+// not care which.
 namespace Backend {
 using ProviderFactory = std::function<std::unique_ptr<IBackendProvider>()>;
 
@@ -22,15 +23,15 @@ extern Event<> StatusChanged;
 
 BackendStatus Status();
 bool IsOnline();
-bool IsReady(); // online or offline, and not on the way
+bool IsReady(); // false until the connection attempt at the start has ended, whether online or offline
 BackendMode Mode();
-std::string ProviderName();     // "-" when there is none
-const std::string& LastError(); // why the server is not in use
+std::string ProviderName();     // name of the provider in use, "-" if there is none
+const std::string& LastError(); // why the server could not be used
 const BackendOptions* Options();
 bool HasOnlineProvider();
-std::string PlayerId(); // of whoever is signed in; else empty
+std::string PlayerId(); // the signed-in player's id, or empty
 
-// Before the start the offline ones answer.
+// These work at any time: before InitializeAsync() they return the offline services.
 IBackendProvider& Provider();
 IAuthService& Auth();
 ICloudSaveService& CloudSave();
@@ -40,18 +41,18 @@ ILobbyService& Lobbies();
 IRemoteConfigService& Config();
 
 void RegisterOnlineProvider(ProviderFactory factory);
-// Done when somebody answers. None of these fails.
+// Each task ends once a provider, online or offline, is in use. None of them throws.
 Task<> InitializeAsync(BackendOptions options);
 Task<> RetryOnlineAsync();
 Task<> UseMockAsync();
 Task<> GoOfflineAsync();
-// Who is known at the server may have played without it before. Deletes what this device kept of that.
+// Deletes the accounts that offline play stored on this device. Does nothing while the offline provider is in use.
 Result<> ForgetOfflinePlayers();
 
 void Tick(float seconds);
 void Shutdown();
 
-// Of anything that was thrown.
+// Turns any caught exception into an error code.
 BackendErrorCode CodeOf(const std::exception_ptr& error);
 
 void Log(std::string_view message);

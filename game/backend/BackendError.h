@@ -11,21 +11,22 @@ enum class BackendErrorCode {
     NotSignedIn, // no account, or the server no longer accepts the session
     InvalidInput,
     NotFound,
-    AlreadyExists, // the name is taken, or the sign-in is linked already
+    AlreadyExists, // the username is taken, or the sign-in is already linked to an account
     RateLimited,
     Conflict,
-    Full,      // a friend list or a room
-    Forbidden, // also wrong credentials
+    Full,      // the friend list or the room is full
+    Forbidden, // not allowed, or wrong username or password
     Unsupported,
     Timeout,
 };
 
-// How every operation of the backend fails, save a conflict between two cloud saves (CloudConflictException).
+// Thrown by all backend operations that fail. The only exception is a conflict between two cloud saves, which throws
+// CloudConflictException.
 class BackendException final : public std::runtime_error {
 public:
     BackendException(BackendErrorCode code, const std::string& message) : std::runtime_error(message), Code(code) {}
 
     BackendErrorCode Code;
-    std::string Reason; // the server's word for it, such as "room_full"
-    TextMap Details;    // what else the server told: "level", "levelMin", "levelMax", "why"
+    std::string Reason; // the server's reason code, such as "room_full"
+    TextMap Details;    // further values from the server: "level", "levelMin", "levelMax", "why"
 };

@@ -8,11 +8,12 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float ShortestStart = 1;   // seconds
-constexpr float LongestStep = 0.25f; // seconds; a stall must not let every timer run out at once
+constexpr float ShortestStart = 1; // shortest time to wait for the server, in seconds
+// Longest frame time passed on, in seconds: after a stall, the backend's timers must not all run out at once.
+constexpr float LongestStep = 0.25f;
 } // namespace
 
-// Lets the provider in use live with the frames.
+// Updates the provider in use every frame.
 class BackendRunner final : public Component {
 public:
     void Start() override {

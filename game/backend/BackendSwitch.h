@@ -12,7 +12,7 @@
 
 class BackendRunner;
 
-// Who answers: the game's server as soon as it can, this device alone until then.
+// Chooses the backend provider: the game's server once it is reachable, the offline provider until then.
 class BackendSwitch final : public Tasks::Host {
 public:
     BackendSwitch() = default;
@@ -25,11 +25,11 @@ public:
 
     IBackendProvider* Active() const { return active; }
     bool IsServerInUse() const { return online != nullptr; }
-    MockBackend& Mock(); // made when it is first asked for
+    MockBackend& Mock(); // creates the offline provider on first use
 
     Task<> Start(BackendOptions options);
     Task<> UseMock();
-    Result<> ForgetMock(); // while the server is in use
+    Result<> ForgetMock(); // deletes the offline provider's data if the server is in use
     void Tick(float seconds);
 
 private:
@@ -41,8 +41,9 @@ private:
 
     std::unique_ptr<MockBackend> mock;
     std::unique_ptr<IBackendProvider> online;
-    IBackendProvider* active = nullptr; // one of the two
-    // Out of use. Each goes with the next frame: it may be the one that is calling us.
+    IBackendProvider* active = nullptr; // the provider in use: `online` or `mock`
+    // Providers no longer in use. They are destroyed in the next frame, because one of them may be calling us right
+    // now.
     std::vector<std::unique_ptr<IBackendProvider>> retired;
     Ref<BackendRunner> runner;
 };

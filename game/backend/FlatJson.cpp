@@ -58,7 +58,7 @@ private:
         return value.Take();
     }
 
-    // Ends on the last character that belongs to it.
+    // Reads an escape sequence and stops on its last character.
     void Escape(UnescapedText& value) {
         const char letter = text[++at];
         if (letter == 'n')
@@ -77,7 +77,7 @@ private:
         }
     }
 
-    // A number, a word, or a whole object or list as it stands.
+    // Returns the JSON text of a number, a word, or a whole object or array.
     std::string Raw() {
         const std::size_t from = at;
         for (int depth = 0; !AtEnd(); ++at) {

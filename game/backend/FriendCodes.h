@@ -4,14 +4,15 @@
 #include <string>
 #include <string_view>
 
-// Eight characters by which players find each other: "NORBLE-7ZHT-5GEL". Friend lists and servers keep them,
-// so a player's code never changes.
+// Codes of eight characters by which players find each other: "NORBLE-7ZHT-5GEL". Friend lists and servers store them,
+// so a player's code must never change.
 namespace FriendCodes {
-inline constexpr std::string_view Alphabet = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789"; // nothing that looks like another
+// Letters and digits of friend codes, without those that look alike.
+inline constexpr std::string_view Alphabet = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 inline constexpr std::size_t Length = 8;
 
 std::string FromPlayerId(std::string_view playerId);
 std::string Pretty(std::string_view raw);
-// What a player typed, as a raw code; none when it is no code.
+// Turns what a player typed into a raw code. None if it is not a valid code.
 std::optional<std::string> Normalize(std::string_view input);
 } // namespace FriendCodes

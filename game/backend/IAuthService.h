@@ -15,21 +15,21 @@ enum class AuthProvider { Guest, Username, Google };
 struct AccountInfo {
     std::string PlayerId;
     std::string PlayerName;
-    std::string Username;   // empty unless one is linked
-    std::string FriendCode; // raw
+    std::string Username;   // empty if the account has no username
+    std::string FriendCode; // friend code without prefix and dashes
     std::vector<AuthProvider> Linked;
     std::int64_t CreatedUtc = 0;
     std::int64_t SignedInUtc = 0;
-    bool IsDeviceAccount = false; // this device's own guest account
+    bool IsDeviceAccount = false; // true for this device's own guest account
 
     bool Has(AuthProvider provider) const { return std::ranges::find(Linked, provider) != Linked.end(); }
-    // To anything that outlasts this device.
+    // True if the player can sign in to the account from another device.
     bool IsLinked() const {
         return std::ranges::any_of(Linked, [](AuthProvider provider) { return provider != AuthProvider::Guest; });
     }
 };
 
-// What an account has achieved, shown before one switches to it.
+// Progress of an account, shown to the player before switching to it.
 struct AccountSummary {
     std::string PlayerId;
     std::string Name;
@@ -37,54 +37,55 @@ struct AccountSummary {
     std::int64_t Xp = 0;
     int Wins = 0;
     int Matches = 0;
-    std::int64_t SavedUtc = 0; // of its cloud save
+    std::int64_t SavedUtc = 0; // time of its last cloud save
     bool HasSave = false;
 };
 
-// A switch to another account that is ready and not yet made.
+// A checked sign-in to another account. The switch happens only when it is committed.
 struct PendingSignIn {
     AccountInfo Account;
     AccountSummary Summary;
-    std::any Session; // the provider's own
+    std::any Session; // private data of the auth service that prepared it
 };
 
 struct GoogleLinkResult {
     bool Linked = false;
-    bool Conflict = false;  // the Google account belongs to another account, Other
-    AccountSummary Current; // the one signed in
+    bool Conflict = false;  // the Google account is already linked to another account, see Other
+    AccountSummary Current; // the account signed in now
     AccountSummary Other;
-    std::string LinkToken; // names the conflict for ResolveGoogleConflictAsync
+    std::string LinkToken; // identifies the conflict in ResolveGoogleConflictAsync()
 };
 
 class IAuthService {
 public:
     virtual ~IAuthService() = default;
 
-    Event<> Changed; // another account, or its record changed
+    Event<> Changed; // another account signed in, or the account's data changed
 
     virtual bool IsSignedIn() const = 0;
-    virtual const AccountInfo* Account() const = 0; // until the next change; none while nobody is signed in
+    virtual const AccountInfo* Account() const = 0; // valid until the next change; null while nobody is signed in
     virtual bool GoogleAvailable() const = 0;
-    virtual std::string AccessToken() const = 0; // empty offline
+    virtual std::string AccessToken() const = 0; // access token for requests to the server; empty while offline
 
-    virtual Task<> SignInAnonymouslyAsync() = 0; // as this device's guest account
-    virtual Task<> SignOutAsync() = 0;           // the device's guest account takes over
+    virtual Task<> SignInAnonymouslyAsync() = 0; // signs in to this device's guest account
+    virtual Task<> SignOutAsync() = 0;           // signs out and back in to this device's guest account
 
     virtual Task<> LinkUsernamePasswordAsync(std::string username, std::string password) = 0;
 
-    // Checks the credentials and leaves the current account alone. Then either commit or cancel.
+    // Checks the username and password without leaving the current account. Commit or cancel the result.
     virtual Task<PendingSignIn> PrepareSignInAsync(std::string username, std::string password) = 0;
     virtual Task<> CommitSignInAsync(PendingSignIn pending) = 0;
     virtual Task<> CancelSignInAsync(PendingSignIn pending) = 0;
 
     virtual Task<GoogleLinkResult> LinkGoogleAsync(std::string serverAuthCode) = 0;
-    // Moves to the account that owns the Google account, or stays and leaves it there.
+    // Switches to the account that owns the Google account, or keeps the current one without linking.
     virtual Task<> ResolveGoogleConflictAsync(std::string linkToken, bool switchAccount) = 0;
 
     virtual Task<> UpdatePlayerNameAsync(std::string name) = 0;
-    virtual Task<AccountSummary> GetSummaryAsync() = 0; // of the account signed in
-    // Admits the player to a game server. Without a room's match it is one for matchmaking.
+    virtual Task<AccountSummary> GetSummaryAsync() = 0; // progress of the signed-in account
+    // Returns the ticket that admits the player to a game server: for the given room match, or for matchmaking if
+    // empty.
     virtual Task<std::string> GetMatchTicketAsync(std::string roomMatch) = 0;
-    // Together with the guest profiles of these ids.
+    // Also deletes the guest profiles with these ids.
     virtual Task<> DeleteAccountAsync(std::vector<std::string> profileIds) = 0;
 };

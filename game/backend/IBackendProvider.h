@@ -14,12 +14,13 @@ struct BackendOptions;
 
 enum class BackendMode { Offline, Online };
 
-// Whoever answers: the game's server, or this device alone. The services are the same for the provider's life.
+// A backend implementation: the game's server, or an offline replacement. References to its services stay valid as long
+// as the provider exists.
 class IBackendProvider {
 public:
     virtual ~IBackendProvider() = default;
 
-    virtual std::string Name() const = 0; // for the log
+    virtual std::string Name() const = 0; // the provider's name in the log
     virtual BackendMode Mode() const = 0;
     virtual IAuthService& Auth() = 0;
     virtual ICloudSaveService& CloudSave() = 0;
@@ -28,8 +29,8 @@ public:
     virtual ILobbyService& Lobbies() = 0;
     virtual IRemoteConfigService& Config() = 0;
 
-    // Signs in. False, or an exception, when this provider can't serve.
+    // Signs in. Returns false or throws if this provider can't be used.
     virtual Task<bool> InitializeAsync(BackendOptions options) = 0;
-    virtual void Tick(float seconds) = 0; // every frame, while it is the one in use
-    virtual void Shutdown() = 0;          // ends what it does by itself
+    virtual void Tick(float seconds) = 0; // called every frame while this provider is in use
+    virtual void Shutdown() = 0;          // stops its background work
 };

@@ -11,11 +11,11 @@ struct CloudRecord {
     std::string Key;
     std::string Json;
     std::int64_t UpdatedUtc = 0;
-    std::int64_t Version = 0; // the next save must name it
-    std::string Device;       // that saved it
+    std::int64_t Version = 0; // must be passed to the next SaveAsync()
+    std::string Device;       // name of the device that saved it
 };
 
-// Somebody else saved since. Whoever catches it decides which of the two saves wins.
+// Another device has saved in the meantime. The caller must decide which of the two saves to keep.
 class CloudConflictException final : public std::runtime_error {
 public:
     explicit CloudConflictException(CloudRecord server)
@@ -28,8 +28,8 @@ class ICloudSaveService {
 public:
     virtual ~ICloudSaveService() = default;
 
-    // None when nothing is stored.
+    // Loads the player's cloud save. Returns none if there is none.
     virtual Task<std::optional<CloudRecord>> LoadAsync(std::string key) = 0;
-    // The record as it is stored now, or a CloudConflictException unless the stored version is the expected one.
+    // Returns the stored record. Throws CloudConflictException if the version on the server is not the expected one.
     virtual Task<CloudRecord> SaveAsync(std::string key, std::string json, std::int64_t expectedVersion) = 0;
 };

@@ -13,10 +13,10 @@ enum class Presence { Offline, Online, Busy, Away };
 struct FriendInfo {
     std::string PlayerId;
     std::string Name;
-    std::string Code; // raw
+    std::string Code; // friend code without prefix and dashes
     FriendState State = FriendState::Friend;
     ::Presence Presence = ::Presence::Offline;
-    std::string Activity; // what he is doing, as flat JSON
+    std::string Activity; // what the friend is doing, as flat JSON
     std::int64_t SinceUtc = 0;
     std::int64_t LastSeenUtc = 0;
 
@@ -40,20 +40,20 @@ class IFriendsService {
 public:
     virtual ~IFriendsService() = default;
 
-    Event<> Changed; // All changed
+    Event<> Changed; // the list returned by All() changed
 
-    // Friends, and requests in both directions. The list is alive: copy what must stay.
+    // Friends, and friend requests in both directions. The list changes over time: copy entries that you keep.
     virtual const std::vector<FriendInfo>& All() const = 0;
     virtual Task<> RefreshAsync() = 0;
 
-    // These send a request and give its entry.
+    // Each of these sends a friend request and returns its entry in the list.
     virtual Task<FriendInfo> AddByCodeAsync(std::string code) = 0;
-    virtual Task<FriendInfo> AddByNameAsync(std::string name) = 0; // the username
+    virtual Task<FriendInfo> AddByNameAsync(std::string name) = 0; // `name` is the other player's username
     virtual Task<FriendInfo> AddByIdAsync(std::string playerId) = 0;
     virtual Task<> AcceptAsync(std::string playerId) = 0;
-    virtual Task<> RemoveAsync(std::string playerId) = 0; // the friend, or the request in either direction
+    virtual Task<> RemoveAsync(std::string playerId) = 0; // removes a friend, or a request sent or received
 
     virtual Task<> SetPresenceAsync(Presence presence, std::string activityJson) = 0;
     virtual Task<std::vector<PlayerSearchResult>> SearchPlayersAsync(std::string query) = 0;
-    virtual Task<> SyncBlocksAsync(std::vector<PlayerBlock> blocked) = 0; // the whole list
+    virtual Task<> SyncBlocksAsync(std::vector<PlayerBlock> blocked) = 0; // sends the complete list of blocked players
 };

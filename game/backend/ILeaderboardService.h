@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-enum class LeaderboardScope { Global, Around, Friends }; // around: the player's neighbours
+enum class LeaderboardScope { Global, Around, Friends }; // Around: the ranks next to the player's own
 
 struct LeaderboardRow {
     int Rank = 0;
@@ -20,12 +20,12 @@ struct LeaderboardRow {
 struct LeaderboardPageData {
     std::string BoardId;
     LeaderboardScope Scope = LeaderboardScope::Global;
-    std::string Period; // the server's word for it
+    std::string Period; // the server's name for the period that the board covers
     std::int64_t ResetsUtc = 0;
     std::vector<LeaderboardRow> Rows;
     bool HasMe = false;
-    LeaderboardRow Me; // when HasMe
-    int Total = 0;     // players on the board
+    LeaderboardRow Me; // only valid if HasMe is set
+    int Total = 0;     // number of players on the board
     std::int64_t FetchedUtc = 0;
 };
 
@@ -38,7 +38,7 @@ struct SoloMatchReport {
 
 struct SoloMatchResult {
     bool Counted = false;
-    int Weekly = 0; // the player's scores from now on
+    int Weekly = 0; // the player's new weekly score
     int Total = 0;
 };
 

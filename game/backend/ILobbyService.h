@@ -10,7 +10,7 @@ struct RoomCreateOptions {
     bool IsPublic = false;
     int LevelMin = 0;
     int LevelMax = 0;
-    std::vector<std::string> Seats; // the state of each; none makes a room without seats
+    std::vector<std::string> Seats; // initial state of each seat; empty for a room without seats
 };
 
 struct PublicRoomInfo {
@@ -24,12 +24,12 @@ struct PublicRoomInfo {
     int LevelMin = 0;
     int LevelMax = 0;
     bool CanJoin = true;
-    std::string Reason; // why not
+    std::string Reason; // why the player can't join
 };
 
 struct PublicRoomList {
-    int Level = 1;        // that counted for the player
-    int ClaimedLevel = 1; // that he named
+    int Level = 1;        // the player's level as the server counts it
+    int ClaimedLevel = 1; // the player's level as the game reported it
     bool Capped = false;
     std::vector<PublicRoomInfo> Rooms;
 };
@@ -46,13 +46,13 @@ struct RoomInvite {
     std::int64_t ExpiresUtc = 0;
 };
 
-// The player is in one room at most. All rooms that are handed out are copies.
+// The rooms where players gather before a match. A player is in one room at most. All rooms returned are copies.
 class ILobbyService {
 public:
     virtual ~ILobbyService() = default;
 
-    Event<const LobbyInfo&> Updated; // before the task of the operation that changed it ends
-    Event<std::string_view> Left;    // why the room is gone; it is gone already
+    Event<const LobbyInfo&> Updated; // raised before the task that caused the change ends
+    Event<std::string_view> Left;    // the reason for leaving; Current() is already empty
 
     virtual std::optional<LobbyInfo> Current() const = 0;
     virtual bool InLobby() const = 0;
@@ -60,12 +60,12 @@ public:
     virtual Task<LobbyInfo> CreateAsync(std::string name, int maxPlayers, bool isPrivate, TextMap data,
                                         TextMap memberData, std::optional<RoomCreateOptions> options) = 0;
     virtual Task<LobbyInfo> JoinByCodeAsync(std::string code, TextMap memberData) = 0;
-    virtual Task<> LeaveAsync() = 0;                        // without Left
-    virtual Task<> UpdateLobbyDataAsync(TextMap data) = 0;  // the host; keys that are not named stay
-    virtual Task<> UpdateMemberDataAsync(TextMap data) = 0; // the player's own
+    virtual Task<> LeaveAsync() = 0;                        // leaves the room without raising Left
+    virtual Task<> UpdateLobbyDataAsync(TextMap data) = 0;  // for the host only; keys not listed keep their value
+    virtual Task<> UpdateMemberDataAsync(TextMap data) = 0; // changes the player's own data
     virtual Task<> KickAsync(std::string playerId) = 0;
     virtual Task<std::optional<LobbyInfo>> RefreshAsync() = 0;
-    // The host's own address is for a match that he serves himself, else it is empty.
+    // Starts the match. The address is the host's own if the match runs on the host's device, otherwise empty.
     virtual Task<LobbyInfo> StartAsync(std::string directAddress) = 0;
     virtual Task<> SetSeatAsync(int index, std::string state) = 0;
     virtual Task<> SetSettingsAsync(bool isPublic, int levelMin, int levelMax) = 0;

@@ -6,21 +6,21 @@
 #include <string>
 #include <string_view>
 
-// Values that can be changed for all players at once, over the defaults that the game brings along.
+// Settings that can be changed on the server for all players at once. They override the game's built-in defaults.
 class IRemoteConfigService {
 public:
     virtual ~IRemoteConfigService() = default;
 
-    Event<> Updated; // after every fetch
+    Event<> Updated; // raised after the settings were fetched
 
     virtual bool Loaded() const = 0;
     virtual Task<> FetchAsync() = 0;
-    virtual const std::string* Find(std::string_view key) const = 0; // the value, else its default, else none
+    virtual const std::string* Find(std::string_view key) const = 0; // the server's value, else the default, else null
 
     bool Has(std::string_view key) const { return Find(key) != nullptr; }
-    // What is missing or reads as no such value gives the fallback.
+    // These return the fallback if the value is missing or has the wrong type.
     std::string GetString(std::string_view key, std::string_view fallback) const;
     int GetInt(std::string_view key, int fallback) const;
     float GetFloat(std::string_view key, float fallback) const;
-    bool GetBool(std::string_view key, bool fallback) const; // 1, true, yes, on; 0, false, no, off
+    bool GetBool(std::string_view key, bool fallback) const; // accepts 1, true, yes, on and 0, false, no, off
 };

@@ -36,7 +36,7 @@ std::string JsonEscapes::Write(std::string_view text) {
 }
 
 void UnescapedText::Flush() {
-    if (firstHalf) Unicode::Append(text, 0xFFFD); // its second half never came
+    if (firstHalf) Unicode::Append(text, 0xFFFD); // first half of a surrogate pair without its second half
     firstHalf = 0;
 }
 

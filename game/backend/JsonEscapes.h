@@ -4,17 +4,18 @@
 #include <string>
 #include <string_view>
 
-// How texts stand inside JSON's quotation marks.
+// Escapes text for JSON strings.
 namespace JsonEscapes {
 std::string Write(std::string_view text);
 } // namespace JsonEscapes
 
-// Puts a text together from plain pieces and escapes. Two escapes may make one letter, as UTF-16 has it.
+// Builds a text from plain pieces and \u escapes. Two escapes may form one character (a UTF-16 surrogate pair).
 class UnescapedText {
 public:
     void Add(std::string_view piece);
     void Add(char letter) { Add(std::string_view(&letter, 1)); }
-    // The four digits after "\u" at this place. False when they are none.
+    // Adds the character whose four hexadecimal digits begin at this position. Returns false if they are not such
+    // digits.
     bool AddUnit(std::string_view text, std::size_t place);
     std::string Take();
 

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-// Of entries with the same name the last value stays, at the place of the first. Quick for long lists too.
+// Removes duplicate names: the last value wins, at the position of the first entry. Takes linear time.
 template <class Value> void KeepLastOfEach(std::vector<std::pair<std::string, Value>>& entries) {
     std::unordered_map<std::string_view, std::size_t> places;
     std::vector<bool> isRepeated(entries.size());

@@ -10,7 +10,7 @@
 struct LobbyMember {
     std::string PlayerId;
     bool IsHost = false;
-    TextMap Data; // his look, whether he is ready
+    TextMap Data; // the member's look and whether they are ready
 
     std::string Get(std::string_view key, std::string_view fallback = {}) const { return Data.Get(key, fallback); }
     bool operator==(const LobbyMember&) const = default;
@@ -21,7 +21,7 @@ struct LobbySeat {
                                       Invited = "invited";
     int Index = 0;
     std::string State{Open};
-    std::string PlayerId; // who sits there
+    std::string PlayerId; // the player on this seat, if any
     std::string InviteId;
     std::string InviteePlayerId;
     std::string InviteeName;
@@ -30,10 +30,10 @@ struct LobbySeat {
     bool operator==(const LobbySeat&) const = default;
 };
 
-// Tells the host how somebody answered his invite.
+// Tells the host of a room how a player answered an invite.
 struct LobbyNotice {
     std::string Name;
-    std::string Outcome; // "accepted", "declined"
+    std::string Outcome; // the player's answer: "accepted" or "declined"
     std::int64_t AtUtc = 0;
 
     bool operator==(const LobbyNotice&) const = default;
@@ -42,7 +42,7 @@ struct LobbyNotice {
 // A room where players gather before a match.
 struct LobbyInfo {
     std::string Id;
-    std::string Code; // by which others join
+    std::string Code; // the code that others enter to join
     std::string Name;
     std::string HostId;
     int MaxPlayers = 0;
@@ -52,9 +52,9 @@ struct LobbyInfo {
     std::int64_t UpdatedUtc = 0;
     int LevelMin = 0;
     int LevelMax = 0;
-    std::string Fill = "mode"; // who plays besides the members: as the mode says, or as the seats do ("slots")
+    std::string Fill = "mode"; // how free places are filled: "mode" as the game mode says, "slots" as the seats say
     std::vector<LobbySeat> Seats;
-    std::vector<LobbyNotice> Notices; // the oldest first
+    std::vector<LobbyNotice> Notices; // answers to invitations, oldest first
 
     bool HasSeats() const { return !Seats.empty(); }
     const LobbySeat* Seat(int index) const;

@@ -5,9 +5,9 @@
 #include <functional>
 #include <string>
 
-// Where a phone's own sign-in hooks in. Without it linking a Google account is not offered.
+// Set by phone builds to offer the phone's own sign-in. Without it, players can't link a Google account.
 namespace NativeSignIn {
-// Asks the player for his Google account and gives the code with which the server may look at it.
+// Asks the player to choose a Google account. Returns a code with which the server can verify it.
 extern std::function<Task<std::string>()> GoogleServerAuthCode;
 
 inline bool GoogleSupported() { return static_cast<bool>(GoogleServerAuthCode); }

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-// Texts by name, in the order in which they came. A known name keeps its place.
+// Maps names to texts and keeps the order of insertion. Setting an existing name keeps its position.
 //     TextMap data{{"mode", "sumo"}};
 //     data.Set("state", "lobby");
 class TextMap {
@@ -15,7 +15,7 @@ public:
 
     TextMap() = default;
     TextMap(std::initializer_list<Entry> given) : TextMap(std::vector<Entry>(given)) {}
-    explicit TextMap(std::vector<Entry> given); // of those with the same name the last one counts
+    explicit TextMap(std::vector<Entry> given); // if a name occurs twice, the last value wins
 
     const std::string* Find(std::string_view key) const;
     bool Has(std::string_view key) const { return Find(key) != nullptr; }

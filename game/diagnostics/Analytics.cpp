@@ -28,8 +28,8 @@ struct State {
     bool IsStarted = false, IsOff = false, IsTalkative = false;
     Counts Untold;
     int UploadsUnderWay = 0, PingsUnderWay = 0;
-    int Withdrawals = 0; // what was counted before one is never told
-    double Begun = 0;    // seconds since the start of the program
+    int Withdrawals = 0; // how often the player withdrew consent: counts from before are never sent again
+    double Begun = 0;    // when analytics started, in seconds since the program started
     float SinceUpload = 0;
     int Events = 0;
     std::string PingReply;
@@ -95,7 +95,7 @@ void ReadReply(const JsonValue& reply) {
     if (state.IsTalkative) Tell("Gecikme ölçümleri gönderildi: " + state.PingReply);
 }
 
-// What it carries is nobody else's: uploads may overlap, and nothing is told twice.
+// Sends the counts. They are taken out of `state` first, so that overlapping uploads never send the same counts twice.
 Task<bool> SendCounts() {
     const Counts told = std::exchange(state.Untold, {});
     const int withdrawals = state.Withdrawals, pings = static_cast<int>(told.Pings.size());
@@ -207,7 +207,8 @@ void Analytics::Tick(float seconds) {
     FlushNowAsync().Detach();
 }
 
-// There may be no later: it does not wait for the upload under way, nor for a server that was gone a moment ago.
+// Called when the program may end: sends at once, even while another upload is running or the server did not answer
+// recently.
 void Analytics::Flush() {
     if (Enabled() && !state.Untold.IsEmpty() && ApiClient::Enabled()) SendCounts().Detach();
 }

@@ -8,27 +8,29 @@
 #include <utility>
 #include <variant>
 
-// How long a server takes to answer, summed up.
+// Summary of a server's response times.
 struct LatencySummary {
-    std::string_view Target; // "api", or "gs" for a game server
+    std::string_view Target; // what was measured: "api", or "gs" for a game server
     std::string Server;
-    double Median = 0, Average = 0, P95 = 0; // milliseconds
+    double Median = 0, Average = 0, P95 = 0; // response times in milliseconds
     int Samples = 0;
-    std::string_view Transport; // "https", "https-uwr" or "udp"
-    std::string Network;        // "cellular", "wifi", "lan" or "unknown"
+    std::string_view Transport; // protocol of the measured connection: "https", "https-uwr" or "udp"
+    std::string Network;        // the player's network: "cellular", "wifi", "lan" or "unknown"
 };
 
-// What the game learns about how it is played: how often something happened, from players who agreed to be counted.
+// Counts how often things happen in the game, only for players who have agreed. The counts are sent to the game's
+// server.
 //     Analytics::Track("player_report", {{"reason", reason}, {"ok", isSent}});
 namespace Analytics {
 inline constexpr float FlushSeconds = 60;
 inline constexpr std::size_t MaxCounters = 200, MaxPings = 8;
 
-void Start(); // once the player is known
+void Start(); // call once, after the player's profile is loaded
 bool Started();
-bool Enabled(); // the player agreed
+bool Enabled(); // the player has agreed to analytics
 
-// Only the name is counted. The details are for the log of -analyticsdebug. Every event is also a breadcrumb.
+// Counts an event by its name. The details only appear in the log, with -analyticsdebug. Events are also added to the
+// crash reporter's breadcrumbs.
 using Detail = std::pair<std::string_view, std::variant<bool, int, std::string_view>>;
 void Track(std::string_view event, std::initializer_list<Detail> details = {});
 void Screen(std::string_view name);
@@ -38,14 +40,15 @@ void Ad(std::string_view placement, std::string_view outcome);
 void RecordPing(const LatencySummary& ping);
 
 void Tick(float seconds);
-void Flush(); // the program may end at any moment
-// True when the server took what there was.
+void Flush(); // sends everything now, because the program may end at any moment
+// Returns true if the server has accepted the counts.
 Task<bool> FlushNowAsync();
-void RequestDeletion(); // forgets what nobody has been told
+void RequestDeletion(); // deletes the counts that were not sent yet
 
 int EventsThisSession();
 int PendingPings();
-std::string LastPingReply(); // "accepted 1, rejected 0, TR / Europe/Istanbul"
+// The server's answer to the last ping report: "accepted 1, rejected 0, TR / Europe/Istanbul".
+std::string LastPingReply();
 float SessionSeconds();
 
 void ResetStatics();

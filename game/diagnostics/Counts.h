@@ -7,13 +7,13 @@
 #include <string>
 #include <string_view>
 
-// What the game's server shall be told: how often something happened, and how long servers took to answer.
+// Analytics data waiting to be sent to the game's server: event counts and response times.
 struct Counts {
     std::map<std::string, int, std::less<>> Events;
-    std::deque<JsonValue> Pings; // the oldest first
+    std::deque<JsonValue> Pings; // response time reports, oldest first
 
     bool IsEmpty() const { return Events.empty() && Pings.empty(); }
-    // Events of a new name are dropped when there are too many names already.
+    // Adds to an event's count. New event names are ignored once there are too many.
     void Count(std::string_view event, int times = 1);
     void Keep(JsonValue ping);
     void Add(const Counts& later);

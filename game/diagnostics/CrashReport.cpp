@@ -5,7 +5,8 @@
 #include "game/backend/rest/ApiJson.h"
 
 namespace {
-constexpr int LongestMessage = 2000, LongestStack = 4000; // UTF-16 units, as the server counts
+// Longest texts in a report, in UTF-16 units like the server's limits.
+constexpr int LongestMessage = 2000, LongestStack = 4000;
 } // namespace
 
 std::string CrashReport::ToJson() const {
@@ -22,6 +23,6 @@ std::string CrashReport::ToJson() const {
                                          {"screen", Screen},
                                          {"playerHash", Facts.PlayerHash},
                                          {"breadcrumbs", JsonValue::List(Breadcrumbs.begin(), Breadcrumbs.end())}});
-    // A message, or the trail that a crash left, may hold any bytes; the server refuses what is no UTF-8.
+    // Messages and breadcrumbs may contain invalid UTF-8, which the server would refuse.
     return Unicode::Repaired(json);
 }

@@ -23,19 +23,20 @@
 namespace {
 using Files::Path;
 
-constexpr float TrailSeconds = 2; // between two writings of the trail
+constexpr float TrailSeconds = 2; // time between two saves of the breadcrumbs
 constexpr const char* ReportFiles = "crash_*.json";
 
 Path Folder() { return Files::PersistentFolder() / "crashes"; }
-Path MarkerPath() { return Folder() / "session.lock"; } // there while the game runs, or when it could not say goodbye
+// Exists while the game runs; still there at the next start if the game crashed.
+Path MarkerPath() { return Folder() / "session.lock"; }
 Path TrailPath() { return Folder() / "breadcrumbs.txt"; }
 
 struct State {
     bool IsStarted = false, IsOff = false, HasQuit = false;
-    std::optional<FileLock> Marker; // another running copy of the game may hold it
+    std::optional<FileLock> Marker; // lock on the marker file; another running copy of the game may hold it
     int LogListener = 0;
-    std::terminate_handler Terminate = nullptr; // what else would end the program
-    double LastReport = -1000;                  // seconds since the start
+    std::terminate_handler Terminate = nullptr; // the previous terminate handler
+    double LastReport = -1000;                  // time of the last report, in seconds since the start
     int Reports = 0;
     float TrailAge = 0;
     Task<> Sending;
@@ -45,7 +46,7 @@ struct State {
 
 const Statics::Entry reset{&CrashReporter::ResetStatics};
 
-// It outlives all else: lines are still logged while the program is torn down.
+// Never destroyed, because lines are still logged while the program shuts down.
 CrashTrail& Trail() {
     static auto* const trail = new CrashTrail;
     return *trail;
@@ -53,7 +54,7 @@ CrashTrail& Trail() {
 
 std::vector<std::string> ReportNames() { return Files::List(Folder(), ReportFiles); }
 
-// Their names sort by time.
+// Report file names contain the time, so they sort from oldest to newest.
 Path NewReportPath() {
     for (std::int64_t moment = Clock::UtcMilliseconds();; ++moment) {
         Path path =
@@ -67,11 +68,11 @@ void OnLog(const LogLine& line) {
     if (line.Kind != LogKind::Exception) return;
     try {
         Trail().Catch(line.Message, line.Stack);
-    } catch (...) { // no memory for a report: there is nobody to tell
+    } catch (...) { // out of memory: the report is lost
     }
 }
 
-// An exception that leaves a thread ends the program: no frame comes any more in which to write.
+// Called when an exception leaves a thread. The program ends now, so the reports are written at once.
 [[noreturn]] void OnTerminate() {
     static std::atomic_flag isEnding;
     if (!isEnding.test_and_set()) {
@@ -81,7 +82,8 @@ void OnLog(const LogLine& line) {
     std::abort();
 }
 
-// From here on the run that follows would hear of an end without a word, as this one does of the last run's.
+// Creates the marker file that shows that the game is running. If one is left over from the last run, that run has
+// crashed: report it.
 void PutMarker() {
     std::error_code missing, ignored;
     const auto leftAt = std::filesystem::last_write_time(MarkerPath(), missing);
@@ -93,13 +95,14 @@ void PutMarker() {
                              Files::Read(TrailPath()).Text.value_or(""));
     }
     const std::int64_t now = Clock::UtcMilliseconds();
-    // In place: a file that is renamed to this name would not be the locked one.
+    // Write into the existing file: replacing it would lose the lock.
     std::ofstream(MarkerPath(), std::ios::trunc)
         << fmt::format("{:%Y-%m-%dT%H:%M:%S}.{:03}0000Z", fmt::gmtime(now / 1000), now % 1000);
 }
 
 Task<> SendReports() {
-    const FileLock turn(Folder() / "upload.lock"); // else another running copy would send them too
+    // Keeps other running copies of the game from sending the same reports.
+    const FileLock turn(Folder() / "upload.lock");
     if (!turn.IsOurs()) co_return;
     for (const std::string& name : ReportNames()) {
         const FileText report = Files::Read(Folder() / name);
@@ -108,7 +111,7 @@ Task<> SendReports() {
         const bool isTaken = Upload::IsTaken(answer);
         const bool isRefused = answer.Status >= 400 && answer.Status < 500 && answer.Status != 429;
         if (!isTaken && !isRefused) co_return;
-        Files::Delete(Folder() / name); // what is refused once is refused again
+        Files::Delete(Folder() / name); // if the server has refused a report, it would refuse it again
         if (isTaken) Log::Info(fmt::format("[Quorbel] Çökme raporu gönderildi: {}", name));
         if (state.HasQuit || !CrashReporter::Enabled()) co_return;
     }
@@ -128,13 +131,13 @@ void WriteReport(const CrashReport& report) {
     }
     state.LastReport = now;
     ++state.Reports;
-    // There may be more than one too many: OnTerminate makes no room for its own.
+    // There may be several reports too many, because OnTerminate() does not delete old ones.
     const std::vector<std::string> there = ReportNames();
     for (std::size_t oldest = 0; there.size() - oldest >= CrashReporter::MaxPending; ++oldest)
         Files::Delete(Folder() / there[oldest]);
     Files::Write(NewReportPath(), report.ToJson(), [](const Result<>& written) {
         if (!written) Log::Warning(fmt::format("[Quorbel] Çökme raporu yazılamadı: {}", written.Error()));
-        StartSending(); // with what waits since earlier days
+        StartSending(); // also sends reports from earlier runs
     });
 }
 
@@ -142,7 +145,7 @@ void TakeMarkerAway() {
     if (!state.OwnsMarker()) return;
     Files::Delete(TrailPath());
     Files::Delete(MarkerPath());
-    state.Marker.reset(); // not before: who gets the lock finds no marker
+    state.Marker.reset(); // release the lock last, so that nobody finds the old marker and reports a crash
 }
 
 void OnQuitting() {
@@ -161,11 +164,11 @@ void CrashReporter::Start() {
         state.Terminate = std::set_terminate(&OnTerminate);
     }
     Lifecycle::Quitting.Add(&OnQuitting);
-    if (Device::Facts().IsMobile) { // a phone ends what is out of sight, and nothing has failed then
+    if (Device::Facts().IsMobile) { // phones end apps in the background: that is not a crash
         Lifecycle::Paused.Add(&TakeMarkerAway);
         Lifecycle::Resumed.Add([] {
             PutMarker();
-            Breadcrumb("resumed"); // so that the trail is written anew
+            Breadcrumb("resumed"); // makes sure that the breadcrumbs are saved again
         });
     }
     PutMarker();
@@ -194,7 +197,8 @@ void CrashReporter::Tick(float seconds) {
     if (!state.OwnsMarker() || state.TrailAge <= TrailSeconds) return;
     if (std::optional<std::string> text = Trail().TakeChanges()) {
         state.TrailAge = 0;
-        Files::Write(TrailPath(), std::move(*text), [](const Result<>&) {}); // the next one may succeed
+        // A failure is ignored: they are saved again soon.
+        Files::Write(TrailPath(), std::move(*text), [](const Result<>&) {});
     }
 }
 

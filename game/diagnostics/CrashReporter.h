@@ -4,30 +4,30 @@
 #include <string_view>
 #include <vector>
 
-// Tells the game's makers where it failed on somebody's device, and after what. An exception that nobody caught, and
-// a run that ended without a word, each become a file; those who agreed send theirs to the game's server.
+// Reports crashes to the developers, with the player's last actions. Uncaught exceptions and runs that ended
+// unexpectedly are saved as files, and sent to the game's server if the player has agreed.
 namespace CrashReporter {
 inline constexpr std::size_t MaxBreadcrumbs = 40;
-inline constexpr std::size_t MaxPending = 10;            // files; then the oldest goes
-inline constexpr double MinSecondsBetweenReports = 20.0; // what fails once often fails again in the next frame
+inline constexpr std::size_t MaxPending = 10;            // number of report files; the oldest are deleted
+inline constexpr double MinSecondsBetweenReports = 20.0; // an error often repeats in every frame
 
-// As early as possible, so that the start itself is covered.
+// Call as early as possible, so that errors during the start are reported, too.
 void Start();
 bool Started();
-bool Enabled(); // the player lets reports leave his device
+bool Enabled(); // the player has agreed to send crash reports
 
-// What the player did, and where he is. From any thread; an empty text leaves nothing.
+// Records an action of the player for crash reports. Can be called from any thread. Empty texts are ignored.
 void Breadcrumb(std::string_view text);
-// "12.3 popup:Alert": seconds since the start, then the text; the oldest first.
+// The recorded actions, oldest first, such as "12.3 popup:Alert": seconds since the start, then the text.
 std::vector<std::string> Breadcrumbs();
 void SetCurrentScreen(std::string_view name);
 std::string CurrentScreen();
 
-// What reports tell of the game; whenever some of it may have changed.
+// Updates the device and player information for reports. Call when some of it may have changed.
 void RefreshFacts();
 void Tick(float seconds);
-void DeleteLocalReports(); // and everything that is known of the player
-int PendingCount();        // reports on this device
+void DeleteLocalReports(); // also deletes the recorded actions and the player's id
+int PendingCount();        // number of report files on this device
 int ReportsThisSession();
 
 void ResetStatics();

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <unordered_set>
 
-// Where the player was, what he did last, and what went wrong since somebody looked. All of it may be called from any
-// thread, and nothing here writes to the log: the log itself calls Catch.
+// Collects data for crash reports: the current screen, the player's last actions and the errors so far. Thread-safe. It
+// must not write to the log, because the log calls Catch().
 class CrashTrail {
 public:
     void Leave(std::string_view text);
@@ -17,17 +17,17 @@ public:
     std::string Screen() const;
     void Learn(CrashFacts facts);
 
-    // The same message is reported once, however often it comes.
+    // Records an error. Each message is reported only once.
     void Catch(std::string_view message, std::string_view stack);
-    // How the last run ended, told by the trail that it left.
+    // Records that the last run crashed, with the breadcrumbs that it saved.
     void CatchLastRun(std::string_view message, std::string_view leftTrail);
     std::vector<CrashReport> TakeReports();
 
-    // The screen, then a breadcrumb a line; none when it is still what was taken before.
+    // Returns the screen and the breadcrumbs, one per line. None if they have not changed since the last call.
     std::optional<std::string> TakeChanges();
-    // Nothing that tells of the player stays.
+    // Deletes all data about the player.
     void Forget();
-    void Reset(); // as at the start of the program
+    void Reset(); // restores the state at the start of the program
 
 private:
     struct Kept {
@@ -36,8 +36,8 @@ private:
         bool IsChanged = false;
         CrashFacts Facts;
         std::vector<CrashReport> Reports;
-        std::unordered_set<std::size_t> Seen; // hashes of messages
+        std::unordered_set<std::size_t> Seen; // hashes of the messages reported so far
     };
     mutable std::mutex lock;
-    Kept kept; // only with the lock
+    Kept kept; // protected by `lock`
 };

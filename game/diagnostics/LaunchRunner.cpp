@@ -17,8 +17,8 @@
 #include <thread>
 
 namespace {
-// Seconds.
-constexpr float LongestStep = 0.1f; // a long frame, or a return from the background, counts for no more
+// All times in seconds.
+constexpr float LongestStep = 0.1f; // limits the time step after a long frame or a return from the background
 constexpr float FactsLast = 5, CrashTestDelay = 3;
 
 Ref<LaunchRunner> instance;
@@ -51,7 +51,8 @@ void LaunchRunner::Update() {
     ThrowWhenTested(seconds);
 }
 
-// -crashtest fails in a frame, which ends; -crashtest thread on another thread, and the program ends.
+// Crash tests: "-crashtest" throws within a frame, and the game continues. "-crashtest thread" throws on another
+// thread, and the program ends.
 void LaunchRunner::ThrowWhenTested(float seconds) {
     if (crashTest <= 0) return;
     crashTest -= seconds;

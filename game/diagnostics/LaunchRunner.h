@@ -6,11 +6,11 @@
 
 class SceneObject;
 
-// Gives the services that nobody sees their time, from launch to quit: crash reports, counters, the player's room and
-// his invitations.
+// Updates the background services from launch to quit: crash reports, analytics, the player's room and invitations.
 class LaunchRunner final : public Component {
 public:
-    // Makes the one runner, below the parent. Invitations are asked for while the player is in the menu.
+    // Creates the runner below `parent`, unless it exists. The server is asked for invitations only while `isInMenu`
+    // returns true.
     static void Ensure(SceneObject& parent, std::function<bool()> isInMenu);
 
     explicit LaunchRunner(std::function<bool()> isInMenu);
@@ -20,6 +20,6 @@ private:
     void ThrowWhenTested(float seconds);
 
     std::function<bool()> isInMenu;
-    float factsAge = 0;  // seconds
-    float crashTest = 0; // seconds until it; 0 without one
+    float factsAge = 0;  // seconds since the crash reporter's facts were refreshed
+    float crashTest = 0; // seconds until the test crash; 0 if there is none
 };

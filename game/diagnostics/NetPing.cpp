@@ -26,18 +26,19 @@
 namespace {
 constexpr std::size_t ApiSamples = 5, MinSamples = 3;
 constexpr int MostApiAttempts = 2;
-constexpr float ApiDelay = 20, RetryDelay = 120, Spacing = 0.25f, RequestTimeout = 5; // seconds
+// Delays and timeout of the measurement, in seconds.
+constexpr float ApiDelay = 20, RetryDelay = 120, Spacing = 0.25f, RequestTimeout = 5;
 constexpr double Milliseconds = 1000;
 
-constexpr float MatchSpacing = 1; // seconds
-constexpr int FirstProbes = 2;    // the line is only getting warm
+constexpr float MatchSpacing = 1; // seconds between two measurements in a match
+constexpr int FirstProbes = 2;    // the first round trips are slower and are not counted
 constexpr std::size_t MinMatchSamples = 5, MaxMatchSamples = 1200;
 
 struct MatchLatency {
     std::string Server, Network;
     float SinceProbe = 0;
     int Probes = 0;
-    std::vector<double> Samples; // milliseconds
+    std::vector<double> Samples; // measured response times in milliseconds
 };
 
 struct State {
@@ -46,7 +47,7 @@ struct State {
     int ApiAttempts = 0;
     float ApiWait = 0;
     std::string Summary, Transport;
-    std::optional<MatchLatency> Match; // while it is measured
+    std::optional<MatchLatency> Match; // only set during a match
 } state;
 
 const Statics::Entry reset{&NetPing::ResetStatics};
@@ -57,10 +58,10 @@ void Tell(std::string_view message) {
     if (CommandLine::Has("-analyticsdebug")) Log::Info(fmt::format("[Quorbel.NetPing] {}", message));
 }
 
-// Who looks when an answer is there: the thread that receives it, or the next frame.
+// When the time is taken: as soon as the answer arrives on the network thread, or in the next frame.
 enum class Stopwatch { OnArrival, InFrame };
 
-// Milliseconds of each answer that came.
+// Returns the response time of each answer in milliseconds.
 Task<std::vector<double>> Sample(std::string url, Stopwatch stopwatch) {
     std::vector<double> samples;
     for (std::size_t number = 0; number <= ApiSamples; ++number) {
@@ -73,7 +74,7 @@ Task<std::vector<double>> Sample(std::string url, Stopwatch stopwatch) {
         const double end = stopwatch == Stopwatch::OnArrival ? *arrival : Clock::RealTime();
         const bool isGood = answer.Error.empty() && answer.Status >= 200 && answer.Status < 300;
         if (number == 0 && !isGood) break;
-        // The first one opens the connection, and does not count.
+        // The first request opens the connection and is not counted.
         if (number > 0 && isGood) samples.push_back((end - departure) * Milliseconds);
         if (number < ApiSamples) co_await RealSeconds(Spacing);
     }
@@ -111,12 +112,12 @@ void SampleMatch(MatchLatency& match, float seconds) {
     const int roundTrip = NetSession::LocalRttMs();
     if (match.Probes >= FirstProbes && roundTrip > 0 && match.Samples.size() < MaxMatchSamples)
         match.Samples.push_back(roundTrip);
-    NetWriter probe(1); // keeps the line busy enough to be measured; no host listens
+    NetWriter probe(1); // steady traffic makes the measurement reliable; the server ignores this message
     probe.WriteByte(match.Probes++);
     NetSession::SendToHost(NetProtocol::RttProbe, probe, NetDelivery::Reliable);
 }
 
-// A server does not play along.
+// True if the host is a dedicated server, which is no player itself.
 bool IsOnGameServer() { return NetSession::IsClient() && std::ranges::none_of(NetSession::Peers(), &NetPeer::IsHost); }
 } // namespace
 
@@ -172,17 +173,18 @@ std::string NetPing::DeviceTimeZone() {
     constexpr std::size_t longest = 64;
     const std::string zone = DeviceLocale::TimeZone();
     const std::size_t slash = zone.find('/');
-    const bool tellsPlace = slash != std::string::npos && slash > 0 && zone.size() <= longest; // "UTC" does not
+    // A time zone such as "UTC" does not tell where the player is.
+    const bool tellsPlace = slash != std::string::npos && slash > 0 && zone.size() <= longest;
     return tellsPlace ? zone : std::string();
 }
 
 std::string NetPing::DeviceRegion() {
     const std::string region = Unicode::ToUpper(DeviceLocale::Region());
     const bool isCode = region.size() == 2 && std::ranges::all_of(region, [](char c) { return c >= 'A' && c <= 'Z'; });
-    return isCode && region != "IV" ? region : std::string(); // IV stands for no country
+    return isCode && region != "IV" ? region : std::string(); // IV means that no country is set
 }
 
-// Between the two samples that lie around it.
+// Interpolates between the two nearest samples.
 double NetPing::Quantile(const std::vector<double>& sorted, double share) {
     if (sorted.empty()) return 0;
     const double place = std::clamp(share, 0.0, 1.0) * static_cast<double>(sorted.size() - 1);
@@ -198,7 +200,7 @@ std::string NetPing::ServerIdOf(std::string_view address) {
         const std::string scheme = id.substr(0, mark);
         id = id.substr(mark + 3);
         id = id.substr(0, id.find_first_of("/?#"));
-        id = id.substr(id.rfind('@') + 1); // who signs in there is nobody's business
+        id = id.substr(id.rfind('@') + 1); // remove a user name and password from the address
         if (const std::size_t colon = id.rfind(':'); colon != std::string::npos) {
             const std::string port = id.substr(colon + 1);
             if (!Parse::Int(port)) return "-";
@@ -211,7 +213,8 @@ std::string NetPing::ServerIdOf(std::string_view address) {
 
 std::string NetPing::NetworkType() {
     const std::string local = Device::Facts().IsMobile ? "wifi" : "lan";
-    if (IsOnThisMachine(ServerIdOf(ApiClient::BaseUrl()))) return local; // whatever else is connected
+    // The server runs on this device: the network type doesn't matter.
+    if (IsOnThisMachine(ServerIdOf(ApiClient::BaseUrl()))) return local;
     switch (Network::Reach()) {
     case Reachability::Carrier:
         return "cellular";

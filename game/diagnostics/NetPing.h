@@ -6,28 +6,29 @@
 #include <string_view>
 #include <vector>
 
-// How long the game's servers take to answer this player: the one for accounts and rooms once in a run, a game server
-// during each match on it. Only for players who agreed to be counted.
+// Measures how fast servers respond to this player: the backend once per run, and a game server during each match on
+// it. Only for players who have agreed to analytics.
 namespace NetPing {
 void Start();
 void Tick(float seconds);
 
-// Asks the server a few times; false when too few answers came.
+// Sends the backend a few requests. Returns false if too few were answered.
 Task<bool> MeasureApiAsync();
-// A match that a server hosts, for its players.
+// Call at the start and end of each match that is played on a game server.
 void MatchStarted();
 void MatchEnded();
 
-std::string LastSummary();   // "api 48 ms (p95 61, https, 5 samples, wifi)"
-std::string LastTransport(); // of the last answer to MeasureApiAsync
+std::string LastSummary();   // last result as text, such as "api 48 ms (p95 61, https, 5 samples, wifi)"
+std::string LastTransport(); // transport used by the last call of MeasureApiAsync()
 
-// Where the player is, roughly: "Europe/Istanbul" and "TR". Empty where the device does not tell.
+// The player's approximate location, such as "Europe/Istanbul" and "TR". Empty if the device does not provide it.
 std::string DeviceTimeZone();
 std::string DeviceRegion();
 
-// Inner steps.
+// These helpers are public for tests only.
 double Quantile(const std::vector<double>& sorted, double share);
-std::string ServerIdOf(std::string_view address); // "api.example:8080"; "-" for what is no plain address
+// Short name of a server, such as "api.example:8080"; "-" if the address is not a plain host and port.
+std::string ServerIdOf(std::string_view address);
 std::string NetworkType();
 void ResetStatics();
 } // namespace NetPing

@@ -34,7 +34,7 @@ constexpr std::array<TierValues, 3> Tiers{{{"Low", "low", 0.75f, 1, false, false
                                            {"Medium", "medium", 1, 2, true, true, false, 1024, 0.75f, true, false},
                                            {"High", "high", 1, 4, true, true, true, 2048, 1, true, false}}};
 constexpr float MediumScaleOnPhones = 0.85f;
-constexpr float ShadowDistance = 45; // world units
+constexpr float ShadowDistance = 45; // how far from the camera shadows are drawn, in world units
 constexpr std::string_view Auto = "auto";
 
 struct State {
@@ -49,7 +49,7 @@ const TierValues& Now() { return Of(state.Tier); }
 
 bool ProcessorDraws() { return Device::Facts().Graphics.IsProcessor; }
 
-// Points for each step that a figure reaches.
+// Returns how many of the thresholds the value reaches.
 int Score(int figure, std::initializer_list<int> steps) {
     return static_cast<int>(std::count_if(steps.begin(), steps.end(), [figure](int step) { return figure >= step; }));
 }
@@ -130,7 +130,7 @@ void Performance::Apply() {
     RenderQuality& quality = RenderQuality::Current();
     quality.VerticalSync = !Device::Facts().IsMobile;
     quality.Scale = RenderScale();
-    // Where the processor draws, samples and a copy of the picture cost more than they show.
+    // With software rendering, multisampling and a copy of the picture cost too much for what they add.
     quality.Samples = ProcessorDraws() ? 1 : Msaa();
     quality.SmoothsEdges = ProcessorDraws() && Msaa() > 1;
     quality.CopiesPicture = !ProcessorDraws() || state.Tier != QualityTier::Low;

@@ -9,15 +9,17 @@ class SceneObject;
 
 enum class QualityTier { Low, Medium, High };
 
-// How much picture this device gets: found out at the start, chosen by the player, or lowered when it can't keep up.
+// Graphics quality. The level is detected at the start, set by the player, or lowered automatically if the frame rate
+// is too low.
 namespace Performance {
-inline constexpr std::string_view QualityKey = "Quorbel.Quality"; // "auto", "low", "medium" or "high"
+// Settings key; values are "auto", "low", "medium" and "high".
+inline constexpr std::string_view QualityKey = "Quorbel.Quality";
 inline constexpr std::string_view BatteryKey = "Quorbel.BatterySaver";
 
-// Once, when the program starts. The frame rate is watched from an object below the parent.
+// Call once, when the program starts. Creates an object below `parent` that watches the frame rate.
 void Init(SceneObject& parent);
 
-QualityTier Tier(); // in force
+QualityTier Tier(); // the quality level in use
 QualityTier Detected();
 std::string Setting();
 void SetSetting(std::string_view value);
@@ -25,26 +27,26 @@ bool IsAuto();
 bool BatterySaver();
 void SetBatterySaver(bool on);
 
-// What the tier in force means.
-float RenderScale(); // pixels of the scene per pixel of the picture and axis
-int Msaa();          // samples a pixel
+// What the current quality level allows.
+float RenderScale(); // rendered resolution relative to the screen's, per axis
+int Msaa();          // samples per pixel
 bool PostProcessing();
 bool Shadows();
 bool SoftShadows();
-float ParticleBudget(); // share of the particles that effects may use
+float ParticleBudget(); // share of an effect's particles to draw, 0..1
 bool AmbientParticles();
-bool HalfRateSoftBody(); // jelly moves every other frame
+bool HalfRateSoftBody(); // jelly is simulated only every other frame
 inline bool ScreenEffects() { return true; }
 int TargetFrameRate();
 
-// Finds the tier anew from the settings, and applies it when something changed.
+// Chooses the quality level from the settings again, and applies it if it has changed.
 void Refresh();
 void Apply();
-// An automatic tier goes down by one, since the device shows only so many frames a second.
+// Lowers an automatic quality level by one. The frame rate is for the log.
 void StepDown(float framesPerSecond);
-// "High · 100% · MSAA 4x · ..." for the settings.
+// A summary for the settings page: "High · 100% · MSAA 4x · ...".
 std::string Describe();
 
-extern Event<> Changed; // after every Apply
+extern Event<> Changed; // raised after the quality level was applied
 void ResetStatics();
 } // namespace Performance

@@ -4,10 +4,10 @@
 #include "game/diagnostics/Performance.h"
 
 namespace {
-constexpr float LongestFrame = 0.5f; // seconds; a longer one is a hitch and tells nothing
-constexpr float SlowShare = 0.78f;   // of the wanted frame rate
+constexpr float LongestFrame = 0.5f; // in seconds; longer frames are ignored as one-time hitches
+constexpr float SlowShare = 0.78f;   // slower than this share of the target frame rate counts as slow
 constexpr int SlowWindowsToStepDown = 2;
-constexpr float PauseAfterStep = 4; // seconds
+constexpr float PauseAfterStep = 4; // seconds without measuring after the quality was lowered
 } // namespace
 
 void PerformanceMonitor::Update() {

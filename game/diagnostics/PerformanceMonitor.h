@@ -2,15 +2,15 @@
 
 #include "engine/scene/Component.h"
 
-// Watches the frame rate, and lowers an automatic quality when the device can't keep up.
+// Watches the frame rate and lowers the automatic quality level if the device is too slow.
 class PerformanceMonitor final : public Component {
 public:
-    static constexpr float Window = 4; // seconds over which frames are counted
+    static constexpr float Window = 4; // length of one measurement, in seconds
 
     void Update() override;
 
 private:
     float seconds = 0;
     int frames = 0, slowWindows = 0;
-    float warmup = 6; // seconds that are not measured
+    float warmup = 6; // seconds to wait before the next measurement
 };

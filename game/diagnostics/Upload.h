@@ -2,11 +2,12 @@
 
 #include "game/backend/rest/ApiClient.h"
 
-// What crash reports and counters have in common on their way to the game's server.
+// Shared by the uploads of crash reports and analytics.
 namespace Upload {
-inline constexpr float Timeout = 8; // seconds
+inline constexpr float Timeout = 8; // timeout of an upload, in seconds
 
-// A hotel's network answers too, with a page of its own or a way to it. What it took is not with the server.
+// True if the game's server accepted the data. A Wi-Fi login page, for example, also answers successfully, but not with
+// JSON.
 inline bool IsTaken(const ApiResult& answer) {
     return answer.Ok && answer.Status < 300 && (answer.Text.empty() || answer.Json.IsObject());
 }

@@ -24,7 +24,7 @@ constexpr std::pair<AuthProvider, std::string_view> Providers[] = {
 
 std::string FileOf(const std::string& username) { return fmt::format("accounts/{}.json", username); }
 
-// Stored accounts depend on the salt.
+// Don't change the salt: the stored passwords depend on it.
 std::string HashOf(const std::string& password) { return Crypto::Hex(Crypto::Sha256("vextramol:" + password)); }
 
 std::vector<AuthProvider> ProvidersIn(std::string_view names) {
@@ -85,9 +85,10 @@ AccountSummary MockAuth::SummaryOf(const MockAccountFile& file) const {
     return summary;
 }
 
-// Unlike other records a damaged one stays where it is: the name is taken, though nobody can tell by whom.
+// Finds an account by username. Unlike other records, a damaged account file is not replaced: the username is still
+// taken, so this throws.
 std::optional<MockAccountFile> MockAuth::WithUsername(const std::string& username) const {
-    if (!AccountRules::UsernameOk(username)) return std::nullopt; // it may lead to any file
+    if (!AccountRules::UsernameOk(username)) return std::nullopt; // an invalid username could lead to any file path
     const FileText file = Files::Read(owner.Store.PathOf(FileOf(username)));
     if (!file.Text && file.Error.empty()) return std::nullopt;
     const Result<MockAccountFile> found =
@@ -96,20 +97,21 @@ std::optional<MockAccountFile> MockAuth::WithUsername(const std::string& usernam
     return *found;
 }
 
-// What is done to an account is done to the one that was signed in when it was asked for.
+// Fails if another account has signed in since the operation began.
 void MockAuth::RequireStill(const std::string& playerId) const {
     if (playerId.empty() || owner.RequirePlayerId() != playerId)
         throw BackendException(BackendErrorCode::NotSignedIn, "not signed in");
 }
 
-// This also works on a full disk: only the next start will not know of it.
+// Signs in to the account. If it can't be saved to disk, it is signed in all the same, but forgotten at the next start.
 void MockAuth::Enter(MockAccountFile entered) {
     record = std::move(entered);
     owner.Store.Write(SignedInFile, record);
     account = InfoOf(record);
 }
 
-// On the disk first: into all of its files, or into none.
+// Changes the signed-in account. All its files are written first; if one fails, the others are restored and this
+// throws.
 void MockAuth::Change(MockAccountFile changed, const std::vector<std::string>& files) {
     std::vector<std::pair<std::string, FileText>> before;
     for (const std::string& name : files) {
@@ -134,7 +136,7 @@ Task<> MockAuth::SignInAnonymouslyAsync() {
     MockAccountFile last = owner.Store.Read<MockAccountFile>(SignedInFile);
     if (last.PlayerId.empty())
         last = DeviceAccount();
-    else if (last.Linked == "Guest" && DevicePlayerId().empty()) // only this device's own; its file was damaged
+    else if (last.Linked == "Guest" && DevicePlayerId().empty()) // the guest account's own file was lost
         owner.Store.Write(DeviceFile, last);
     if (owner.Options.LocalPlayerName)
         if (std::string name = owner.Options.LocalPlayerName(); !name.empty()) last.PlayerName = std::move(name);
@@ -206,7 +208,7 @@ Task<> MockAuth::UpdatePlayerNameAsync(std::string name) {
     const std::string player = owner.PlayerId();
     co_await owner.Latency(0.6f);
     RequireStill(player);
-    if (name == record.PlayerName) co_return; // it is told again whenever the profile changes
+    if (name == record.PlayerName) co_return; // called on every profile change, usually with the same name
     MockAccountFile renamed = record;
     renamed.PlayerName = std::move(name);
     Change(std::move(renamed), {SignedInFile});
@@ -227,8 +229,8 @@ Task<> MockAuth::DeleteAccountAsync(std::vector<std::string>) {
     const std::string player = owner.PlayerId();
     co_await owner.Latency(1.2f);
     RequireStill(player);
-    // Friends and scores of all accounts of this device lie in one file each. The account itself goes last: as long as
-    // something can't be deleted, the player can try again.
+    // Friends and scores of all this device's accounts share one file each. The files that identify the account are
+    // deleted last, so that the player can try again if a deletion fails.
     std::vector<std::string> files{MockCloudSave::FileOf(player), MockFriends::FileName, MockLeaderboards::FileName};
     if (!record.Username.empty()) files.push_back(FileOf(record.Username));
     if (account->IsDeviceAccount) files.emplace_back(DeviceFile);

@@ -7,13 +7,13 @@
 
 class MockBackend;
 
-// An account as it lies on the disk.
+// An account as stored in a JSON file.
 struct MockAccountFile {
     std::string PlayerId;
     std::string PlayerName;
-    std::string Username; // lower case; empty without one
+    std::string Username; // lower case; empty if the account has no username
     std::string PasswordHash;
-    std::string Linked; // names of sign-ins: "Guest,Username"
+    std::string Linked; // linked sign-in methods, comma-separated: "Guest,Username"
     std::int64_t CreatedUtc = 0;
 
     void Describe(RecordFields& field) {
@@ -26,7 +26,8 @@ struct MockAccountFile {
     }
 };
 
-// Accounts without a server: this device's own, the one that is signed in, and every one with a username.
+// Accounts without a server. Files on this device store its guest account, the signed-in account, and every account
+// with a username.
 class MockAuth final : public IAuthService, public Tasks::Host {
 public:
     explicit MockAuth(MockBackend& provider) : owner(provider) {}
@@ -62,6 +63,6 @@ private:
 
     MockBackend& owner;
     std::optional<AccountInfo> account;
-    MockAccountFile record;        // behind the account
-    MockAccountFile unsavedDevice; // this device's account, as long as the disk refuses it
+    MockAccountFile record;        // the stored record of the signed-in account
+    MockAccountFile unsavedDevice; // this device's guest account, if it could not be saved to disk
 };

@@ -14,12 +14,12 @@
 
 namespace {
 constexpr float SlowestWorld = 0.05f;
-constexpr float ShortestWait = 0.001f; // seconds
+constexpr float ShortestWait = 0.001f; // simulated response time is never shorter, in seconds
 
 constexpr std::string_view Manners[] = {"Bubbly", "Jelly", "Wobbly", "Glossy", "Squishy", "Shiny", "Bouncy", "Sparkly"};
 constexpr std::string_view Nicknames[] = {"Fistik", "Pudding", "Mochi", "Gummy", "Lokum", "Nova", "Pebble", "Comet"};
 
-// What the game itself would make up. Empty when it does not, or can't.
+// Calls one of the game's generators for names and looks. Returns an empty text if there is none or it fails.
 std::string Ask(const std::function<std::string(SeededRandom&)>& maker, SeededRandom& random) {
     try {
         if (maker) return maker(random);

@@ -14,8 +14,8 @@ class MockLeaderboards;
 class MockLobby;
 class MockRemoteConfig;
 
-// The backend without a server: accounts, saves and configuration lie in files of this device. Whatever needs other
-// people fails, unless BackendOptions::SimulateWorld makes them up.
+// The backend provider for offline play. Accounts, saves and configuration are stored in files on this device. Features
+// that need other players fail, unless BackendOptions::SimulateWorld is set: then the players are simulated.
 class MockBackend final : public IBackendProvider, public Tasks::Host {
 public:
     MockBackend();
@@ -31,29 +31,29 @@ public:
     IRemoteConfigService& Config() override;
 
     Task<bool> InitializeAsync(BackendOptions options) override;
-    // From the beginning of the first InitializeAsync: the sign-in follows up to a second later.
+    // True once the first InitializeAsync() has begun. Signing in takes up to a second longer.
     bool Initialized() const { return initialized; }
     void Tick(float seconds) override;
-    void Shutdown() override {} // nothing is left undone
+    void Shutdown() override {} // nothing to stop: there is no background work
 
-    // What the services share.
+    // Shared by the services below.
     BackendOptions Options;
     MockStore Store{Options};
 
-    std::string PlayerId() const;        // empty while nobody is signed in
-    std::string RequirePlayerId() const; // fails then
+    std::string PlayerId() const;        // the signed-in player's id, or empty
+    std::string RequirePlayerId() const; // throws while nobody is signed in
     void RequireWorld(std::string_view what) const;
-    void ForgetAccount(); // another one has signed in
+    void ForgetAccount(); // call when another account has signed in
 
-    // How long a server would take. An operation waits first, then does all it does in one piece.
+    // Waits as long as a server would take to answer. Operations wait first and then do all their work at once.
     Task<> Latency(float scale) const;
-    float Speed() const; // of the pretended players
+    float Speed() const; // speed at which simulated players act
 
-    // Pretended players are drawn from a generator that is seeded by whom they are, so they stay the same.
+    // A simulated player's data is drawn from a generator seeded with their id, so it is always the same.
     std::string RandomName(SeededRandom& random) const;
-    std::string RandomMetadata(SeededRandom& random) const; // a look, as flat JSON
+    std::string RandomMetadata(SeededRandom& random) const; // a random creature look, as flat JSON
     static int StableHash(std::string_view text);
-    // Of a player whom the game itself made up; else empty.
+    // Name and look of a player known to the game, such as a bot. Empty for all others.
     std::string KnownName(std::string_view playerId) const;
     std::string KnownMetadata(std::string_view playerId) const;
 

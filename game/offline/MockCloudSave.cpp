@@ -58,7 +58,8 @@ Task<std::optional<CloudRecord>> MockCloudSave::LoadAsync(std::string key) {
 Task<CloudRecord> MockCloudSave::SaveAsync(std::string key, std::string json, std::int64_t expectedVersion) {
     const std::string player = owner.PlayerId();
     co_await owner.Latency(1.3f);
-    if (player.empty() || owner.RequirePlayerId() != player) // another account must not get this one's progress
+    // Another account signed in meanwhile: it must not get this progress.
+    if (player.empty() || owner.RequirePlayerId() != player)
         throw BackendException(BackendErrorCode::NotSignedIn, "not signed in");
 
     auto file = owner.Store.Read<MockCloudFile>(FileOf(player));

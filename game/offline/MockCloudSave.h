@@ -5,7 +5,7 @@
 class MockBackend;
 class MockStore;
 
-// Saves on this device, with versions as a server counts them. Every account has a file of its own.
+// "Cloud" saves stored on this device, with version numbers like on the server. One file per account.
 class MockCloudSave final : public ICloudSaveService, public Tasks::Host {
 public:
     explicit MockCloudSave(MockBackend& provider) : owner(provider) {}

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr float StepSeconds = 1;
-constexpr int MaxRelations = 50; // requests included
+constexpr int MaxRelations = 50; // most friends per account, including requests
 constexpr int ShortestQuery = 2;
 constexpr std::size_t SearchResults = 8;
 
@@ -26,7 +26,8 @@ FriendInfo InfoOf(const MockFriendRecord& record) {
             .LastSeenUtc = record.LastSeenUtc};
 }
 
-// Who asks comes first, then friends, those who are there before the others, and last who has not answered yet.
+// Sort key of the friend list: received requests first, then friends (those online before the others), then sent
+// requests.
 auto PlaceOf(const FriendInfo& entry) {
     const int group = entry.State == FriendState::IncomingRequest ? 0 : entry.State == FriendState::Friend ? 1 : 2;
     return std::tuple(group, entry.Presence == Presence::Offline, -entry.SinceUtc);
@@ -116,7 +117,7 @@ FriendInfo MockFriends::Add(std::string playerId, const std::string& code, const
     if (MockFriendRecord* known = Find(playerId)) {
         if (known->State != FriendState::IncomingRequest)
             throw BackendException(BackendErrorCode::AlreadyExists, "already on the list");
-        known->State = FriendState::Friend; // he had asked first
+        known->State = FriendState::Friend; // the other player had already sent a request: accept it
         known->SinceUtc = BackendClock::NowUtc();
     } else {
         if (std::ranges::count(File().Items, me, &MockFriendRecord::OwnerId) >= MaxRelations)
@@ -145,7 +146,7 @@ Task<> MockFriends::RemoveAsync(std::string playerId) {
     Save();
 }
 
-// Nobody is there to see it.
+// Does nothing: there are no real players to see it.
 Task<> MockFriends::SetPresenceAsync(Presence, std::string) { co_await owner.Latency(0.3f); }
 
 Task<std::vector<PlayerSearchResult>> MockFriends::SearchPlayersAsync(std::string query) {

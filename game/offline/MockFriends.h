@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// Friends who are made up. Each account of this device has its own.
+// A friend list of simulated players, separate for each account on this device.
 class MockFriends final : public IFriendsService, public Tasks::Host {
 public:
     static constexpr const char* FileName = "friends.json";
@@ -23,7 +23,7 @@ public:
     Task<std::vector<PlayerSearchResult>> SearchPlayersAsync(std::string query) override;
     Task<> SyncBlocksAsync(std::vector<PlayerBlock>) override { return Finished(); }
 
-    void Forget(); // another account has signed in
+    void Forget(); // call when another account has signed in
     void Tick(float seconds);
 
 private:
@@ -31,10 +31,10 @@ private:
     MockFriendRecord* Find(std::string_view playerId);
     FriendInfo Add(std::string playerId, const std::string& code, const std::string& name);
     void Rebuild();
-    void Save(); // and tell of it
+    void Save(); // saves the file and raises Changed
 
     MockBackend& owner;
     std::vector<FriendInfo> all;
-    std::optional<MockFriendsFile> file; // once somebody has asked for it
-    float sinceStep = 0;                 // seconds
+    std::optional<MockFriendsFile> file; // loaded on first use
+    float sinceStep = 0;                 // seconds since the simulated friends last acted
 };

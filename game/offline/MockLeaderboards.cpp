@@ -10,7 +10,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int DeepestRival = 4000; // who is not placed by then stands below them all
+// Number of rivals compared with the player; with a lower score, the player is ranked behind them all.
+constexpr int DeepestRival = 4000;
 constexpr int SmallestTotal = 1200;
 
 struct MockScoreItem {
@@ -33,7 +34,7 @@ struct MockScoresFile {
     std::vector<MockScoreItem> Items;
 
     void Describe(RecordFields& field) { field("Items", Items); }
-    // A new one at 0 when there is none.
+    // Returns the player's score entry, creating one with 0 points if needed.
     MockScoreItem& Of(std::string_view board, std::string_view player) {
         for (MockScoreItem& item : Items)
             if (item.BoardId == board && item.PlayerId == player) return item;
@@ -76,7 +77,7 @@ Task<LeaderboardPageData> MockLeaderboards::GetPageAsync(std::string boardId, in
         page.HasMe = true;
     };
 
-    // Everybody is drawn anew for each page, and comes out the same.
+    // All rivals are generated again for each page. The fixed seed makes them the same every time.
     SeededRandom random(MockBackend::StableHash(boardId) ^ 0x5BD1E995);
     int rank = 1;
     for (int rival = 0; !page.HasMe || page.Rows.size() < length;) {
@@ -112,7 +113,7 @@ Task<SoloMatchResult> MockLeaderboards::ReportSoloMatchAsync(SoloMatchReport rep
         MockScoreItem& item = scores.Of(board, player);
         if (result.Counted) ++item.Score;
         item.UpdatedUtc = BackendClock::NowUtc();
-        return static_cast<int>(std::clamp(item.Score, 0.0, 2e9)); // the file may hold anything
+        return static_cast<int>(std::clamp(item.Score, 0.0, 2e9)); // a damaged file may contain any number
     };
     result.Weekly = count("solo_weekly");
     result.Total = count("solo_total");

@@ -5,7 +5,7 @@
 class MockBackend;
 class SeededRandom;
 
-// Boards on which the player stands among pretended rivals. His solo wins count.
+// Leaderboards that rank the player among simulated rivals. Wins against bots count.
 class MockLeaderboards final : public ILeaderboardService, public Tasks::Host {
 public:
     static constexpr const char* FileName = "leaderboards.json";

@@ -14,9 +14,9 @@
 #include <algorithm>
 
 namespace {
-constexpr int SeatCount = 8;     // of a room whose seats the host settles
-constexpr int MostPlayers = 16;  // of any other
-constexpr int HighestLevel = 60; // that a room can ask for
+constexpr int SeatCount = 8;     // size of rooms with seats
+constexpr int MostPlayers = 16;  // size limit of rooms without seats
+constexpr int HighestLevel = 60; // highest level limit that a room can set
 constexpr int CodeLength = 6;
 constexpr int InviteSeconds = 120;
 
@@ -30,7 +30,7 @@ std::string NewCode() {
     return code;
 }
 
-// As it was typed or pasted: "pbaq-2m ".
+// Turns a room code as typed or pasted ("pbaq-2m ") into its standard form. Throws if it is invalid.
 std::string CleanCode(std::string_view typed) {
     std::string code = Unicode::ToUpper(Unicode::Trim(typed));
     std::erase_if(code, [](char letter) { return letter == '-' || letter == ' '; });
@@ -57,7 +57,7 @@ std::optional<LobbyInfo> MockLobby::Current() const {
     return room->Info;
 }
 
-// A change goes to the room it was meant for, or nowhere: the player may have left or changed rooms while it waited.
+// Returns the room with this id. Throws if the player has left it since the operation began.
 PretendRoom& MockLobby::RequireRoom(const std::string& id) {
     if (!room || room->Info.Id != id) throw BackendException(BackendErrorCode::NotFound, "not in a lobby");
     return *room;
@@ -70,7 +70,7 @@ PretendRoom& MockLobby::RequireHost(const std::string& id) {
     return own;
 }
 
-// Whoever hears of it may leave the room there and then.
+// Returns a copy, because a listener of Updated may leave the room.
 LobbyInfo MockLobby::Change() {
     room->Info.UpdatedUtc = BackendClock::NowUtc();
     const LobbyInfo now = room->Info;
@@ -127,13 +127,13 @@ Task<LobbyInfo> MockLobby::JoinByCodeAsync(std::string code, TextMap memberData)
 }
 
 LobbyInfo MockLobby::EnterAsGuest(LobbyInfo entered, TextMap memberData) {
-    const int seat = RoomSeats::FirstOpen(entered); // in a full room he stands
+    const int seat = RoomSeats::FirstOpen(entered); // -1 if the room is full: the player joins without a seat
     RoomSeats::Enter(entered, {.PlayerId = owner.RequirePlayerId(), .Data = std::move(memberData)}, seat);
     room.emplace(owner, std::move(entered));
     return Change();
 }
 
-// The room is forgotten first: what is still under way must not bring the player back.
+// Clears the room before waiting, so that no late answer can bring the player back.
 Task<> MockLobby::LeaveAsync() {
     room.reset();
     co_await owner.Latency(0.6f);

@@ -3,7 +3,7 @@
 #include "game/backend/ILobbyService.h"
 #include "game/offline/world/PretendRoom.h"
 
-// Rooms in which everybody but the player is made up. They live in memory only.
+// Rooms in which all members but the player are simulated. They are kept in memory only.
 class MockLobby final : public ILobbyService, public Tasks::Host {
 public:
     explicit MockLobby(MockBackend& provider) : owner(provider) {}
@@ -29,15 +29,16 @@ public:
     Task<> DeclineInviteAsync(std::string inviteId) override;
 
     void Tick(float seconds);
-    RoomInvite QueueInvite(); // somebody invites the player
-    bool PretendHostStarts(); // at once; false unless the player is somebody's guest
+    RoomInvite QueueInvite(); // adds an invitation from a simulated player
+    // Makes the simulated host start the match now; false unless the player is a guest in a room.
+    bool PretendHostStarts();
 
 private:
     std::string RoomId() const { return room ? room->Info.Id : std::string(); }
     PretendRoom& RequireRoom(const std::string& id);
     PretendRoom& RequireHost(const std::string& id);
     LobbyInfo EnterAsGuest(LobbyInfo entered, TextMap memberData);
-    LobbyInfo Change(); // tells everybody how the room is now
+    LobbyInfo Change(); // raises Updated and returns a copy of the room
     std::string NameOf(const std::string& playerId) const;
 
     MockBackend& owner;

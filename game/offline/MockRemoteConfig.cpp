@@ -7,7 +7,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr std::string_view ByteOrderMark = "\uFEFF"; // some editors begin with it
+constexpr std::string_view ByteOrderMark = "\uFEFF"; // some text editors put this character at the start of a file
 
 void ReadLine(std::string_view line, TextMap& values) {
     line = Unicode::Trim(line);

@@ -5,7 +5,7 @@
 
 class MockBackend;
 
-// The game's defaults, and over them what somebody wrote into "remote_config.txt" on this device: "key = value".
+// The game's default settings, overridden by "key = value" lines in the file "remote_config.txt" on this device.
 class MockRemoteConfig final : public IRemoteConfigService, public Tasks::Host {
 public:
     explicit MockRemoteConfig(MockBackend& provider) : owner(provider) {}

@@ -11,7 +11,8 @@ void WarnUnwritten(std::string_view name, const std::string& why) {
     Backend::Warn(fmt::format("Mock dosyası yazılamadı ({}): {}", name, why));
 }
 
-constexpr const char* Damaged = ".damaged"; // after the whole name: "x.damaged.json" may be an account
+// Appended after ".json", because an account's file may be named "x.damaged.json".
+constexpr const char* Damaged = ".damaged";
 } // namespace
 
 Files::Path MockStore::Root() const {

@@ -6,7 +6,7 @@
 
 struct BackendOptions;
 
-// The records of the offline backend, each in a file of its own. Every slot of the player's profile has its folder.
+// Stores the offline backend's records, one JSON file each, in a separate folder for each profile slot.
 class MockStore {
 public:
     explicit MockStore(const BackendOptions& chosen) : options(chosen) {}
@@ -14,7 +14,7 @@ public:
     Files::Path Root() const;
     Files::Path PathOf(std::string_view name) const { return Root() / name; }
 
-    // A new record when there is none. One that can't be read is put aside, with a warning.
+    // Returns an empty record if the file does not exist. An unreadable file is renamed, with a warning.
     template <class T> T Read(std::string_view name) const {
         const FileText file = Files::Read(PathOf(name));
         if (!file.Text && file.Error.empty()) return {};
@@ -24,19 +24,19 @@ public:
         return {};
     }
 
-    // While play goes on. A failure is only logged: the record in memory still counts.
+    // Writes in the background. A failure is only logged: the game continues with the record in memory.
     template <class T> void Write(std::string_view name, const T& record) const {
         WriteText(name, Record::ToJson(record, JsonLayout::Indented));
     }
-    // For what must not succeed unless it is on the disk.
+    // Writes at once and reports failure, for changes that must not be lost.
     template <class T> Result<> WriteNow(std::string_view name, const T& record) const {
         return WriteTextNow(name, Record::ToJson(record, JsonLayout::Indented));
     }
     Result<> WriteTextNow(std::string_view name, std::string text) const;
 
-    // With what was put aside.
+    // Also deletes the renamed unreadable copies.
     Result<> Delete(std::string_view name) const;
-    Result<> DeleteAll() const; // of all players; the configuration stays
+    Result<> DeleteAll() const; // deletes all players' records, but keeps the configuration
 
 private:
     void PutAside(std::string_view name, std::string_view why) const;

@@ -24,15 +24,15 @@
 
 namespace {
 constexpr std::string_view ProfileKey = "profile";
-constexpr float LongestStep = 0.25f; // seconds
-constexpr float RetryDelay = 15;     // seconds
+constexpr float LongestStep = 0.25f; // longest frame time in seconds that counts for the upload timer
+constexpr float RetryDelay = 15;     // seconds until the next attempt to fetch an account's profile
 constexpr float NoPush = -1;
 
 struct Envelope {
     int V = 1;
     std::int64_t SavedUtc = 0;
     std::string Device;
-    std::string Profile; // JSON as a text
+    std::string Profile; // the profile's JSON as a string
 
     void Describe(RecordFields& field) {
         field("V", V);
@@ -56,17 +56,18 @@ bool isHooked = false, isSyncing = false;
 std::int64_t lastSync = 0;
 std::string lastResult;
 float pushTimer = NoPush;
-std::string syncedPlayer;                // whose copy was compared with ours
-bool isProfileDue = false;               // the account's own could not be fetched; the last one's is played on with
-std::optional<TaskSource<bool>> pushing; // whoever asks meanwhile waits for it
-bool pushAgain = false;                  // the profile has changed since it was sent
+std::string syncedPlayer; // account whose cloud copy was compared with the local profile
+// The new account's profile could not be fetched yet, so the previous account's is still in use.
+bool isProfileDue = false;
+std::optional<TaskSource<bool>> pushing; // the upload in progress; further callers wait for it
+bool pushAgain = false;                  // the profile has changed during the upload: upload again
 
 const Statics::Entry reset{&CloudSync::ResetStatics};
 
 std::string KeyOf(std::string_view what) { return fmt::format("Quorbel.Cloud{}.{}", what, GuestAccount::Slot()); }
 std::string VersionKey(std::string_view player) { return fmt::format("{}.{}", KeyOf("Version"), player); }
 
-// The account with which this device synced last.
+// The account that this device synced with last.
 std::string Owner() { return SettingsStore::Text(KeyOf("Owner")); }
 std::int64_t KnownVersion(std::string_view player) {
     return Parse::Long(SettingsStore::Text(VersionKey(player))).value_or(0);
@@ -77,7 +78,7 @@ void Remember(std::string_view player, std::int64_t version) {
     SettingsStore::Save();
 }
 
-// A second copy of the game plays with a profile that it doesn't keep.
+// A second running copy of the game must not sync: it doesn't save its profile.
 bool CanSync() {
     return !Privacy::Wiping() && OnlineServices::HasOtherPlayers() && GuestAccount::HasProfile()
            && GuestAccount::IsSaved() && !OnlineServices::PlayerId().empty();
@@ -85,8 +86,8 @@ bool CanSync() {
 
 bool IsStill(std::string_view account) { return CanSync() && OnlineServices::PlayerId() == account; }
 
-// What nobody can read may be the progress of a newer version. Only the device that wrote last with this account may
-// replace it.
+// The cloud profile can't be read. It may come from a newer version of the game, so only the device that last synced
+// with this account may overwrite it.
 struct ForeignSave : std::runtime_error {
     ForeignSave() : std::runtime_error("the stored profile can't be read") {}
 };
@@ -103,7 +104,7 @@ void Restore(PlayerProfile profile, const CloudRecord& record, std::string_view 
     CloudSync::Changed();
 }
 
-// The record that took ours, or the one that stands in its way.
+// The result of an upload: our stored record, or on a conflict the server's record that blocked it.
 struct SaveAnswer {
     bool IsStored = false;
     CloudRecord Record;
@@ -121,12 +122,13 @@ Task<SaveAnswer> Save(std::string account) {
     }
 }
 
-// False when the profile is not stored, though nothing failed.
+// Uploads the profile once. Returns false if it was not stored although no request failed.
 Task<bool> PushOnce() {
     const std::string account = OnlineServices::PlayerId();
     for (int attempt = 0; attempt < 2; ++attempt) {
         const std::string owner = Owner();
-        if (!IsStill(account) || (!owner.empty() && owner != account)) co_return false; // never over somebody else's
+        // Never overwrite another account's copy.
+        if (!IsStill(account) || (!owner.empty() && owner != account)) co_return false;
         const SaveAnswer answer = co_await Save(account);
         if (!IsStill(account)) co_return false;
         if (answer.IsStored) {
@@ -160,7 +162,7 @@ Task<> Push() {
     } catch (...) {
         error = std::current_exception();
     }
-    if (!pushing) co_return; // the game has ended meanwhile
+    if (!pushing) co_return; // the game was shut down meanwhile
     TaskSource<bool> done = *std::exchange(pushing, std::nullopt);
     if (error)
         done.Fail(error);
@@ -197,7 +199,7 @@ Task<> Compare(std::string account) {
     const bool isStored = co_await CloudSync::PushAsync();
     if (!IsStill(account)) co_return;
     if (!isStored) throw std::runtime_error("the profile was not stored");
-    if (!lastResult.empty()) co_return; // somebody else's progress won after all
+    if (!lastResult.empty()) co_return; // the server's copy had more progress and was loaded instead
     lastResult = "cloud.synced";
     if (OnlineServices::IsOnline()) UiToasts::ShowKey("cloud.synced_toast");
 }
@@ -212,7 +214,7 @@ Task<> Sync() {
     isSyncing = true;
     CloudSync::Changed();
     std::string account;
-    do { // once more when another account was signed in meanwhile
+    do { // repeat if another account signed in meanwhile
         account = OnlineServices::PlayerId();
         isProfileDue = false;
         try {
@@ -258,7 +260,7 @@ Task<bool> CloudSync::FlushNowAsync() {
     if (!isOwn) co_return false;
     try {
         if (co_await PushAsync()) co_return true;
-    } catch (const ForeignSave& trouble) { // nobody could ever leave such an account
+    } catch (const ForeignSave& trouble) { // ignore it, or the player could never leave this account
         Log::Info(fmt::format("[Quorbel] Bulut yazımı (hesap değişimi öncesi): {}", trouble.what()));
         co_return false;
     }

@@ -10,27 +10,29 @@
 struct CloudRecord;
 struct PlayerProfile;
 
-// The profile follows its owner to his next device: the account keeps a copy, and the one with more progress wins.
+// Keeps a copy of the player's profile in their account, so that it follows them to other devices. If the two copies
+// differ, the one with more progress wins.
 namespace CloudSync {
-inline constexpr float PushDelay = 4; // seconds after the last save on this device
+inline constexpr float PushDelay = 4; // seconds from a save on this device to the upload
 
 bool Syncing();
-std::int64_t LastSyncUtc();         // 0 for never
-const std::string& LastResultKey(); // of the text that tells how it went; empty before the first
-extern Event<> Changed;             // any of these
+std::int64_t LastSyncUtc();         // time of the last sync; 0 if there was none
+const std::string& LastResultKey(); // text key of the last sync's result; empty before the first one
+extern Event<> Changed;             // raised when any of the values above changes
 
-// Whether the account holds the profile as it is now. PushAsync may also fail.
+// Uploads the profile. Returns whether the account now holds the current profile. May also throw.
 Task<bool> PushAsync();
-// Before another account is signed in: fails when this one's own progress could not be stored, which would then be
-// lost. False when there is nothing of it to store.
+// Uploads the profile before the player switches accounts. Throws if the upload fails, because the progress would be
+// lost with the switch. Returns false if there is nothing to upload.
 Task<bool> FlushNowAsync();
-void Flush(); // at once, if something waits
+void Flush(); // uploads at once if an upload is waiting
 
-void OnReady();     // somebody else answers, or another account is signed in
-void ForgetStamp(); // as if this device had never met the account
+void OnReady();     // call when another provider is in use or another account signed in
+void ForgetStamp(); // forgets the account and the cloud save that this device synced with last
 
 std::int64_t Progress(const PlayerProfile& profile);
-std::optional<PlayerProfile> ProfileOf(const CloudRecord& record); // none when it can't be read
+// Reads a profile from a cloud save; none if it is damaged.
+std::optional<PlayerProfile> ProfileOf(const CloudRecord& record);
 
 void Tick(float seconds);
 void ResetStatics();

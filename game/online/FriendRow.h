@@ -6,16 +6,16 @@
 #include <cstdint>
 #include <string>
 
-// A friend, or a request in either direction, as it is shown.
+// A friend or friend request as shown in the friend list.
 struct FriendRow {
     std::string PlayerId, Name;
     std::string CodeRaw;
-    std::string Style, Color; // the creature's
+    std::string Style, Color; // creature class and colour
     int Level = 1;
     CosmeticLook Outfit;
     FriendState State = FriendState::Friend;
     ::Presence Presence = ::Presence::Offline;
-    std::string Mode; // what he is doing: "menu", "match"
+    std::string Mode; // what the friend is doing: "menu" or "match"
     std::int64_t SinceUtc = 0;
     bool IsBot = false;
 

@@ -29,9 +29,9 @@ namespace {
 constexpr std::string_view MigratedPref = "Quorbel.FriendsMigrated";
 
 std::vector<FriendRow> rows;
-Subscription listChanges; // of the provider in use
+Subscription listChanges; // subscription to the friend list of the provider in use
 bool isBusy = false, isLoaded = false, refreshAgain = false;
-std::set<std::string, std::less<>> declining; // blocked players who are being removed
+std::set<std::string, std::less<>> declining; // blocked players whose removal from the list is in progress
 
 const Statics::Entry reset{&FriendsHub::ResetStatics};
 
@@ -84,10 +84,11 @@ void Rebuild() {
         return std::tuple(Group(row), -row.SinceUtc, std::string_view(row.PlayerId));
     });
     FriendsHub::Changed();
-    for (std::string& playerId : unwanted) Decline(std::move(playerId)).Detach(); // it may change the list at once
+    // Last, because declining a request may change the list at once.
+    for (std::string& playerId : unwanted) Decline(std::move(playerId)).Detach();
 }
 
-// The next attempt may well succeed.
+// True if the error is temporary, so that a retry may succeed.
 bool IsPassing(BackendErrorCode code) {
     switch (code) {
     case BackendErrorCode::Unknown:
@@ -101,7 +102,7 @@ bool IsPassing(BackendErrorCode code) {
     }
 }
 
-// False when it is worth another try.
+// Moves one friend from the old profile format to the server. Returns false if it should be tried again later.
 Task<bool> Move(FriendEntry old) {
     try {
         if (!old.NameKey.empty()) {
@@ -117,7 +118,7 @@ Task<bool> Move(FriendEntry old) {
     co_return true;
 }
 
-// Old versions kept the friends in the profile.
+// Old versions stored friends in the profile: add them to the server's friend list, once per account.
 Task<> MoveOldFriends() {
     const PlayerProfile* profile = GuestAccount::Current();
     if (!profile || profile->Friends.empty() || FriendsHub::Offline()) co_return;
@@ -171,7 +172,8 @@ Task<bool> Change(Task<> request) {
         co_await request;
     } catch (...) {
         OnlineServices::ToastError(std::current_exception());
-        if (Backend::CodeOf(std::current_exception()) == BackendErrorCode::NotFound) // taken back meanwhile
+        // The request was withdrawn meanwhile.
+        if (Backend::CodeOf(std::current_exception()) == BackendErrorCode::NotFound)
             FriendsHub::RefreshAsync().Detach();
         co_return false;
     }
@@ -264,7 +266,8 @@ Task<FriendAddResult> FriendsHub::AddAsync(std::string input) {
 
 Task<FriendAddResult> FriendsHub::AddRecentAsync(RecentPlayer player) {
     if (Offline()) co_return FriendAddResult::Offline;
-    if (!OnlineServices::SimulateWorld) co_return FriendAddResult::NotFound; // only bots are remembered
+    // The list of recent players only contains bots.
+    if (!OnlineServices::SimulateWorld) co_return FriendAddResult::NotFound;
     if (IsRecentAdded(player)) co_return FriendAddResult::Duplicate;
     if (IsFull()) co_return FriendAddResult::Full;
     co_return co_await Ask(Backend::Friends().AddByIdAsync(OnlineServices::BotPlayerId(player.NameKey)));
@@ -286,7 +289,7 @@ void FriendsHub::OnReady() {
     const Ref<const Referable> owner = listChanges.Renew();
     if (OnlineServices::IsReady()) Backend::Friends().Changed.Add(owner, &Rebuild);
     if (isBusy)
-        refreshAgain = true; // what is on its way may be another account's
+        refreshAgain = true; // the list being loaded may belong to another account
     else
         RefreshAsync().Detach();
 }

@@ -13,9 +13,10 @@ struct RecentPlayer;
 
 enum class FriendAddResult { Added, Invalid, Self, Duplicate, Full, NotFound, Offline, Failed };
 
-// The player's friends, and the code by which others find him.
+// The player's friends and friend requests, and the player's own friend code.
 namespace FriendsHub {
-// Requests to him first, then who is online; among them the newest first. Copy what must outlast the next change.
+// All rows of the friend list: received requests first, then friends online, friends offline and sent requests, each
+// with the newest first. Copy what you keep: the list is replaced on every change.
 const std::vector<FriendRow>& Rows();
 const FriendRow* Find(std::string_view playerId);
 const FriendRow* FindByCode(std::string_view rawCode);
@@ -26,22 +27,22 @@ int OutgoingCount();
 int OnlineCount();
 bool IsRecentAdded(const RecentPlayer& player);
 
-bool Offline(); // there are no others
-bool Busy();    // the list is on its way
+bool Offline(); // true if there are no other players, real or simulated
+bool Busy();    // the friend list is being loaded
 bool Loaded();
-extern Event<> Changed; // any of these
+extern Event<> Changed; // raised when the list or any of the values above changes
 
 std::string MyCodeRaw();
-std::string MyCode(); // as it is shown
+std::string MyCode(); // the player's own friend code, formatted for display
 
 Task<> RefreshAsync();
-Task<FriendAddResult> AddAsync(std::string input); // a code, however it is typed, or a username
+Task<FriendAddResult> AddAsync(std::string input); // adds a friend by username or by friend code, in any spelling
 Task<FriendAddResult> AddRecentAsync(RecentPlayer player);
-// What fails is told to the player.
+// Both show the player a message if they fail.
 Task<bool> AcceptAsync(FriendRow row);
-Task<bool> RemoveAsync(FriendRow row); // also a request in either direction
+Task<bool> RemoveAsync(FriendRow row); // removes a friend, or a request sent or received
 
-void OnReady(); // somebody else answers, or another account is signed in
+void OnReady(); // call when another provider is in use or another account signed in
 void OnBlockListChanged();
 void ResetStatics();
 } // namespace FriendsHub

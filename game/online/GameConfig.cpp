@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int NoLimit = std::numeric_limits<int>::max();
-constexpr int LongestMotd = 400; // UTF-16 units; less fits on the screen
+constexpr int LongestMotd = 400; // longest message of the day, in UTF-16 units
 
 const Statics::Entry reset{&GameConfig::ResetStatics};
 

@@ -8,17 +8,17 @@
 class IRemoteConfigService;
 class TextMap;
 
-// Values that can be changed for all players at once, without a new version. Each has its default, and bounds that no
-// change can lead it out of.
+// Settings that can be changed on the server for all players at once, without a new version of the game. Each has a
+// default and is clamped to safe limits.
 namespace GameConfig {
 const TextMap& Defaults();
-IRemoteConfigService* Config(); // none until somebody answers
+IRemoteConfigService* Config(); // null until a backend provider is in use
 Task<> FetchAsync();
 extern Event<> Updated;
 
 bool DoubleXpForced();
 bool DoubleXpWeekend();
-std::string Motd(); // the message of the day in the player's language; mostly empty
+std::string Motd(); // message of the day in the player's language; usually empty
 bool Maintenance();
 std::string LeaderboardWeekly();
 std::string LeaderboardTotal();

@@ -11,12 +11,12 @@
 namespace {
 using Letters = std::u32string;
 
-enum class Kind { Any, Start, Word }; // anywhere; at the beginning of a word; a whole word
+enum class Kind { Any, Start, Word }; // match anywhere, at the start of a word, or a whole word
 
 struct Rule {
     Letters Term;
     ::Kind Kind;
-    bool Doubles; // two equal letters side by side
+    bool Doubles; // the term has a double letter
 };
 
 struct Rules {
@@ -24,7 +24,7 @@ struct Rules {
     std::vector<Letters> Allowed;
 };
 
-// A name as its words, and as one word.
+// A name split into words, and the same words joined without spaces.
 struct Form {
     std::vector<Letters> Words;
     Letters Squashed;
@@ -45,7 +45,7 @@ constexpr std::string_view MustAllow[] = {"Scunthorpe", "Shiitake", "Peacock",  
 
 bool IsTermLetter(char32_t letter) { return (letter >= U'a' && letter <= U'z') || (letter >= U'а' && letter <= U'я'); }
 
-// Without capitals, accents and the dots that tell Turkish letters apart.
+// Lower-cases the text and removes accents and the dot of the Turkish i.
 Letters Fold(std::string_view text) {
     std::string plain;
     for (const char32_t letter : Unicode::Points(text))
@@ -53,7 +53,7 @@ Letters Fold(std::string_view text) {
     const std::string bare = Unicode::Nfd(Unicode::ToLower(plain));
     Letters folded;
     for (const char32_t letter : Unicode::Points(bare)) {
-        if (letter >= 0x300 && letter <= 0x36F) continue; // accents
+        if (letter >= 0x300 && letter <= 0x36F) continue; // combining accents
         if (letter == U'ø')
             folded += U'o';
         else if (letter == U'œ')
@@ -68,7 +68,7 @@ Letters Fold(std::string_view text) {
     return folded;
 }
 
-// The letter for which a digit or a sign stands.
+// Replaces a digit or symbol by the letter it imitates ("leet speak").
 char32_t Leet(char32_t sign) {
     constexpr std::u32string_view signs = U"!|¡1$5@4€3+7089", letters = U"iiiissaaeettobg";
     static_assert(signs.size() == letters.size());
@@ -76,7 +76,7 @@ char32_t Leet(char32_t sign) {
     return place == signs.npos ? sign : letters[place];
 }
 
-// At most so many equal letters in a row.
+// Shortens runs of the same letter to `most` letters.
 Letters Collapse(const Letters& text, std::size_t most) {
     Letters kept;
     for (const char32_t letter : text)
@@ -84,7 +84,7 @@ Letters Collapse(const Letters& text, std::size_t most) {
     return kept;
 }
 
-// Hides what is allowed, so that no term is found in it.
+// Replaces allowed words by '#', so that no blocked term is found inside them.
 Letters Mask(Letters text, std::size_t most) {
     for (const Letters& allowed : rules->Allowed) {
         const Letters harmless = Collapse(allowed, most);

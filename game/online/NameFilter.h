@@ -5,14 +5,14 @@
 #include <string_view>
 #include <vector>
 
-// Keeps offensive names out of other players' sight, also those that hide behind digits, dots and accents.
-// Its terms ship as a text: resources/Quorbel/Safety/blocked_names.txt tells how they are written.
+// Detects offensive names, even when disguised with digits, dots or accents. The blocked terms and their format are in
+// resources/Quorbel/Safety/blocked_names.txt.
 namespace NameFilter {
 inline constexpr std::string_view ResourcePath = "Quorbel/Safety/blocked_names";
 
 bool IsBlocked(std::string_view name);
-std::optional<std::string> BlockedTerm(std::string_view name); // the first one found
-std::vector<std::string> SelfTest();                           // what the shipped terms get wrong
+std::optional<std::string> BlockedTerm(std::string_view name); // the first blocked term found in the name
+std::vector<std::string> SelfTest();                           // test names that the shipped terms judge wrongly
 
 void ResetStatics();
 } // namespace NameFilter

@@ -20,15 +20,15 @@ namespace {
 constexpr double CacheSeconds = 60;
 constexpr int PageSize = 30;
 constexpr int FewestPlayers = 2, MostPlayers = 12;
-constexpr float ShortestMatch = 15, LongestMatch = 3600; // seconds that the boards believe
-constexpr float UsualTournament = 180;                   // seconds, when nobody saw it begin
+constexpr float ShortestMatch = 15, LongestMatch = 3600; // accepted match length, in seconds
+constexpr float UsualTournament = 180; // assumed length of a tournament whose start was not recorded, in seconds
 
 struct CachedPage {
     LeaderboardPageData Page;
-    double FetchedAt; // real time
+    double FetchedAt; // when the page was loaded, in seconds since the game started
 };
 std::map<std::pair<std::string, LeaderboardScope>, CachedPage> cache;
-std::optional<double> tournamentStart; // real time
+std::optional<double> tournamentStart; // when the player's tournament began, in seconds since the game started
 
 const Statics::Entry reset{&OnlineLeaderboards::ResetStatics};
 
@@ -56,7 +56,7 @@ Task<LeaderboardPageData> OnlineLeaderboards::FetchAsync(bool weekly, bool solo,
         co_return known->second.Page;
     const std::string player = OnlineServices::PlayerId();
     LeaderboardPageData page = co_await Backend::Leaderboards().GetPageAsync(key.first, PageSize, scope);
-    // Another account has another place on it.
+    // Don't cache the page if another account signed in meanwhile: its own row would be wrong.
     if (player == OnlineServices::PlayerId()) cache.insert_or_assign(key, CachedPage{page, Clock::RealTime()});
     co_return page;
 }
@@ -85,7 +85,7 @@ LeaderboardEntry OnlineLeaderboards::ToEntry(const LeaderboardRow& row) {
                            .PlayerId = row.PlayerId,
                            .Score = static_cast<int>(std::clamp(std::nearbyint(row.Score), -2e9, 2e9)),
                            .IsPlayer = row.IsMe};
-    if (row.IsMe) { // what he wears now, and not when he last scored
+    if (row.IsMe) { // show the player's current name and look, not those of their last score
         entry.Name = GuestAccount::DisplayName();
         entry.Style = PlayerLook::StyleId();
         entry.Color = PlayerLook::ColorId();

@@ -9,27 +9,27 @@ enum class LeaderboardScope;
 struct LeaderboardPageData;
 struct LeaderboardRow;
 
-// One line of a board, as it is shown.
+// One row of a leaderboard as shown on the screen.
 struct LeaderboardEntry {
     int Rank = 0;
     std::string Name, PlayerId;
     int Score = 0;
-    std::string Style, Color; // the creature's
+    std::string Style, Color; // creature class and colour
     bool IsPlayer = false;
 
     bool operator==(const LeaderboardEntry&) const = default;
 };
 
-// The boards of wins and of matches against bots, of this week and of all time.
+// Leaderboards for wins and for matches against bots, each for this week and for all time.
 namespace OnlineLeaderboards {
 bool Available();
 std::string BoardId(bool weekly, bool solo);
-// A page is kept for a minute, unless the newest is asked for.
+// Pages are cached for a minute. `force` skips the cache.
 Task<LeaderboardPageData> FetchAsync(bool weekly, bool solo, LeaderboardScope scope, bool force);
 void Invalidate();
 LeaderboardEntry ToEntry(const LeaderboardRow& row);
 
-// A server counts its matches itself.
+// Reports the result of a match against bots. Matches on a server are ignored, because the server counts them itself.
 void ReportMatch(std::string_view mode, int placement, int players, float seconds, bool onServer);
 void NoteTournamentStart();
 void ReportTournament(int placement, int players);

@@ -36,9 +36,9 @@ constexpr float SlowestWorld = 0.2f, FastWorld = 8;
 constexpr float MotdSeconds = 4;
 
 bool isStarted = false, isMotdShown = false;
-Subscription accountChanges; // of the provider in use
-std::string lastPlayerId;    // whose lists were fetched
-std::string lastActivity;    // as it was sent
+Subscription accountChanges; // subscription to the account events of the provider in use
+std::string lastPlayerId;    // the player whose friends and other lists were loaded
+std::string lastActivity;    // last activity sent to friends, as flat JSON
 
 const Statics::Entry reset{&OnlineServices::ResetStatics};
 
@@ -86,7 +86,7 @@ Task<> PublishPresence(Presence presence, std::string activity) {
     }
 }
 
-// Friends think that the player is where he was; tell them anew.
+// Sends the player's activity again, after the server or the account has changed.
 void TellActivityAgain() {
     const std::string mode = FlatJson::Read(lastActivity).Get("mode", "menu");
     lastActivity.clear();
@@ -124,7 +124,7 @@ Task<> AfterReady() {
         Log::Warning(fmt::format("[Quorbel] Uzak yapılandırma alınamadı: {}",
                                  OnlineServices::Message(std::current_exception())));
     }
-    if (!Backend::IsReady()) co_return; // the next one who answers begins anew
+    if (!Backend::IsReady()) co_return; // the connection was lost meanwhile; all this is repeated after the next one
     TournamentFeed::Refresh(true);
     FetchAccount();
     const AccountInfo* account = OnlineServices::Account();
@@ -229,7 +229,8 @@ void OnlineServices::SetActivity(std::string_view mode) {
     std::string activity = FlatJson::Write(look);
     if (activity == lastActivity) return;
     lastActivity = activity;
-    if (!HasOtherPlayers()) return; // nobody to see it, until somebody else answers
+    // No other player can see the activity now; it is sent again after the next connection.
+    if (!HasOtherPlayers()) return;
     PublishPresence(mode == "match" ? Presence::Busy : Presence::Online, std::move(activity)).Detach();
 }
 

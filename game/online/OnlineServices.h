@@ -12,47 +12,49 @@ class TextMap;
 enum class BackendStatus;
 struct AccountInfo;
 
-// Brings the game into touch with others: it starts the backend with what the game knows of its player, and tells
-// what every screen wants to know of it.
+// Starts the backend with the game's data about the player, and gives all screens the online status, the account and
+// other players' names.
 namespace OnlineServices {
-extern bool ForceOffline;  // asks no server
-extern bool SimulateWorld; // pretended players, where no server answers
-extern float MockSpeed;    // of theirs
+extern bool ForceOffline;  // play without any server
+extern bool SimulateWorld; // simulate other players when no server is available
+extern float MockSpeed;    // speed at which the simulated players act, 1 is normal
 
-// -api, -noapi, -offline, -mockworld, -mocklinks, -fastmock. Runs that take pictures stay among pretended players.
+// Reads -api, -noapi, -offline, -mockworld, -mocklinks and -fastmock. Runs that take screenshots always use simulated
+// players.
 void ApplyCommandLine();
 
-// Once in a run; done as soon as somebody answers, at the latest after eight seconds.
+// Connects to the backend. Call once per run. Ends as soon as a provider, online or offline, is in use, at the latest
+// after eight seconds.
 Task<> StartAsync();
-Task<> RetryAsync();  // the server, also after a start without it
-void LookForServer(); // the same when nobody answers so far
+Task<> RetryAsync();  // tries the server again, also after an offline start
+void LookForServer(); // tries the server again if there are no other players
 
 bool IsOnline();
-bool IsReady();         // somebody answers, be it this device alone
-bool HasOtherPlayers(); // real ones, or pretended ones
+bool IsReady();         // a provider is in use, online or offline
+bool HasOtherPlayers(); // there are other players, real or simulated
 BackendStatus Status();
-std::string_view StatusName(); // for the log
+std::string_view StatusName(); // the connection's status for the log
 std::string StatusKey();
 Color StatusColor();
-std::string PlayerId();       // of whoever is signed in; else empty
-const AccountInfo* Account(); // until the next change
-extern Event<> Changed;       // any of these
+std::string PlayerId();       // the signed-in player's id, or empty
+const AccountInfo* Account(); // the signed-in account; valid until the next change
+extern Event<> Changed;       // raised when any of the values above changes
 
-// What the player is doing, for his friends to see: "menu" or "match".
+// Sets what friends see the player doing: "menu" or "match".
 void SetActivity(std::string_view mode);
-TextMap MyLookMap(); // name, creature, level and outfit
+TextMap MyLookMap(); // the player's name, creature, level and outfit
 std::string MyMetadataJson();
 
-// How another player is called on this screen.
+// Another player's name as shown on this device: blocked players and offensive names get a neutral one.
 std::string DisplayName(std::string_view backendName);
 std::string DisplayName(std::string_view backendName, std::string_view playerId);
 std::string BotPlayerId(std::string_view nameKey);
 
-std::string Message(const std::exception_ptr& error); // for the log
-void LogTrouble(std::string_view what);               // and why, where an exception is caught
+std::string Message(const std::exception_ptr& error); // describes an error for the log
+void LogTrouble(std::string_view what); // call inside a catch block: logs `what` together with the exception
 std::string ErrorKey(const std::exception_ptr& error);
 void ToastError(const std::exception_ptr& error);
-void ShowMotdOnce(); // the message of the day
+void ShowMotdOnce(); // shows the message of the day, once per run
 
 void ResetStatics();
 } // namespace OnlineServices

@@ -22,7 +22,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float ReportTimeout = 8; // seconds
+constexpr float ReportTimeout = 8; // for sending a report, in seconds
 
 bool isSending = false, sendAgain = false;
 
@@ -94,7 +94,7 @@ void PlayerSafety::Block(std::string_view playerId, std::string_view name) {
 void PlayerSafety::Unblock(std::string_view playerId) {
     PlayerProfile* profile = GuestAccount::Current();
     if (!profile) return;
-    const std::string id(playerId); // it may be the very entry's
+    const std::string id(playerId); // copy it: `playerId` may point into the entry being removed
     if (std::erase_if(profile->Blocked, [&](const BlockedPlayer& player) { return player.PlayerId == id; }) == 0)
         return;
     ListChanged();

@@ -10,22 +10,23 @@
 
 enum class ReportReason { Name, Cheating, Other };
 
-// Protects the player from others. Whom he blocks stands in his profile, and the server gets a copy.
+// Blocking and reporting other players. The block list is stored in the profile, and the server gets a copy.
 namespace PlayerSafety {
 std::span<const BlockedPlayer> Blocked();
 bool IsBlocked(std::string_view playerId);
-bool CanActOn(std::string_view playerId); // somebody real, and not the player himself
+bool CanActOn(std::string_view playerId); // true for real players other than the local one
 void Block(std::string_view playerId, std::string_view name);
 void Unblock(std::string_view playerId);
 extern Event<> Changed;
 void SyncToServer();
 
-// Neutral names for whoever is blocked or has an ugly one.
+// The name to show for another player: a neutral one if the player is blocked or the name is offensive.
 std::string DisplayName(std::string_view name, std::string_view playerId);
-std::string Masked(std::string_view seed); // the same for the same seed
-std::string SafeOwnName();                 // as others get it
+std::string Masked(std::string_view seed); // a neutral name; the same seed always gives the same one
+std::string SafeOwnName();                 // the player's own name as sent to others
 
-// Where it was made: "friends", "leaderboard", "room", "match". False when the server did not take it.
+// Reports a player. `context` is where: "friends", "leaderboard", "room" or "match". Returns false if the server did
+// not accept the report.
 Task<bool> ReportAsync(std::string playerId, std::string name, ReportReason reason, std::string context);
 
 void ResetStatics();

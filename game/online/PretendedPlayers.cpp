@@ -11,11 +11,12 @@
 #include <cmath>
 
 namespace {
-constexpr double StyleShares[] = {0.45, 0.62, 0.74, 0.84, 0.90, 0.95, 0.98}; // summed up; jelly is the first
+// Cumulative probability of each material, jelly first.
+constexpr double StyleShares[] = {0.45, 0.62, 0.74, 0.84, 0.90, 0.95, 0.98};
 constexpr int HighestLevel = 13, BotLevel = 3;
 constexpr double DressedShare = 0.35;
 
-// The best has Top points; each further row has less by this share.
+// Simulated leaderboard scores: the first rank has Top points, and each further rank has less by the factor Decline.
 struct Slope {
     double Top;
     float Decline;
@@ -52,7 +53,7 @@ std::string PretendedPlayers::Look(SeededRandom& random) {
     look.Color = Pick(SkinCatalog::Colors(), random).Id;
     look.Level = random.Next(1, HighestLevel + 1);
     if (random.NextDouble() < DressedShare) look.Outfit = Pick(BotRoster::All(), random).Outfit;
-    look.Outfit.Skin.clear(); // only bots wear one
+    look.Outfit.Skin.clear(); // only bots wear skins
     return ToJson(look);
 }
 
@@ -64,7 +65,7 @@ double PretendedPlayers::Score(std::string_view boardId, int index, SeededRandom
 
 std::string PretendedPlayers::BotName(std::string_view playerId) {
     if (!playerId.starts_with(BotIdPrefix)) return {};
-    return "=" + Loc::Get(playerId.substr(BotIdPrefix.size())); // to be shown as it stands
+    return "=" + Loc::Get(playerId.substr(BotIdPrefix.size())); // "=" marks a literal name instead of a text key
 }
 
 std::string PretendedPlayers::BotLook(std::string_view playerId) {

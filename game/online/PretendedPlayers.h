@@ -5,14 +5,15 @@
 
 class SeededRandom;
 
-// How the people look and play whom the game makes up when there is no server.
+// Looks, scores and names of the simulated players that replace real ones when there is no server.
 namespace PretendedPlayers {
-inline constexpr std::string_view BotIdPrefix = "m_bot_"; // before the key of a bot's name
+// A bot's player id is this prefix and the text key of its name.
+inline constexpr std::string_view BotIdPrefix = "m_bot_";
 
-std::string Look(SeededRandom& random); // as flat JSON
+std::string Look(SeededRandom& random); // a random look, as flat JSON
 double Score(std::string_view boardId, int index, SeededRandom& random);
 
-// Bots whom the player has met. Empty for anybody else.
+// Name and look of a bot, by player id. Empty if the id is not a bot's.
 std::string BotName(std::string_view playerId);
 std::string BotLook(std::string_view playerId);
 } // namespace PretendedPlayers

@@ -27,13 +27,14 @@ namespace {
 constexpr std::string_view AskedKey = "Quorbel.Consent.Asked", AnalyticsKey = "Quorbel.Consent.Analytics",
                            DiagnosticsKey = "Quorbel.Consent.Diagnostics",
                            PersonalizedAdsKey = "Quorbel.Consent.PersonalizedAds";
-constexpr float LeaveTimeout = 6, DeleteTimeout = 20, PretendedTimeout = 12; // seconds
+// Timeouts of the steps that delete the player's data, in seconds.
+constexpr float LeaveTimeout = 6, DeleteTimeout = 20, PretendedTimeout = 12;
 
 bool isWiping = false;
 
 const Statics::Entry reset{&Privacy::ResetStatics};
 
-// The game's places on the web.
+// Addresses of the game's web pages.
 struct WebAddresses {
     std::string Site, PlayerId;
 
@@ -59,7 +60,7 @@ void Open(const std::string& url) {
     Browser::Open(url);
 }
 
-// What runs that take pictures answer in the player's name, who must not be bound by it.
+// Consent given by automatic screenshot runs. It is kept in memory only, because the player did not give it.
 std::map<std::string_view, bool> pretended;
 bool Pretends() { return CommandLine::Value("-norbleshot") || CommandLine::Value("-modeshots"); }
 
@@ -82,7 +83,8 @@ void Set(std::string_view key, bool on) {
     Privacy::Changed();
 }
 
-// None when it is done; "offline" when nobody could be asked.
+// Waits for the operation. Returns none on success, "timeout", "offline" if the server can't be reached, or the error
+// text.
 Task<std::optional<std::string>> Within(Task<> operation, float seconds) {
     if (co_await FirstOf(operation, Delay(seconds)) == 1) co_return "timeout";
     try {
@@ -96,7 +98,7 @@ Task<std::optional<std::string>> Within(Task<> operation, float seconds) {
     co_return std::nullopt;
 }
 
-// Servers know guests by their profile too.
+// The guest profile's id: the server stores data under it, too.
 std::vector<std::string> GuestIds() {
     constexpr std::size_t length = 34;
     const PlayerProfile* profile = GuestAccount::Current();

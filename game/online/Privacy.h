@@ -5,7 +5,7 @@
 
 #include <string>
 
-// What the player lets others know of him, and how he takes it all back.
+// The player's consent to data collection, links to the legal pages, and the deletion of all their data.
 namespace Privacy {
 bool ConsentAsked();
 bool AnalyticsConsent();
@@ -14,10 +14,10 @@ bool DiagnosticsConsent();
 void SetDiagnosticsConsent(bool on);
 bool PersonalizedAds();
 void SetPersonalizedAds(bool on);
-void Answer(bool acceptAll); // to the question at the first start
-extern Event<> Changed;      // any of these, and the end of a deletion
+void Answer(bool acceptAll); // saves the answer to the consent question at the first start
+extern Event<> Changed;      // raised when a consent changes or a deletion ends
 
-// Pages in the player's language.
+// Web pages in the player's language.
 std::string PrivacyUrl();
 std::string TermsUrl();
 std::string DeleteUrl();
@@ -25,18 +25,19 @@ void OpenPrivacy();
 void OpenTerms();
 void OpenKivvyId();
 
-std::string PlayerHash(); // stands for the profile where nobody shall know whose it is; empty without one
-std::string SupportId();  // "12AB-34CD-56EF"
+std::string PlayerHash(); // anonymous id derived from the profile; empty without a profile
+std::string SupportId();  // short id for support requests, such as "12AB-34CD-56EF"
 
 enum class DeleteStage { None, Offline, Server };
 struct DeleteOutcome {
     bool Ok = false;
     DeleteStage FailedAt = DeleteStage::None;
-    std::string Reason; // of a failure
-    // The server was asked and has not answered: it may have deleted everything, or still do so.
+    std::string Reason; // error text if the deletion failed
+    // The server did not answer in time: it may have deleted the data, or may still do so.
     bool IsUncertain = false;
 };
-// First at the server, then on this device. Whatever goes wrong there leaves the device as it is.
+// Deletes the player's data, first on the server, then on this device. If the server fails, the data on this device is
+// kept.
 Task<DeleteOutcome> DeleteAllDataAsync();
 bool Wiping();
 

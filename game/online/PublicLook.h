@@ -6,14 +6,14 @@
 #include <string>
 #include <string_view>
 
-// What others see of a player. Friend lists, boards and rooms carry it as texts by name.
+// What other players see of a player. Sent as a TextMap in friend lists, leaderboards and rooms.
 struct PublicLook {
     std::string Style, Color;
     int Level = 1;
     CosmeticLook Outfit;
 
-    static PublicLook Read(const TextMap& look); // what this version does not know gets the usual
+    static PublicLook Read(const TextMap& look); // unknown values are replaced by defaults
     void Write(TextMap& look) const;
-    // Of somebody whose look nobody knows: his id gives him one that he keeps.
+    // A colour for a player whose look is unknown. The same id always gives the same colour.
     static const std::string& ColorOf(std::string_view playerId);
 };

@@ -18,15 +18,15 @@
 
 namespace {
 constexpr double RefreshSeconds = 60;
-constexpr float ScheduleTimeout = 5, ResultTimeout = 8; // seconds
-constexpr int UsualWindow = 30, ShortestWindow = 5;     // minutes
-constexpr double FarthestStart = 10 * 365 * 86'400.0;   // seconds
+constexpr float ScheduleTimeout = 5, ResultTimeout = 8; // timeouts of the requests, in seconds
+constexpr int UsualWindow = 30, ShortestWindow = 5;     // length of a tournament's time slot, in minutes
+constexpr double FarthestStart = 10 * 365 * 86'400.0; // latest start time accepted from the server, in seconds from now
 constexpr int LastPlacement = 8;
 
 TournamentSchedule schedule;
 bool isLoaded = false, isFetching = false;
-std::optional<double> fetchedAt; // real time
-std::string pendingId;           // the live one in which the player takes part
+std::optional<double> fetchedAt; // when the schedule was last loaded, in seconds since the game started
+std::string pendingId;           // id of the live tournament that the player takes part in
 int lastRank = 0, lastPlayers = 0;
 
 const Statics::Entry reset{&TournamentFeed::ResetStatics};
@@ -49,7 +49,7 @@ void Apply(const JsonValue& answer) {
     const std::int64_t now = Clock::UtcSeconds();
     const JsonValue& prize = ApiJson::Object(answer, "prize");
     TournamentSchedule read;
-    // The window that was told before: a change holds from the next answer on.
+    // Uses the slot length from the previous answer: a new length takes effect with the next one.
     const int window = std::max(schedule.WindowMinutes > 0 ? schedule.WindowMinutes : UsualWindow, ShortestWindow);
     read.WindowMinutes = ApiJson::Int(answer, "windowMin", UsualWindow);
     read.Current = ReadSlot(ApiJson::Object(answer, "current"), now, window);

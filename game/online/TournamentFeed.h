@@ -8,44 +8,44 @@
 
 enum class GameModeKind;
 
-// One online tournament of the timetable. Times are UTC seconds.
+// One online tournament in the schedule. Times are in UTC seconds.
 struct TournamentSlot {
     std::string Id;
     std::int64_t StartsAt = 0, EndsAt = 0;
     bool Live = false;
 
-    std::int64_t StartsIn() const; // seconds; negative once it is past
+    std::int64_t StartsIn() const; // seconds until the tournament starts; negative after the start
     std::int64_t EndsIn() const;
 };
 
 struct TournamentSchedule {
-    TournamentSlot Current, Next; // without an id there is none
+    TournamentSlot Current, Next; // the running and the next tournament; an empty id means there is none
     int PrizeKristal = 0, PrizeDamla = 0;
     int EveryMinutes = 0, WindowMinutes = 0;
     int Players = 8;
 };
 
-// How the player did in a tournament.
+// The player's result in a tournament.
 struct TournamentOutcome {
     int Placement = 1;
     int Rounds = 0;
-    std::vector<GameModeKind> Games; // in their order
+    std::vector<GameModeKind> Games; // modes of the rounds, in the order played
 };
 
-// The timetable of the online tournaments. Only the game's server has one.
+// The schedule of online tournaments, loaded from the game's server. Not available offline.
 namespace TournamentFeed {
-void Refresh(bool force); // at most once a minute, unless forced
+void Refresh(bool force); // loads the schedule, at most once a minute unless forced
 bool Loaded();
 bool Available();
 bool IsLive();
 const TournamentSchedule& Schedule();
-const TournamentSlot* Upcoming(); // the one that runs, else the next one, else none
+const TournamentSlot* Upcoming(); // the running tournament, else the next one, else null
 extern Event<> Changed;
 
-// A result counts for the tournament that was live when the player started.
+// Call when the player starts a tournament: the result counts for the one that is live at that moment.
 void TournamentStarted();
-void TournamentFinished(const TournamentOutcome& outcome); // the first call after a start counts
-int LastRank();                                            // among everybody who played it; 0 until the server has told
+void TournamentFinished(const TournamentOutcome& outcome); // sends the result; only the first call after a start counts
+int LastRank(); // the player's rank among all participants; 0 until the server has answered
 int LastPlayers();
 
 void ResetStatics();

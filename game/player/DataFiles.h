@@ -10,14 +10,14 @@
 #include <string_view>
 #include <vector>
 
-// Records that ship as JSON files and take the place of the built-in tables, so that values can be tuned
-// without building the game.
+// Loads tuning records from the game's JSON resources. They replace the built-in tables, so values can be tuned without
+// rebuilding the game.
 namespace DataFiles {
 using Reader = std::function<Result<>(std::string_view text)>;
 void ReadEach(std::string_view folder, std::string_view beginning, const Reader& read);
 
-// One record a file, in the order of the files' names, which begin as given. A broken file is left out, with a
-// warning.
+// Loads every file in the folder whose name starts with `beginning`: one record per file, sorted by path. Broken files
+// are skipped with a warning.
 template <class T> std::vector<T> Load(std::string_view folder, std::string_view beginning = {}) {
     std::vector<T> found;
     ReadEach(folder, beginning, [&](std::string_view text) -> Result<> {
@@ -29,7 +29,8 @@ template <class T> std::vector<T> Load(std::string_view folder, std::string_view
     return found;
 }
 
-// As lists of numbers; what is missing at the end keeps its value: [1, 0.5, 0.2] leaves alpha as it is.
+// Describes a colour or vector as a list of numbers. Components missing at the end keep their value: [1, 0.5, 0.2]
+// leaves alpha unchanged.
 void Describe(RecordFields& field, std::string_view name, std::initializer_list<float*> numbers);
 inline void Describe(RecordFields& field, std::string_view name, Color& color) {
     Describe(field, name, {&color.R, &color.G, &color.B, &color.A});

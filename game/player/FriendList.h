@@ -8,7 +8,7 @@
 #include <string>
 #include <string_view>
 
-// The local side of the social layer: whom one played with last.
+// Friend data in the local profile: recent players, the player's own friend code, and friends from old versions.
 namespace FriendList {
 inline constexpr int MaxRecent = 8;
 
@@ -19,7 +19,7 @@ std::string DisplayName(const FriendEntry& entry);
 std::string MyCodeRaw();
 std::string MyCode();
 std::string Pretty(std::string_view raw);
-std::optional<std::string> Normalize(std::string_view input); // none when it is no code
+std::optional<std::string> Normalize(std::string_view input); // none unless the input is a valid friend code
 int AcceptedCount();
 void Raise();
 extern Event<> Changed;

@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-// Sound and vibration, kept with the device rather than the profile.
+// Sound and vibration settings. They belong to the device, not to the player's profile.
 namespace GameSettings {
 inline constexpr std::string_view HapticsKey = "Quorbel.Haptics";
 inline constexpr std::string_view MusicKey = "Quorbel.Music";
@@ -15,7 +15,7 @@ inline constexpr std::string_view SfxVolumeKey = "Quorbel.SfxVolume";
 bool Haptics();
 bool Music();
 bool SoundEffects();
-float MusicVolume(); // 0..1
+float MusicVolume(); // volumes are in the range 0..1
 float SfxVolume();
 void SetHaptics(bool on);
 void SetMusic(bool on);

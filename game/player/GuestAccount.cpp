@@ -39,20 +39,20 @@ struct {
     bool IsLoaded = false;
     int BatchDepth = 0;
     bool IsBatchDirty = false;
-    std::int64_t Stamp = 0;                 // of the newest save
-    std::int64_t StampInFile = 0;           // of the newest one that is known to have reached the file
-    std::optional<FileLock> Lock;           // on the slot
-    bool IsOutdated = false;                // another copy of the game has saved or deleted it since
-    std::string FromNewerGame;              // the profile as a newer version of the game wrote it, until the first save
-    std::vector<std::string_view> Warnings; // which the player has not heard yet
+    std::int64_t Stamp = 0;       // stamp of the newest save, see StampedProfile
+    std::int64_t StampInFile = 0; // stamp of the newest save that has reached the profile's file
+    std::optional<FileLock> Lock; // keeps other copies of the game from saving to this slot
+    bool IsOutdated = false;      // another copy of the game has saved or deleted the profile since we loaded it
+    std::string FromNewerGame;    // text of a profile from a newer version of the game; kept until the first save
+    std::vector<std::string_view> Warnings; // text keys of warnings not yet shown to the player
     bool IsListening = false;
-    bool HasBegun = false;   // whoever tells the player is there
-    bool CannotSave = false; // and he knows
+    bool HasBegun = false;   // BeginSession() was called, so warnings can be shown at once
+    bool CannotSave = false; // saving failed, and the player was told
 } state;
 
-// The text on the disk: the profile, and behind its fields what older games skip. One is a stamp that grows with every
-// save. There are two copies, the file and one among the settings, and writing either may fail or be cut off: the
-// higher stamp is the newer profile. A text from before there were stamps counts as the oldest.
+// The profile as saved, plus fields that older versions of the game ignore. The profile is saved twice, to a file and
+// to the settings, and either write may fail or be cut off. The stamp grows with every save, so the copy with the
+// higher stamp is the newer one. A save without a stamp counts as the oldest.
 struct StampedProfile {
     PlayerProfile& Profile;
     std::int64_t Stamp = 0;
@@ -69,8 +69,8 @@ struct Copy {
     std::int64_t Stamp = 0;
 };
 
-// Far more than anybody ever plays together. What is longer would still be saved, but then neither the file nor the
-// settings, which keep the copy, could be read again.
+// Longest profile text that is accepted, far above any real profile. A longer one could be saved, but then neither the
+// file nor the settings could be read again.
 constexpr std::size_t LongestText = Json::MaxLength / 4;
 
 Result<Copy> ReadCopy(std::string_view text) {
@@ -101,17 +101,18 @@ void NoteInFile(std::int64_t stamp) {
     SettingsStore::SetText(StampKey(), fmt::to_string(state.StampInFile));
 }
 
-// What every profile from outside goes through before it is played with.
+// Every profile loaded from a file or received from outside must be repaired here before it is used.
 PlayerProfile Repaired(PlayerProfile profile) {
     profile.Name = GuestAccount::ValidOrRandom(profile.Name);
     GuestAccount::Upgrade(profile);
     return profile;
 }
 
-// A phone may end the program without another word.
+// Saves when the app is paused or quits: a phone may kill a paused app without notice.
 void StoreBeforeTheEnd();
 
-// Who starts the game anew right after it was killed or crashed finds the old program still leaving.
+// Locks the profile slot for this copy of the game. Retries for a second: right after a crash or a quick restart, the
+// old process may still hold the lock.
 void TakeSlot() {
     using namespace std::chrono_literals;
     constexpr std::chrono::milliseconds Patience = 1s, Pause = 50ms;
@@ -122,7 +123,7 @@ void TakeSlot() {
     }
 }
 
-// Whoever saved it.
+// Stamp of the newest save on disk, whichever copy of the game wrote it.
 std::int64_t NewestStampOnDisk() {
     SettingsStore::Reread(GuestAccount::PrefKey());
     const Result<Copy> inFile = ReadCopy(Files::Read(GuestAccount::FilePath()).Text.value_or("")),
@@ -130,18 +131,18 @@ std::int64_t NewestStampOnDisk() {
     return std::max(inFile ? inFile->Stamp : 0, backup ? backup->Stamp : 0);
 }
 
-// A crashed game can take long to go, while its player is back already. What he plays then is only lost when the old
-// one has still saved something.
+// Takes the slot over once the other copy of the game has exited, as a crashed one may take long to. Progress made in
+// the meantime is lost only if the other copy has saved something since.
 void TakeSlotOver() {
     FileLock lock(GuestAccount::FilePath().replace_extension(".lock"));
     if (!lock.IsOurs()) return;
-    state.IsOutdated = NewestStampOnDisk() != state.Stamp; // or everything was deleted
+    state.IsOutdated = NewestStampOnDisk() != state.Stamp; // the stamp also differs if the profile was deleted
     if (state.IsOutdated) return;
     state.Lock = std::move(lock);
     Log::Info("[Quorbel] Öteki oyun kapandı; bundan sonrası kaydediliyor.");
 }
 
-// Of two copies of the game that save, each would wipe what the other one earned.
+// Only one copy of the game may save a profile: two would overwrite each other's progress.
 bool OwnsSlot() {
     if (!state.Lock) {
         if (!std::exchange(state.IsListening, true))
@@ -157,7 +158,8 @@ bool OwnsSlot() {
     return state.Lock->IsOurs();
 }
 
-// Makes room for a new file. There is a profile when the settings had a copy.
+// Renames an unreadable profile file to make room for a new one. `hasProfile`: the copy in the settings was loaded
+// instead.
 void KeepUnreadableFile(std::string_view why, bool hasProfile) {
     const Result<Files::Path> kept = Files::SetAside(GuestAccount::FilePath());
     Log::Warning(fmt::format("[Quorbel] Misafir profili okunamadı: {}; {} ({})", why,
@@ -166,7 +168,7 @@ void KeepUnreadableFile(std::string_view why, bool hasProfile) {
     if (!hasProfile) state.Warnings.emplace_back("profile.unreadable");
 }
 
-// Nothing is lost while the settings still take their copy.
+// Warns the player that saving fails, unless the copy in the settings can still be saved.
 void TellThatNothingIsSaved() {
     if (state.CannotSave || SettingsStore::SaveNow()) return;
     state.CannotSave = true;
@@ -176,11 +178,12 @@ void TellThatNothingIsSaved() {
         state.Warnings.emplace_back("profile.not_saved");
 }
 
-// This game's save is without whatever a newer version has added.
+// Before the first save, keeps a profile from a newer version of the game in a file of its own: our save would drop the
+// fields we don't know.
 void KeepNewerGamesProfile() {
     const std::string text = std::exchange(state.FromNewerGame, {});
     if (text.empty()) return;
-    Files::WriteNow(GuestAccount::FilePath(), text); // it may have come from the settings
+    Files::WriteNow(GuestAccount::FilePath(), text); // the newer version's text may come from the settings
     const Result<Files::Path> kept = Files::SetAside(GuestAccount::FilePath());
     Log::Warning(fmt::format("[Quorbel] Misafir profili oyunun daha yeni bir sürümünden; olduğu gibi duruyor: {}",
                              kept ? kept->filename().string() : kept.Error()));
@@ -192,14 +195,16 @@ void Store(Saving saving) {
     if (!state.Current || !OwnsSlot()) return;
     KeepNewerGamesProfile();
     PlayerStats::MarkSaved();
-    // The time, so that a save outranks even copies that could not be read; one more when the clock was set back.
+    // The stamp is the current time, so this save outranks even copies that could not be read. If the clock was set
+    // back, it is the last stamp plus one.
     state.Stamp = std::max(state.Stamp + 1, Clock::UtcMilliseconds());
     const std::string text = Record::ToJson(StampedProfile{*state.Current, state.Stamp}, JsonLayout::Indented);
     SettingsStore::SetText(GuestAccount::PrefKey(), text);
     SettingsStore::Save();
     const Files::Path file = GuestAccount::FilePath();
     const auto written = [file, stamp = state.Stamp](const Result<>& result) {
-        const bool isCurrent = state.Current && file == GuestAccount::FilePath(); // neither deleted nor left meanwhile
+        // The profile may have been deleted, or the slot changed, during the write.
+        const bool isCurrent = state.Current && file == GuestAccount::FilePath();
         if (!result) {
             Log::Warning(fmt::format("[Quorbel] Misafir profili dosyaya yazılamadı: {}", result.Error()));
             if (isCurrent) TellThatNothingIsSaved();
@@ -264,7 +269,7 @@ void GuestAccount::EnsureLoaded() {
     Result<Copy> backup = ReadCopy(SettingsStore::Text(PrefKey()));
     const std::int64_t fileStamp = inFile ? inFile->Stamp : 0, backupStamp = backup ? backup->Stamp : 0;
     state.StampInFile = StampInFile();
-    // A file older than the last one that is known to have been written was put back by the player: it counts.
+    // If the file is older than our last confirmed write, the player has restored a backup of it: use the file.
     const bool isFileOutdated = backup && (!inFile || (backupStamp > fileStamp && fileStamp >= state.StampInFile));
     state.StampInFile = std::max(state.StampInFile, fileStamp);
     state.Stamp = std::max(state.StampInFile, backupStamp);
@@ -325,7 +330,7 @@ void GuestAccount::Replace(PlayerProfile profile) {
     if (profile.Id.empty()) return;
     EnsureLoaded();
     if (state.Current && state.Current->Id == profile.Id && profile.LeftSeasons.empty())
-        profile.LeftSeasons = state.Current->LeftSeasons; // other devices don't know of them
+        profile.LeftSeasons = state.Current->LeftSeasons; // past seasons are stored on this device only
     state.Current = Repaired(std::move(profile));
     Save();
     Changed();
@@ -342,7 +347,7 @@ bool GuestAccount::Delete() {
     if (isGone) {
         check(Files::Delete(FilePath()));
         check(Files::DeleteSetAside(FilePath()));
-        check(SettingsStore::DeleteDamaged()); // it may hold the profile, too
+        check(SettingsStore::DeleteDamaged()); // a damaged settings file may hold the profile, too
         SettingsStore::Delete(PrefKey());
         SettingsStore::Delete(StampKey());
         check(SettingsStore::SaveNow());
@@ -400,7 +405,7 @@ void GuestAccount::Upgrade(PlayerProfile& profile) {
     if (profile.Version <= 2) NorbleCollection::MigrateStyles(profile);
     profile.Version = PlayerProfile::CurrentVersion;
 
-    // What was null in a list came in empty.
+    // Null list entries in the JSON are read as empty records: remove them.
     std::erase_if(profile.Friends, [](const FriendEntry& friendly) {
         return friendly.Name.empty() && friendly.NameKey.empty() && friendly.Code.empty();
     });

@@ -9,17 +9,17 @@
 #include <string>
 #include <string_view>
 
-// The local player's profile. Services read Current, change its fields in place and call Persist.
-// Hold it for one operation only: Replace and UseSlot swap it.
-// Of several copies of the game the first one has the profile; the others play with it as it is, and save nothing as
-// long as that one is there.
+// The local player's profile. Services change the fields of Current() in place and then call Persist().
+// Don't keep the pointer from Current(): Replace() and UseSlot() put another profile in its place.
+// When several copies of the game run, only the first one saves. The others play with the profile they loaded and save
+// nothing while the first one is running.
 namespace GuestAccount {
 inline constexpr std::string_view FilePrefix = "guest_profile";
 inline constexpr std::string_view PrefPrefix = "Quorbel.GuestProfile";
 inline constexpr int StartDamla = 250;
 inline constexpr int StartKristal = 20;
 
-// Loads on first use; none when there is no profile.
+// Loads the profile on first use. Null if there is none.
 PlayerProfile* Current();
 bool HasProfile();
 std::string DisplayName();
@@ -33,18 +33,19 @@ PlayerProfile& Create(std::string_view name);
 void BeginSession();
 void Rename(std::string_view name);
 void Replace(PlayerProfile profile);
-// False when something could not be deleted, or another copy of the game would write it again. The profile is
-// forgotten all the same.
+// Returns false if a file could not be deleted, or if another running copy of the game would save the profile again.
+// The profile in memory is dropped either way.
 bool Delete();
-bool IsSaved(); // false in a second copy of the game
+bool IsSaved(); // whether this copy of the game saves the profile; false while another copy does
 
-// Saves, or leaves it to the end of the outermost batch.
+// Saves the profile now, or at the end of the outermost batch if one is open.
 void Persist();
 void BeginBatch();
 void EndBatch();
 void Save();
 
-// Whatever belongs together is saved together.
+// While a Batch lives, Persist() only marks the profile. The end of the outermost batch saves once, so changes that
+// belong together are never saved one without the other.
 class Batch {
 public:
     Batch() { BeginBatch(); }
@@ -53,11 +54,11 @@ public:
     Batch& operator=(const Batch&) = delete;
 };
 
-extern Event<> Changed; // another profile, or another name
+extern Event<> Changed; // the profile was created, replaced, renamed or deleted
 extern Event<> Saved;
-extern Event<std::string_view> Warned; // from the session's begin on: the key of a text that the player should read
+extern Event<std::string_view> Warned; // text key of a warning for the player; held back until BeginSession()
 
-std::int64_t Now(); // Unix seconds, UTC
+std::int64_t Now(); // the current time in Unix seconds
 std::string ValidOrRandom(std::string_view name);
 std::optional<PlayerProfile> Parse(std::string_view json);
 std::string ToJson(const PlayerProfile& profile, bool indented);

@@ -12,23 +12,24 @@ struct PlayerProfile;
 
 enum class GameModeKind { Sumo, Playground, DropGrab, Race, HotPotato, KingOfHill, HexFall, Soccer, Tournament };
 
-// One playable mode.
+// A game mode that players can choose.
 struct ModeDef {
-    std::string Id; // stored in profiles and lobbies
+    std::string Id; // the mode's id in profiles and lobbies
     GameModeKind Kind = GameModeKind::Sumo;
-    std::string Name; // in pictures' names, in the log and to the server
+    std::string Name; // the mode's name in picture files, log lines and tournament results
     std::string NameKey, DescKey;
-    int Players = 0; // bots fill empty places
-    int Seconds = 0; // shown length, 0 for none
-    int Rounds = 0;  // stages of a tournament
+    int Players = 0; // seats in a match; bots fill the free ones
+    int Seconds = 0; // match length shown to the player, 0 if there is none
+    int Rounds = 0;  // number of rounds in a tournament
     bool Available = false, Rewards = false;
-    bool NormalizedStats = false; // every creature plays with level-1 statistics
+    bool NormalizedStats = false; // upgrades don't count: every creature plays with level-1 statistics
     std::string Thumbnail;
-    std::string Art; // a picture, or "@crown"
+    std::string Art; // resource path of the mode's icon, or "@crown" for the drawn crown
     UiArt::PillStyle Style;
-    Rect ThumbnailCrop{0, 0, 1, 1}; // fractions of the picture
+    Rect ThumbnailCrop{0, 0, 1, 1}; // part of the thumbnail to show, in fractions of its size
 
-    // Whether others can play along: by quick play, from a room, on a server. Tournaments have their own road.
+    // Whether the mode can be played online: in quick play, in rooms and on servers. Tournaments are started
+    // differently.
     bool SupportsQuickPlay() const { return Available && Players > 1 && Kind != GameModeKind::Tournament; }
 };
 

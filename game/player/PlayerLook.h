@@ -10,12 +10,12 @@
 
 struct ColorDef;
 
-// What the local player's creature looks like right now.
+// The look of the local player's creature: class, colour, level and outfit.
 namespace PlayerLook {
 std::string StyleId();
 std::string ColorId();
 const NorbleClassDef& Class();
-int Level(); // at least 1
+int Level(); // the creature's level, at least 1
 bool Variant();
 NorbleStyle Current();
 CosmeticLook Outfit();

@@ -21,7 +21,8 @@ const Statics::Entry reset{&PlayerNames::ResetStatics};
 
 void PlayerNames::ResetStatics() { shared.reset(); }
 
-// Emoji and ornamental alphabets lie above U+FFFF: neither the fonts nor the name filter can read them.
+// Emoji and decorative alphabets lie above U+FFFF. They are refused: the fonts can't show them and the name filter
+// can't read them.
 bool PlayerNames::IsAllowedChar(char32_t character) {
     if (character == ' ' || character == '-' || character == '.' || character == '_') return true;
     return character <= 0xFFFF && (Unicode::IsLetter(character) || Unicode::IsDigit(character));
@@ -78,7 +79,7 @@ bool PlayerNames::IsBlocked(std::string_view name) { return NameFilter::IsBlocke
 std::vector<std::string> PlayerNames::Words(std::string_view key) {
     std::vector<std::string> words;
     const std::string text = Loc::Has(key) ? Loc::Get(key) : std::string();
-    if (text == key) return words; // the table has the key but no words in any language
+    if (text == key) return words; // the text table has the key, but no words in any language
     for (std::size_t from = 0; from < text.size();) {
         const std::size_t to = std::min(text.find('|', from), text.size());
         const std::string_view word = Unicode::Trim(std::string_view(text).substr(from, to - from));
@@ -93,13 +94,13 @@ std::string PlayerNames::Random() {
     return Random(*shared);
 }
 
-// Servers name their bots from a seed: what is drawn, and in which order, must stay as it is.
+// Servers name their bots from a seed, so the random draws and their order must never change.
 std::string PlayerNames::Random(SeededRandom& random) {
     constexpr int tries = 40;
     const std::vector<std::string> adjectives = Words("namegen.adjectives"), nouns = Words("namegen.nouns");
     if (adjectives.empty() || nouns.empty()) return fmt::format("Norble{}", random.Next(100, 1000));
 
-    std::string longer; // valid, but longer than we like
+    std::string longer; // first valid name that is longer than PreferredLength
     for (int attempt = 0; attempt < tries; ++attempt) {
         const std::string& adjective = Pick(adjectives, random);
         const std::string& noun = Pick(nouns, random);

@@ -8,11 +8,11 @@ class SeededRandom;
 
 enum class NameIssue { None, Empty, TooShort, TooLong, InvalidCharacters, Blocked };
 
-// What a player name may be.
+// Rules for player names, and random names.
 namespace PlayerNames {
-inline constexpr int MinLength = 3, MaxLength = 18; // characters as people see them
-inline constexpr int PreferredLength = 16;          // UTF-16 units, for random names
-inline constexpr int MaxBytes = 255;                // a character may carry any number of accents
+inline constexpr int MinLength = 3, MaxLength = 18; // length of a name in characters, as people count them
+inline constexpr int PreferredLength = 16;          // longest random name if possible, in UTF-16 units
+inline constexpr int MaxBytes = 255; // longest name in bytes: a character may carry any number of accents
 
 bool IsAllowedChar(char32_t character);
 std::string Clean(std::string_view raw);

@@ -2,7 +2,7 @@
 
 #include "engine/store/Record.h"
 
-// The names are those of the files that players have: a field may be added, never renamed.
+// These names are used in the players' saved files: add fields, but never rename one.
 
 void NorbleEntry::Describe(RecordFields& field) {
     field("Id", Id);

@@ -9,7 +9,7 @@ enum class Currency { Damla, Kristal };
 
 struct Price {
     ::Currency Currency = ::Currency::Damla;
-    int Amount = 0; // 0 or less is free
+    int Amount = 0; // a price of 0 or less means free
 
     static constexpr Price Damla(int amount) { return {::Currency::Damla, amount}; }
     static constexpr Price Kristal(int amount) { return {::Currency::Kristal, amount}; }
@@ -32,9 +32,9 @@ void Set(Currency currency, int value);
 
 UiIcon IconOf(Currency currency);
 std::string NameKey(Currency currency);
-std::string Format(int amount);     // "1,250", "2.5M"
-std::string FormatGain(int amount); // "+1,250"
+std::string Format(int amount);     // short form of an amount: "1,250", "2.5M"
+std::string FormatGain(int amount); // an amount with its sign: "+1,250"
 
-extern Event<Currency, int, int> Changed; // old balance, new balance
+extern Event<Currency, int, int> Changed; // passes the currency, the old and the new balance
 void ResetStatics();
 } // namespace PlayerWallet

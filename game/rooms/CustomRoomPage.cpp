@@ -27,7 +27,7 @@ void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
 }
 
 void CustomRoomPage::Refresh() {
-    if (leaves || IsClosing()) return; // whoever leaves does not see the way in once more
+    if (leaves || IsClosing()) return; // don't show the intro for a moment while the player leaves
     if (!intro && !RoomSession::InRoom()) {
         intro = RoomIntro::Create(*this, *views, DesignSize());
         intro->Object().MoveToBack();

@@ -2,26 +2,27 @@
 
 #include "game/menu/MenuPage.h"
 
-// Where friends gather for a match of their own: the ways into a room, and the room itself once the player is in one.
+// The menu page for private games: first the ways to enter a room, then the room itself.
 class CustomRoomPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "CustomRoomPage";
-    static Task<> Prepare(const MainMenu& menu); // what it shows first, before anybody opens it
+    static Task<> Prepare(const MainMenu& menu); // loads the page's first images before it is opened
 
     std::string_view TitleKey() const override { return "room.title"; }
     Vec2 DesignSize() const override { return {1480, 720}; }
-    bool HandleBack() override; // out of a room only after a question
+    bool HandleBack() override; // asks for confirmation before leaving a room
 
-    // The host, until the match begins. For anybody else nothing opens.
+    // True for the host until the match starts. Otherwise the dialogs below do not open.
     static bool CanManage();
     static void OpenSettings();
-    static void OpenInvite(int seat); // -1: any that is open
+    static void OpenInvite(int seat); // opens the invitation panel for a seat, -1 for any open seat
     static void OpenSeatMenu(int seat);
 
 private:
     void Build(RectTransform& frame, Vec2 size) override;
     void Refresh();
 
-    Ref<RectTransform> views, intro, room; // no way in for who is in already
+    // The parts of the page; `intro` shows the ways into a room and is not built inside one.
+    Ref<RectTransform> views, intro, room;
     bool leaves = false;
 };

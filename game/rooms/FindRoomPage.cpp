@@ -36,7 +36,7 @@ UiPlace FromLeft(Vec2 corner, Vec2 position, Vec2 size) {
 
 const ModeDef& ModeOf(const PublicRoomInfo& room) {
     const ModeDef* mode = ModeCatalog::Find(room.Mode);
-    return mode ? *mode : ModeCatalog::Modes().front(); // of a newer version
+    return mode ? *mode : ModeCatalog::Modes().front(); // a newer version of the game may have modes we don't know
 }
 
 std::string Describe(const PublicRoomInfo& room) {
@@ -127,10 +127,10 @@ Task<> FindRoomPage::Load() {
         failed->Object().SetActive(false);
     } catch (...) {
         OnlineServices::LogTrouble("Oda listesi alınamadı");
-        failed->Object().SetActive(!loadedOnce); // else the rooms that were there stay
+        failed->Object().SetActive(!loadedOnce); // if an older room list is there, keep showing it
     }
     loading = false;
-    waiting->Object().SetActive(false); // from now on there is something to look at
+    waiting->Object().SetActive(false); // the loading sign is only shown during the first load
     refresh->SetInteractable(true);
     timer = AutoRefreshSeconds;
 }
@@ -206,11 +206,11 @@ Task<> FindRoomPage::Join(std::string code) {
     const bool isIn = co_await RoomSession::JoinAsync(code);
     joining = false;
     if (!isIn) {
-        timer = 0; // the list is out of date
+        timer = 0; // the list is outdated: reload it now
         co_return;
     }
     UiToasts::ShowKey("room.joined_toast", ToastKind::Success, {RoomSession::Code()});
-    if (IsClosing()) co_return; // he went somewhere else meanwhile
+    if (IsClosing()) co_return; // the player has closed the page meanwhile
     MainMenu& menu = Menu();
     menu.ClosePage();
     menu.OpenPage<CustomRoomPage>();

@@ -6,7 +6,7 @@
 struct PublicRoomInfo;
 struct PublicRoomList;
 
-// The rooms of others that anybody may join.
+// The menu page that lists other players' public rooms.
 class FindRoomPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "FindRoomPage";
@@ -24,7 +24,7 @@ private:
     void BuildEmpty(RectTransform& card);
     void BuildFailed(RectTransform& card);
 
-    void Reload(); // at once, when the player asks
+    void Reload(); // reloads the list at once, for the refresh button
     Task<> Load();
     void Show(const PublicRoomList& found);
     RectTransform& AddRow(const PublicRoomInfo& room, std::size_t place);
@@ -34,6 +34,6 @@ private:
     Ref<RectTransform> list, empty, failed, waiting;
     Ref<Label> level, levelHint;
     Ref<UiButton> refresh;
-    float timer = 0; // seconds until the list is asked for again
+    float timer = 0; // seconds until the list is reloaded
     bool loading = false, joining = false, loadedOnce = false;
 };

@@ -6,11 +6,12 @@
 #include <string>
 #include <vector>
 
-// Places of a list that is told anew every few seconds. Each is built again only when it shows something else: the
-// others stay under the finger that presses them.
+// Rows of a list that is refreshed every few seconds. A row is rebuilt only if its content has changed, so that a
+// refresh doesn't interrupt a button press.
 class KeptSlots {
 public:
-    // Build makes a new one and returns its root.
+    // Shows row `place`. `what` describes its content; if that has changed, `build` creates the new row and returns its
+    // root.
     template <class Build> void Show(std::size_t place, std::string what, Build build) {
         if (place >= slots.size()) slots.resize(place + 1);
         Slot& slot = slots[place];
@@ -19,7 +20,7 @@ public:
         slot.What = std::move(what);
         slot.Root = build();
     }
-    void Keep(std::size_t count) { // and drop what comes after them
+    void Keep(std::size_t count) { // keeps the first `count` rows and deletes the others
         for (std::size_t place = count; place < slots.size(); ++place)
             if (slots[place].Root) slots[place].Root->Object().Destroy();
         if (count < slots.size()) slots.resize(count);

@@ -6,9 +6,10 @@
 class RectTransform;
 struct ModeDef;
 
-// Windows through which one looks at a mode.
+// Framed pictures of game modes.
 namespace ModePicture {
-// In a tile of that size, or in its content.
+// Adds an empty frame to a tile of this size, or to the tile's content.
 RectTransform& AddWindow(RectTransform& tile, Vec2 size);
-void Show(RectTransform& window, const ModeDef& mode); // in place of the one before
+// Shows the mode's picture in the frame, replacing the previous one.
+void Show(RectTransform& window, const ModeDef& mode);
 } // namespace ModePicture

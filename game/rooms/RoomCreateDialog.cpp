@@ -95,7 +95,8 @@ void RoomCreateDialog::AddSteps(RectTransform& body, bool isMax) {
             LocalizedText::Bind(*chip.Label, [step, isMax] { return Loc::Culture().Show(step) + (isMax ? "" : "+"); });
         chip.Clicked = [this, step, isMax] {
             (isMax ? choice.LevelMax : choice.LevelMin) = step;
-            if (!isMax && choice.LevelMax < step) choice.LevelMax = 0; // nobody would be left
+            // A maximum below the minimum would exclude everybody.
+            if (!isMax && choice.LevelMax < step) choice.LevelMax = 0;
             Refresh();
         };
         chips.emplace_back(chip);

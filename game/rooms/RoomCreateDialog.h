@@ -13,18 +13,19 @@ class UiButton;
 class UiPopup;
 enum class UiIcon;
 
-// Who may come into a room: everybody or those with its code, and from which level to which.
+// Dialog that sets who may join a room: everybody or only players with the code, and from which level to which.
 class RoomCreateDialog final : public Component {
 public:
     struct Choice {
         bool IsPublic = false;
-        int LevelMin = 0, LevelMax = 0; // 0: no bound
+        int LevelMin = 0, LevelMax = 0; // allowed player levels; 0 means no limit
     };
-    // Before a room is opened, or for one that stands already. Whoever closes it otherwise has chosen nothing.
+    // Opens the dialog for a new room, or for the current room if `settings` is set. `done` is called only if the
+    // player confirms.
     static UiPopup& Open(bool settings, const Choice& choice, std::function<void(const Choice&)> done = {});
 
     static constexpr int MinSteps[] = {0, 5, 10, 20, 30}, MaxSteps[] = {0, 10, 20, 30, 40};
-    static int Snap(int value, std::span<const int> steps); // the largest step up to the value
+    static int Snap(int value, std::span<const int> steps); // rounds a level down to the nearest step
 
 private:
     void Build(RectTransform& body);
@@ -33,7 +34,7 @@ private:
     void Refresh();
 
     Choice choice;
-    Ref<UiButton> closed, open; // for those with the code, for everybody
+    Ref<UiButton> closed, open; // buttons for a private and a public room
     std::vector<Ref<UiButton>> least, most;
     Ref<Label> note;
 };

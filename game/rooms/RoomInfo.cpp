@@ -19,7 +19,7 @@
 #include <cmath>
 
 namespace {
-constexpr float Width = 408; // of everything on the card
+constexpr float Width = 408; // width of all elements on the card
 constexpr Vec2 ModeSize{95.25f, 71}, ModeStep{104.25f, 125}, ChoiceSize{404, 190};
 constexpr int ModeColumns = 4;
 constexpr float NameSize = 17, SmallestName = 11;
@@ -29,7 +29,7 @@ UiPlace FromLeft(Vec2 position, Vec2 size) {
     return {.Anchor = Ui::Left, .Pivot = Ui::Left, .Position = position, .Size = size};
 }
 
-// The name, and the teams that would play it: "Soccer 3v2".
+// Shows the mode's name and the team sizes: "Soccer 3v2".
 void ShowName(Label& label, const ModeDef& mode) {
     const std::string split = RoomSession::TeamSplit(mode, RoomSession::Competitors());
     if (split.empty())
@@ -93,7 +93,7 @@ void RoomInfo::BuildModes(RectTransform& card) {
     picker = Ui::CreateRect("Modes", card, Ui::At(Ui::Top, {0, -304}, {Width, 244}));
     const std::vector<std::string> ids = RoomSession::RoomModeIds();
     const int count = static_cast<int>(ids.size());
-    for (int place = 0; place < count; ++place) { // each row in the middle
+    for (int place = 0; place < count; ++place) { // each row of modes is centred
         const int row = place / ModeColumns, columns = std::min(ModeColumns, count - row * ModeColumns);
         const float x = static_cast<float>(place % ModeColumns) - static_cast<float>(columns - 1) / 2;
         AddMode(*ModeCatalog::Find(ids[static_cast<std::size_t>(place)]), ModeStep * Vec2(x, -static_cast<float>(row)));
@@ -119,7 +119,7 @@ void RoomInfo::AddMode(const ModeDef& mode, Vec2 corner) {
     modes.push_back({&mode, button, name, split.Text, split.Root});
 }
 
-// As large as the host's picker.
+// Builds the view of the chosen mode for guests. It is as large as the host's picker.
 void RoomInfo::BuildChoice(RectTransform& card) {
     choice = Ui::CreateRect("ModeView", card, Ui::At(Ui::Top, {0, -304}, {Width, 244}));
     RectTransform& tile = Ui::CreateRect("Tile", *choice, Ui::At(Ui::Top, {0, 0}, ChoiceSize));
@@ -150,7 +150,7 @@ void RoomInfo::Refresh() {
     RefreshModes(ModeCatalog::Find(RoomSession::ModeId()));
 }
 
-// Few are both host and guest while the page is open, and each part takes a while to build.
+// Builds the part for hosts or for guests only when it is needed: most players see only one of them.
 void RoomInfo::ShowRole(bool isHost) {
     RectTransform& card = *Object().Get<RectTransform>();
     if (isHost && !picker) BuildModes(card);
@@ -174,7 +174,7 @@ void RoomInfo::RefreshChips() {
         LocalizedText::Bind(*levels->Label, label);
 }
 
-// The room may play something that this version does not know: then nothing is chosen.
+// `chosen` is null if the room has a mode that this version of the game doesn't know.
 void RoomInfo::RefreshModes(const ModeDef* chosen) {
     constexpr float Corner = 18;
     for (const Mode& mode : modes) {
@@ -204,9 +204,10 @@ void RoomInfo::Update() {
     if (std::exchange(namesChanged, false)) FitModeNames();
 }
 
-// All in one size: the largest in which each word has a line and each name takes two at most.
+// Gives all mode names the same font size: the largest one at which no word is broken and no name takes more than two
+// lines.
 void RoomInfo::FitModeNames() {
-    constexpr float WordShare = 0.94f; // of a label's width
+    constexpr float WordShare = 0.94f; // widest word, as a share of the label's width
     const auto setSize = [this](float size) {
         for (const Mode& mode : modes) mode.Name->Restyle([size](TextStyle& style) { style.Size = size; });
     };

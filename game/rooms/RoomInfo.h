@@ -13,7 +13,8 @@ class RectTransform;
 class UiButton;
 struct ModeDef;
 
-// The card beside the seats: the room's code, who may come, and what will be played. The host changes it there.
+// The card next to the seats, with the room's code, who may join, and the mode to play. The host can change the
+// settings here.
 class RoomInfo final : public Component {
 public:
     static RoomInfo& Create(CustomRoomPage& page, RectTransform& room);
@@ -41,10 +42,10 @@ private:
         Ref<RectTransform> SplitChip;
     };
     std::vector<Mode> modes;
-    Ref<RectTransform> picker, choice, choiceWindow; // the host's, and what everybody else sees
+    Ref<RectTransform> picker, choice, choiceWindow; // the mode picker for the host, and the chosen mode for all others
     const ModeDef* shownChoice = nullptr;
     Ref<Label> code, choiceName, connection;
     Ref<Image> connectionIcon;
     Ref<UiButton> visibility, levels;
-    bool namesChanged = false; // they have to be fitted
+    bool namesChanged = false; // the mode names must be fitted to their labels again
 };

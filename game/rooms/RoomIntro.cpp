@@ -21,7 +21,7 @@
 #include "game/ui/text/LocalizedText.h"
 
 namespace {
-constexpr std::size_t ShortestCode = 4; // letters and digits
+constexpr std::size_t ShortestCode = 4; // shortest accepted room code, in characters
 constexpr Color Trouble{1, 0.55f, 0.6f};
 
 bool ReachesOthers() { return OnlineServices::IsOnline() ? ApiClient::Reachable() : OnlineServices::HasOtherPlayers(); }
@@ -142,7 +142,7 @@ Task<> RoomIntro::OpenRoom(RoomCreateOptions options) {
         if (!ReachesOthers()) co_return Complain("room.status.offline", UiIcon::CloudOff);
         co_return Complain("room.status.failed", UiIcon::Alert);
     }
-    Say("room.status.hint", UiIcon::Info); // for the next time
+    Say("room.status.hint", UiIcon::Info); // reset the status text for the next visit
     UiToasts::ShowKey("room.created_toast", ToastKind::Success, {RoomSession::Code()});
     if (LobbyStage* lobby = page ? page->Menu().Lobby() : nullptr) lobby->Celebrate(0.8f);
 }

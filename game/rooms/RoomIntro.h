@@ -13,7 +13,7 @@ class MenuPage;
 class UiButton;
 struct RoomCreateOptions;
 
-// The ways into a room: to open one, to type a friend's code, or to look for an open one.
+// The three ways into a room: create one, enter a friend's code, or find a public one.
 class RoomIntro final : public Component {
 public:
     static RectTransform& Create(MenuPage& page, RectTransform& frame, Vec2 size);

@@ -6,16 +6,16 @@
 #include "game/ui/UiToasts.h"
 
 namespace {
-// Servers may have other words for it. What they say never becomes a text's key as it is.
+// Returns the text key for a reason sent by the server. Unknown reasons count as "closed".
 const char* KeyFor(std::string_view reason) {
     return reason == "connection" ? "room.left_connection"
            : reason == "kicked"   ? "room.left_kicked"
                                   : "room.left_closed";
 }
 
-// A match goes on without its room. Afterwards he stands at home and would wonder why.
+// Tells the player why the room is gone. If a match is running, the message waits until the player is back in the menu.
 Task<> TellWhyItIsOver(const MainMenu& menu, std::string reason) {
-    if (reason == "left") co_return; // by himself
+    if (reason == "left") co_return; // the player left on purpose
     co_await Until([&menu] { return menu.IsOpen() && !ScreenWipe::Running(); });
     if (!RoomSession::InRoom()) UiToasts::ShowKey(KeyFor(reason), ToastKind::Warning);
 }

@@ -2,7 +2,8 @@
 
 class MainMenu;
 
-// What the player hears of his room wherever he is in the menu: that it is gone, and who comes to it.
+// Messages about the player's room, shown anywhere in the menu: that the room is gone, and how players answered
+// invitations.
 namespace RoomNews {
 void Tell(MainMenu& menu);
 }

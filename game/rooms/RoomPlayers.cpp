@@ -101,7 +101,7 @@ void RoomPlayers::ShowCount(Label& label, int present, int capacity) {
 }
 
 void RoomPlayers::Refresh() {
-    if (!RoomSession::InRoom()) return seats.Keep(0); // the next room begins with an empty table
+    if (!RoomSession::InRoom()) return seats.Keep(0); // remove all seats, so that the next room starts without old ones
     const std::vector<RoomMember> members = RoomSession::Members();
     const int present = static_cast<int>(members.size());
     ShowCount(*count, present, Capacity());
@@ -128,8 +128,8 @@ void RoomPlayers::ShowSeats(const std::vector<RoomMember>& members) {
             RectTransform& root = Ui::CreateRect(fmt::format("Slot{}", slot), *grid, SlotPlace(slot));
             SeatCard::Build(root, seat, member);
             const bool isBot = seat && seat->State == LobbySeat::Bot;
-            if (member || (isBot && RoomSession::IsStarting())) // a start runs through all who play
-                SeatCard::PopIn(root, 0.05f * static_cast<float>(slot));
+            // At the start of the match, all players and bots pop in.
+            if (member || (isBot && RoomSession::IsStarting())) SeatCard::PopIn(root, 0.05f * static_cast<float>(slot));
             return root;
         });
     }

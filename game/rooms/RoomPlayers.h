@@ -9,14 +9,14 @@ class Label;
 class UiButton;
 struct RoomMember;
 
-// The card with the room's seats, and the one button for what the player can do next.
+// The card with the room's seats, and one button for the player's next step: ready, wait or start.
 class RoomPlayers final : public Component {
 public:
     static RoomPlayers& Create(RectTransform& room);
 
-    // Who counts: players and those who may still come. Bots and locked seats don't.
+    // Number of players the room can hold. Seats that are locked or taken by bots don't count.
     static int Capacity();
-    static void ShowCount(Label& label, int present, int capacity); // "3/8"
+    static void ShowCount(Label& label, int present, int capacity); // shows the number of players, such as "3/8"
 
 private:
     void BuildHead(RectTransform& card);
@@ -30,5 +30,6 @@ private:
     Ref<RectTransform> grid, bots;
     Ref<Label> count, botCount, hint;
     Ref<UiButton> invite;
-    Ref<UiButton> ready, waiting, start, starting; // in one place: at most one shows
+    // The player's next step: all buttons are in the same place, and at most one is visible.
+    Ref<UiButton> ready, waiting, start, starting;
 };

@@ -23,11 +23,11 @@
 
 namespace {
 constexpr float AvatarSize = 106, CornerButton = 42;
-constexpr float GladOfMatch = 10; // seconds, or until it begins
+constexpr float GladOfMatch = 10; // seconds for which the avatars look happy when the match starts
 
 UiPlace Middle(Vec2 position, Vec2 size) { return {.Position = position, .Size = size}; }
 
-// The host changes what the seat holds.
+// Lets the host tap a seat to open its menu.
 void LetHostTap(RectTransform& plate, Image& art, int seat) {
     if (CustomRoomPage::CanManage())
         UiButton::Attach(plate, &art, nullptr, 0).Clicked = [seat] { CustomRoomPage::OpenSeatMenu(seat); };
@@ -43,7 +43,7 @@ Face AddCard(RectTransform& slot, const UiArt::PillStyle& style) {
     return {Ui::Face(plate.Root, 3), plate.Root, plate.Art};
 }
 
-// Who has a long name is cut short.
+// Long names are cut off with an ellipsis.
 Label& AddName(RectTransform& face, const TextLook& look) {
     Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.55f},
                                   Ui::At(Ui::Top, {0, -109}, {face.Size().x - 4, 30}));
@@ -56,14 +56,14 @@ Label& AddState(RectTransform& face, UiIcon icon, std::string_view key, const Ui
         .Text;
 }
 
-// Its icon breathes: somebody is awaited.
+// Adds a disc with a pulsing icon, to show that the seat waits for a player.
 void AddDisc(std::string name, RectTransform& parent, const UiArt::PillStyle& style, UiIcon icon,
              const UiPlace& place) {
     Image& disc = Ui::CreateDisc(std::move(name), parent, style, place);
     Ui::CreateIcon("Icon", disc.Rect(), icon, Middle({0, 3}, 0.46f * place.Size)).Object().Add<UiPulse>();
 }
 
-// It sits on the card's corner.
+// Adds the host's "remove player" button on the card's corner.
 void AddKick(RectTransform& slot, const RoomMember& member) {
     UiButton& kick = Ui::CreateIconButton("Kick", slot, UiIcon::Close, UiArt::Red, CornerButton,
                                           {.Anchor = Ui::TopRight, .Position = {-19, -19}});
@@ -175,7 +175,7 @@ void BuildOpen(RectTransform& slot, const LobbySeat* seat) {
     AddCaption(slot, "Tap", "room.seat_tap", -66, 18, 0.7f);
 }
 
-// Lets a slot jump in, then leaves.
+// Scales a seat in with a small bounce, then removes itself.
 class SlotPop final : public Component {
 public:
     float Delay = 0;
@@ -194,7 +194,8 @@ private:
 
 const BotProfile& SeatCard::BotOn(int seat) {
     const auto& all = BotRoster::All();
-    return all[(static_cast<std::size_t>(seat) * 5 + 3) % all.size()]; // servers number their seats as they like
+    // The modulo keeps any seat number from a server within the list of bots.
+    return all[(static_cast<std::size_t>(seat) * 5 + 3) % all.size()];
 }
 
 std::string SeatCard::Describe(const LobbySeat* seat, const RoomMember* member) {

@@ -12,7 +12,7 @@
 
 namespace {
 struct SeatChoice {
-    std::string_view State; // empty: to invite somebody
+    std::string_view State; // new state of the seat; empty for the choice to invite a player
     const char *NameKey, *HintKey;
     UiIcon Icon;
     const UiArt::PillStyle& Style;
@@ -38,7 +38,7 @@ UiPopup* SeatMenu::Open(int seat, std::function<void()> invite) {
     menu.popup = popup;
     menu.Build(popup.Body());
     RoomSession::Changed.Add(&menu, [&popup] {
-        if (!RoomSession::IsHost()) popup.Close(); // the room is gone
+        if (!RoomSession::IsHost()) popup.Close(); // the room is gone, or the player is no longer its host
     });
     return &popup;
 }
@@ -47,7 +47,7 @@ void SeatMenu::Build(RectTransform& body) {
     const std::string state = RoomSession::Current()->Seat(seat)->State;
     Label& title = Ui::CreateLabel("Title", body, {}, {UiTheme::PunchLook(), 44, Ui::OnCapitals, 0.6f},
                                    Ui::AtTopEdge({0, -32}, {640, 56}));
-    LocalizedText::Bind(title, "room.seat_title", {seat + 1}); // people count from one
+    LocalizedText::Bind(title, "room.seat_title", {seat + 1}); // players see seat numbers starting at 1
     Ui::CreateLocLabel("Hint", body, state == LobbySeat::Invited ? "room.seat_menu_invited" : "room.seat_menu_hint",
                        {UiTheme::BodyOnDark(), 22, Ui::Centered, 0.7f}, Ui::AtTopEdge({0, -82}, {740, 32}))
         .SetTint(Color::White.WithAlpha(0.88f));
@@ -85,7 +85,7 @@ void SeatMenu::AddTile(RectTransform& body, int index, bool isCurrent) {
     }
     if (choice.State.empty()) inviteTile = tile;
     tile.Clicked = [this, state = std::string(choice.State)] {
-        if (popup->IsClosing()) return; // one answer is enough
+        if (popup->IsClosing()) return; // ignore a second tap while the menu closes
         popup->Close();
         if (!state.empty())
             ApplyAsync(seat, state, all).Detach();
@@ -109,7 +109,7 @@ Task<> SeatMenu::ApplyAsync(int seat, std::string state, bool all) {
     }
     std::vector<int> wanted;
     const std::vector<LobbySeat>& seats = RoomSession::Current()->Seats;
-    for (std::size_t place = 1; place < seats.size(); ++place) // the first one is the host's
+    for (std::size_t place = 1; place < seats.size(); ++place) // skip the first seat: it is the host's
         if (seats[place].State != LobbySeat::Member && seats[place].State != LobbySeat::Invited
             && seats[place].State != state)
             wanted.push_back(seats[place].Index);

@@ -10,12 +10,13 @@ class RectTransform;
 class UiButton;
 class UiPopup;
 
-// What the host does with a seat: leave it open, give it to a bot, lock it, or invite somebody. Or with all of them.
+// The host's menu for a seat: open it, give it to a bot, lock it, or invite a player. The choice can apply to all free
+// seats.
 class SeatMenu final : public Component {
 public:
-    // None for a seat that does not exist, or where somebody sits.
+    // Returns null if the seat does not exist or is taken by a player.
     static UiPopup* Open(int seat, std::function<void()> invite = {});
-    // All: every seat but the first in which nobody sits or is expected.
+    // `all`: change every seat except the first one and those with a player or an open invitation.
     static Task<> ApplyAsync(int seat, std::string state, bool all);
 
 private:

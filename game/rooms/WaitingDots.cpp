@@ -8,7 +8,7 @@
 #include <fmt/format.h>
 
 RectTransform& WaitingDots::Add(RectTransform& parent, Vec2 place, float radius) {
-    constexpr float Apart = 2.1f, Speed = -200; // radians, degrees a second
+    constexpr float Apart = 2.1f, Speed = -200; // angle between dots in radians; rotation in degrees per second
     RectTransform& spinner = Ui::CreateRect("Spinner", parent, {.Position = place});
     spinner.Object().Add<UiSpinner>().Speed = Speed;
     const float size = 0.65f * radius;

@@ -6,10 +6,10 @@
 
 class RectTransform;
 
-// Three dots that move while something is awaited.
+// Three animated dots that show that the game is waiting for something.
 namespace WaitingDots {
-RectTransform& Add(RectTransform& parent, Vec2 place, float radius); // they go round
-// One after the other, behind a text that is written anew all the time. Markup hides the others: a text in the middle
-// stays where it is.
+RectTransform& Add(RectTransform& parent, Vec2 place, float radius); // dots that rotate in a circle
+// One to three dots, to be appended to a text that is updated all the time. The missing dots are transparent, so that a
+// centred text does not move.
 std::string Text();
 } // namespace WaitingDots

@@ -20,13 +20,16 @@ using Flow = GameBootstrap::Flow;
 
 constexpr float FrameRate = 30;
 
-// Seconds.
-constexpr float Step = 0.5f;                         // of a countdown
-constexpr float RoomCountdown = 3;                   // friends are all there
-constexpr double RoomGather = 25, RoomPeerWait = 20; // for a room's players; of players for their room
-constexpr float StartNotice = 0.6f;                  // for the players to hear of it
-constexpr double TravelTime = 12, EmptyTime = 8;     // into a match or out of it; of a match without players
-constexpr double TellingTime = 2, IdleLogTime = 60;  // between two
+// All times in seconds.
+constexpr float Step = 0.5f;       // interval of countdown updates
+constexpr float RoomCountdown = 3; // countdown to a room's match: short, because its players are all here
+// Longest wait for a room's players; for the reservation of players who came early.
+constexpr double RoomGather = 25, RoomPeerWait = 20;
+constexpr float StartNotice = 0.6f; // pause before a match, so that all players hear of its start
+// Longest time to start or leave a match; time until a match without players is ended.
+constexpr double TravelTime = 12, EmptyTime = 8;
+// Interval of state messages during a match; of log lines while idle.
+constexpr double TellingTime = 2, IdleLogTime = 60;
 constexpr float LastWords = 1;
 
 int PlayerCount() { return static_cast<int>(NetSession::RemotePeers().size()); }
@@ -74,10 +77,11 @@ void DedicatedServer::Announce() const {
 void DedicatedServer::Listen() {
     Lifecycle::Quitting.Add(Ref(*this), [this] { OnServerQuitting(); });
     state.Room.Ended.Add([this] { api.HeartbeatNow = true; });
-    NetSession::PeerJoined.Add(Ref(*this), [this](const NetPeer& peer) { // the backend may know his room
+    // The backend may have a reservation for the player's room.
+    NetSession::PeerJoined.Add(Ref(*this), [this](const NetPeer& peer) {
         if (!state.Room.Held() && !NetSession::RoomOf(peer.ClientId).empty()) api.HeartbeatNow = true;
     });
-    // Nobody can reach it any more: whoever watches over the program starts it anew.
+    // Without a network session the server is useless: quit, so that the service manager restarts it.
     NetSession::Ended.Add(Ref(*this), [](const std::string& reason) {
         Log::Error(fmt::format("[Quorbel] Sunucu: oturum bitti ({})", reason));
         Application::Quit(PortTaken);
@@ -90,7 +94,7 @@ void DedicatedServer::OnServerQuitting() {
     NetSession::Stop();
 }
 
-// The lobby
+// --- Lobby
 
 void DedicatedServer::EnterLobby() {
     if (state.Phase != ServerPhase::Lobby) api.HeartbeatNow = true;
@@ -114,7 +118,8 @@ Task<bool> DedicatedServer::GatherRoom() {
     state.Phase = ServerPhase::Countdown;
     for (state.Countdown = RoomCountdown; state.Countdown > 0 && PlayerCount() > 0; state.Countdown -= Step) {
         co_await Wait();
-        if (!state.Room.IsFor(room.Match)) co_return false; // the next one's players are still on their way
+        // The reservation was replaced: wait for the new room's players.
+        if (!state.Room.IsFor(room.Match)) co_return false;
     }
     if (PlayerCount() == 0) state.Room.EndReservation();
     co_return PlayerCount() > 0;
@@ -142,8 +147,8 @@ Task<bool> DedicatedServer::GatherPublic() {
     co_return true;
 }
 
-// Friends may be here before the backend has lent them the server. Others wait for that once, not again and again: else
-// anybody who makes up a room could keep them from playing.
+// Players of a room may arrive before the backend has reserved the server for them. Other players wait for that only
+// once; otherwise anybody could block the server by inventing a room.
 bool DedicatedServer::AwaitsRoom() {
     if (PlayerCount() == 0) roomPeersSince.reset();
     if (RoomPeers() == 0) return false;
@@ -170,7 +175,7 @@ void DedicatedServer::KickRoomPeers(const std::string& reason, std::string_view 
     }
 }
 
-// A match
+// --- Match
 
 Task<bool> DedicatedServer::StartMatch() {
     Enter(ServerPhase::Starting, 0);
@@ -204,7 +209,7 @@ Task<> DedicatedServer::RunMatch() {
     const auto isOver = [this] { return director.Round() && director.Round()->Phase() == RoundPhase::Results; };
     for (; director.CurrentFlow() == Flow::Match && !isOver(); co_await NextFrame()) {
         const double now = Clock::RealTime();
-        // Who came too late for this match waits in the lobby for the next one.
+        // Players who came too late for this match don't count: they wait in the lobby for the next one.
         if (const NetMatchHost* host = director.Net().Host(); host && host->RemoteCount() > 0) met = now;
         if (now - met > EmptyTime) {
             Log::Info("[Quorbel] Sunucu: herkes ayrıldı, maç kapatılıyor");
@@ -240,7 +245,7 @@ Task<> DedicatedServer::LeaveMatch() {
                           state.Matches, PlayerCount()));
 }
 
-// What others hear
+// --- Messages to the players
 
 void DedicatedServer::Enter(ServerPhase phase, float countdown) {
     state.Phase = phase;

@@ -10,11 +10,11 @@
 class GameBootstrap;
 struct NetPeer;
 
-// The game as a server: nobody plays here and nothing is drawn. Players gather in its lobby, it hosts a match for them,
-// shows the results, and waits for the next ones, until somebody ends it.
+// Runs the game as a dedicated server, without a local player or graphics. Players gather in its lobby, it hosts a
+// match for them, shows the results, and starts again, until the program is ended.
 class DedicatedServer final : public Component {
 public:
-    static constexpr int PortTaken = 2; // the program's exit code, also when the port is lost later
+    static constexpr int PortTaken = 2; // exit code if the port is in use or the network session is lost
 
     explicit DedicatedServer(GameBootstrap& director);
 
@@ -29,18 +29,18 @@ private:
     void Listen();
 
     void EnterLobby();
-    Task<bool> GatherRoom();   // false: nobody came, or another room has the server
-    Task<bool> GatherPublic(); // false: back to the lobby
+    Task<bool> GatherRoom();   // false if no player came or another room has reserved the server
+    Task<bool> GatherPublic(); // false if the server must return to the lobby
     Task<bool> StartMatch();
     Task<> RunMatch();
     Task<> ShowResults();
     Task<> LeaveMatch();
 
-    bool AwaitsRoom(); // somebody here has one, and the server is not theirs yet
+    bool AwaitsRoom(); // players of a room are here, but the server is not reserved for them yet
     int RoomPeers() const;
     void KickRoomPeers(const std::string& reason, std::string_view why);
-    void Enter(ServerPhase phase, float countdown); // and tells everybody
-    Task<> Wait();                                  // tells everybody how it stands, then half a second
+    void Enter(ServerPhase phase, float countdown); // changes the phase and tells all players
+    Task<> Wait();                                  // tells all players the current state, then waits half a second
     void BroadcastLobby();
     void OnServerQuitting();
 
@@ -48,6 +48,6 @@ private:
     ServerState state;
     ServerApi api{state};
     StatusPage page;
-    std::size_t rotationIndex = 0;        // of the public matches
-    std::optional<double> roomPeersSince; // real time at which the first of them came
+    std::size_t rotationIndex = 0;        // next mode for public matches
+    std::optional<double> roomPeersSince; // when the first room player arrived, in seconds since the program started
 };

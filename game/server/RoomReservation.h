@@ -8,26 +8,26 @@
 class JsonValue;
 struct ModeDef;
 
-// Friends in a room get a server to themselves for one match. The game's backend lends it to them with its answer to
-// a heartbeat; from then on only they are let in.
+// Reserves the server for one match of a room, so that friends play among themselves. The backend sends the reservation
+// in its answer to a heartbeat; from then on only the room's players may join.
 class RoomReservation {
 public:
     struct Room {
-        std::string Match; // the reservation's id, and the match's
+        std::string Match; // id of the reservation and of its match
         std::string Code;
         const ModeDef* Mode;
-        int Epoch;    // which start of the room it is
-        int Expected; // players
-        int Bots;     // -1: as the mode wants
-        double Since; // real time
+        int Epoch;    // number of the room's start, counted up with each match
+        int Expected; // number of players expected
+        int Bots;     // number of bots; -1 leaves it to the mode
+        double Since; // when the reservation began, in seconds since the program started
     };
 
     const std::optional<Room>& Held() const { return held; }
     bool IsFor(const std::string& match) const { return held && held->Match == match; }
-    const std::string& Done() const { return done; } // the last match that ended; empty for none
+    const std::string& Done() const { return done; } // id of the last match that ended, or empty
 
-    // What the backend says now, null for nothing. In the lobby it may take a reservation back; once players count
-    // down it may only give another one, and in a match nothing at all.
+    // Applies the backend's current reservation, null if there is none. In the lobby it can be set, replaced or
+    // removed. During the countdown it can only be set or replaced, and during a match it can't change.
     void ApplyReservation(const JsonValue& offer, bool inLobby, bool countsDown, int maxPlayers);
     void EndReservation();
     Event<> Ended;

@@ -18,16 +18,16 @@
 #include <fmt/format.h>
 
 namespace {
-// Seconds.
+// All times in seconds.
 constexpr float HeartbeatTimeout = 5, ResultTimeout = 8, GoodbyeTimeout = 2;
-constexpr double AfterFailure = 20, WhileIdle = 3, Usually = 10; // until the next heartbeat
-constexpr double AtLeast = 1;                                    // between two, however much happens
+constexpr double AfterFailure = 20, WhileIdle = 3, Usually = 10; // time until the next heartbeat
+constexpr double AtLeast = 1;                                    // shortest time between two heartbeats
 
-constexpr int LongestId = 24; // letters
+constexpr int LongestId = 24; // longest server id in a match id, in characters
 
 std::string WhyNot(const ApiResult& answer) { return answer.Unreachable ? "ulaşılamıyor" : answer.Reason(); }
 
-// 1 for whoever won, 0 for whom the round doesn't know.
+// Returns 1 for all winners, and 0 for players who are not in the ranking.
 int PlacementOf(NorbleBody* body, const RoundManager& round) {
     if (std::ranges::find(round.Winners(), body) != round.Winners().end()) return 1;
     const NorbleList& ranking = round.Ranking();

@@ -10,26 +10,28 @@ class NetMatchHost;
 class RoundManager;
 struct ServerState;
 
-// What a game server tells the game's backend: that it lives, who won, and goodbye. The answers may bring a room.
+// Reports a game server to the backend: regular heartbeats, match results, and the shutdown. Answers to heartbeats may
+// contain a room reservation.
 class ServerApi : public Tasks::Host {
 public:
     explicit ServerApi(ServerState& server) : state(server) {}
 
-    Task<> ServerHeartbeatRoutine(); // ends at once without an address
-    bool HeartbeatNow = false;       // something happened that the backend should hear of soon
+    Task<> ServerHeartbeatRoutine(); // ends at once if no backend address is set
+    bool HeartbeatNow = false;       // set this to send the next heartbeat early
 
-    // A player's ticket proves who he is. Without one he plays too, but nobody counts it.
+    // Stores the players' tickets at the start of a match. A ticket proves who a player is; players without one can
+    // play, but their result is not reported.
     void CaptureServerTickets(const NetMatchHost& match);
     void ReportServerMatch(const NetMatchHost& match, const RoundManager& round);
     void SayGoodbye();
 
     std::string HeartbeatJson() const;
-    static std::string SafeId(const std::string& id); // as a part of a match's name
+    static std::string SafeId(const std::string& id); // removes characters that are not allowed in a match id
 
 private:
     Task<> SendResult(std::string body, int players);
 
     ServerState& state;
     std::string matchId;
-    std::map<std::uint64_t, std::string> tickets; // by client
+    std::map<std::uint64_t, std::string> tickets; // the players' tickets by client id
 };

@@ -46,7 +46,7 @@ std::vector<const ModeDef*> WholeRotation() {
 
 ServerConfig ServerConfig::ReadServerConfig() {
     ServerConfig config;
-    // One out of range is a slip: another port than the one that was meant helps nobody.
+    // A port out of range is ignored instead of clamped: nobody would look for the server on the clamped one.
     const auto port = Parse::Int(CommandLine::Value("-port").value_or(""));
     if (port && *port > 0 && *port <= HighestPort) config.Port = *port;
     Take("-maxplayers", config.MaxPlayers, 2, NetSession::MaxPeers);

@@ -6,25 +6,25 @@
 #include <string_view>
 
 enum class ServerPhase {
-    Lobby,     // waits for players
-    Countdown, // to the next match
+    Lobby,     // waiting for players
+    Countdown, // counting down to the next match
     Starting,
     Playing,
     Results,
 };
 
-// What a game server is at. Its players, its operators and the game's backend hear of it, each in his own way.
+// The current state of a game server, as reported to its players, its status page and the backend.
 struct ServerState {
     ServerConfig Config;
     ServerPhase Phase = ServerPhase::Lobby;
-    float Countdown = -1;          // seconds; -1 while nothing counts, 0 once the match begins
-    const ModeDef* Mode = nullptr; // of the next match, or of the one that runs
-    int Matches = 0;               // that have ended
-    double StartedAt = 0;          // real time
+    float Countdown = -1;          // seconds until the match; -1 without a countdown, 0 once the match has begun
+    const ModeDef* Mode = nullptr; // mode of the running or next match
+    int Matches = 0;               // number of matches finished
+    double StartedAt = 0;          // when the server started, in seconds on the program's clock
     RoomReservation Room;
 
     std::string_view PhaseName() const;
-    std::string_view ApiState() const; // the coarse one: "lobby", "countdown" or "playing"
+    std::string_view ApiState() const; // the phase as reported to the backend: "lobby", "countdown" or "playing"
     std::string ModeId() const;
-    int Uptime() const; // seconds
+    int Uptime() const; // seconds since the server started
 };

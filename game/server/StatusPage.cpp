@@ -17,10 +17,10 @@
 
 namespace {
 constexpr const char* EveryAddress = "0.0.0.0";
-constexpr int Patience = 1;              // second, for whoever is silent
-constexpr std::size_t MostVisitors = 64; // at once: silent ones keep nobody else waiting
+constexpr int Patience = 1;              // timeout for silent clients, in seconds
+constexpr std::size_t MostVisitors = 64; // connections at the same time, so that silent clients can't block others
 
-// A proxy on the same machine speaks for somebody else.
+// Requests forwarded by a proxy on this machine come from somebody else and don't count.
 bool IsFromThisMachine(const httplib::Request& request) {
     if (request.has_header("X-Forwarded-For") || request.has_header("Forwarded")) return false;
     return request.remote_addr.starts_with("127.")
@@ -48,7 +48,7 @@ public:
         set_read_timeout(Patience);
         set_keep_alive_timeout(Patience);
         set_keep_alive_max_count(1);
-        set_socket_options([](int socket) { // a port that was used a moment ago is free, one in use is not
+        set_socket_options([](int socket) { // allows a port that was closed a moment ago, but not one that is in use
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });

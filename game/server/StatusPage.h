@@ -8,19 +8,19 @@
 struct NetPeer;
 struct ServerState;
 
-// What a game server's operators and load balancers see of it in a browser: /status and /health.
+// A small web page with a game server's state, for its operators and load balancers: /status and /health.
 //     curl http://play.example:7778/status
 class StatusPage {
 public:
     StatusPage();
     ~StatusPage();
 
-    void StartStatusListener(int port); // on every address of this machine; without one it is told in the log
+    void StartStatusListener(int port); // listens on all of the machine's addresses; a failure is only logged
     void Close();
-    int Port() const; // 0 while closed
+    int Port() const; // port of the status page, 0 while it is closed
 
     void Show(const ServerState& state, const std::vector<NetPeer>& players);
-    // A room's code is the key to its door: only whoever asks from the server's own machine sees it.
+    // The room's code is shown only to requests from the same machine, because anybody who knows it can join the room.
     static std::string BuildStatusJson(const ServerState& state, const std::vector<NetPeer>& players, bool showsRoom);
 
 private:
@@ -29,6 +29,7 @@ private:
     };
     class Listener;
 
-    std::atomic<std::shared_ptr<const Texts>> texts; // replaced whole; the listener's thread reads nothing else
+    // Replaced as a whole; the only data that the listener's thread reads.
+    std::atomic<std::shared_ptr<const Texts>> texts;
     std::unique_ptr<Listener> listener;
 };

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-// However many fingers lie on a widget at once, they are one tap.
+// Counts the fingers on a widget, so that several at once make a single tap.
 class TapGesture {
 public:
     void Press() {
@@ -10,7 +10,7 @@ public:
     }
     // True when the last finger lifted.
     bool Release() { return fingers > 0 && --fingers == 0; }
-    // True for the first of its clicks. What was pressed while nobody counted clicks in vain.
+    // True for the first click of a tap. Clicks of further fingers, or without a counted press, are ignored.
     bool Click() { return !std::exchange(acted, true); }
     void Cancel() { fingers = 0, acted = true; }
     bool IsHeld() const { return fingers > 0; }

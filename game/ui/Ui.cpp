@@ -49,7 +49,7 @@ Image& Ui::CreateIcon(std::string name, RectTransform& parent, UiIcon icon, cons
 
 namespace {
 Ui::IconInk ShowSized(Image& image, Sprite* art, float height) {
-    constexpr float Widest = 1.2f; // of the height that is asked for
+    constexpr float Widest = 1.2f; // widest visible part, as a multiple of the requested height
     image.SetSprite(art);
     if (!art) return {};
     const Rect ink = UiIcons::InkOf(*art);

@@ -48,7 +48,7 @@ UiBadge& UiBadge::Attach(RectTransform& target, std::optional<Vec2> inset) {
 }
 
 UiBadge& UiBadge::AttachCorner(RectTransform& target) {
-    constexpr float Diagonal = 0.293f, Outward = 5.6568f; // where a rounded corner's curve is, and past it
+    constexpr float Diagonal = 0.293f, Outward = 5.6568f; // share of the radius that a rounded corner cuts off
     const float place = Outward - Diagonal * UiKit::BeanRadius(target.Size());
     return Attach(target, Vec2(-place));
 }
@@ -88,7 +88,7 @@ void UiBadge::SetCount(int value) {
         if (before <= 0) {
             appear = UiSpring(0.3f);
             appear.Velocity = 7;
-            pendingSplat = true; // until it can be seen
+            pendingSplat = true; // played once the badge is visible
         } else {
             appear.Value = std::max(appear.Value, 1.25f);
         }
@@ -103,7 +103,7 @@ void UiBadge::SetMark(std::string_view mark) {
 
 void UiBadge::ShowDot(bool show) {
     count = show ? 1 : 0;
-    isDot = true; // also a hidden one is small
+    isDot = true; // even a hidden dot gets the small size
     label->SetText({});
     Resize(0.6f * Diameter, 0.6f * Diameter);
     Object().SetActive(show);

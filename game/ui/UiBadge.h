@@ -11,20 +11,20 @@
 class Image;
 class Label;
 
-// The small ball that counts what waits behind a button, or marks it with a "!" or a dot. Hidden while it counts 0.
+// The small ball on a button that shows how many things wait behind it, or a "!" or a dot. Hidden while the count is 0.
 class UiBadge final : public Component {
 public:
-    // Near the upper right corner of the target, or so far inside of it.
+    // Sits near the target's upper right corner, or exactly this far inside the corner.
     static UiBadge& Attach(RectTransform& target, std::optional<Vec2> inset = {});
     static UiBadge& AttachCorner(RectTransform& target); // on the rounded corner of a button
     static UiBadge& AttachNav(RectTransform& target, Vec2 corner);
-    static UiBadge& AttachInline(RectTransform& target); // in the middle of a holder
+    static UiBadge& AttachInline(RectTransform& target); // centred on the target
 
     int Count() const { return count; }
     void SetCount(int value);
-    void SetMark(std::string_view mark); // in place of the number
+    void SetMark(std::string_view mark); // text to show instead of the number
     void ShowDot(bool show);
-    void SetColor(std::string_view name); // of the kit: "Green"
+    void SetColor(std::string_view name); // colour name from UiKit, such as "Green"
     float Width() const { return width; }
 
     void Update() override;
@@ -37,7 +37,7 @@ private:
 
     Ref<Label> label;
     Ref<Image> art;
-    int count = -1; // nothing was ever set
+    int count = -1; // -1 until a count is set
     UiSpring appear{1};
     bool pendingSplat = false;
     bool isDot = false;

@@ -110,7 +110,7 @@ void UiButton::ShowIcon(UiIcon icon) {
 void UiButton::PlaceIcon(const Ui::IconInk& ink) {
     iconWidth = ink.Width;
     iconCenter = ink.Center;
-    centredSize = 0; // the label moves too
+    centredSize = 0; // makes Update centre icon and label again
     if (!CentreContent) Icon->Rect().SetPosition(Vec2(0, ContentLift) - iconCenter);
 }
 
@@ -123,7 +123,7 @@ void UiButton::SetIconArt(Sprite* art) {
     if (CentreContent)
         PlaceIcon(Ui::ShowArt(*Icon, art, IconSize));
     else
-        Icon->SetSprite(art); // whoever built the button gave it its place
+        Icon->SetSprite(art); // the code that built the button has already placed the icon
 }
 
 void UiButton::UpdateIconTint() {
@@ -171,13 +171,13 @@ void UiButton::Click() {
 
 void UiButton::Invoke() {
     UiFeedback::Tap();
-    if (SparkleOnClick) { // beside it: what is claimed takes its button away
+    if (SparkleOnClick) { // on the parent, because claiming a reward may remove the button
         const RectTransform& root = Root();
         RectTransform& around = *root.ParentRect();
         const Vec2 place = root.Convert(root.LocalRect().Center(), around) - around.LocalRect().Center();
         UiSparkles::Burst(around, place, 6, {1, 0.97f, 0.8f}, std::max(root.Size().x, root.Size().y) / 2);
     }
-    // What it does may replace the action, or destroy the button.
+    // Call a copy: the callback may replace Clicked or destroy the button.
     if (const auto action = Clicked) action();
 }
 
@@ -233,7 +233,7 @@ void UiButton::Update() {
         Jelly->SetTint({light, light, light});
     } else if (!Floater) {
         const float high = scale.Step(pressed ? 0.93f : hovered ? 1.03f : 1, 420, 15, dt);
-        Root().SetScale({high * (1 + 0.55f * (1 - high)), high}); // it widens as it flattens
+        Root().SetScale({high * (1 + 0.55f * (1 - high)), high}); // the button widens as it flattens
         contentOffset = UiAnim::Damp(contentOffset, pressed ? -2.0f : 0.0f, 30, dt);
         if (Content) Content->SetPosition({0, contentOffset});
         if (Background) Background->SetTint({light, light, light});
@@ -254,7 +254,7 @@ void UiButton::CentreGroup() {
     }
     const auto gap = static_cast<float>(RoundToInt(0.23f * size.y));
     const float room = std::max(20.0f, size.x - 0.6f * size.y - iconWidth - gap);
-    // Strokes need room beside the letters, too.
+    // Leave room beside the letters for their outline.
     const float air = std::max(4.0f, 0.1f * centredSize);
     const float width = std::min(std::max(Label->PreferredSize().x + air, 10.0f), room);
     const float left = -(iconWidth + gap + width) / 2;

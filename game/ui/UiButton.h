@@ -24,17 +24,17 @@ namespace Ui {
 struct IconInk;
 }
 
-// What every tap feels and sounds like.
+// Feedback for every tap: a short vibration, and an event for the sound.
 namespace UiFeedback {
-extern Event<> Tapped; // the sound listens here
+extern Event<> Tapped; // AudioKit plays the tap sound on it
 void Tap();
 void ResetStatics();
 } // namespace UiFeedback
 
-enum class UiButtonTrigger { Click, Press }; // Press acts as soon as a finger comes down
+enum class UiButtonTrigger { Click, Press }; // act when the finger lifts, or as soon as it touches
 
-// Anything that is pressed. Its body is a jelly, a floating icon, or a plain picture, whichever it was attached with.
-// A press that leaves the button, or is dragged away, does nothing; two fingers at once count as one tap.
+// Any widget that can be pressed. Its body is a jelly, a floating icon or a plain image, depending on the Attach that
+// made it. A press that leaves the button or turns into a drag does nothing; two fingers at once count as one tap.
 class UiButton final : public Component,
                        public PressHandler,
                        public ReleaseHandler,
@@ -42,7 +42,7 @@ class UiButton final : public Component,
                        public ExitHandler,
                        public ClickHandler {
 public:
-    // Fingers hit it up to so many layout units outside of the root.
+    // The button takes touches up to hitPadding layout units outside of the root.
     static UiButton& Attach(RectTransform& root, UiJellyBody& jelly, ::Label* label, float hitPadding);
     static UiButton& Attach(RectTransform& root, UiFloatIcon& floater, ::Label* label, float hitPadding);
     static UiButton& Attach(RectTransform& root, Image* background, ::Label* label, float hitPadding);
@@ -51,16 +51,16 @@ public:
     UiButtonTrigger Trigger = UiButtonTrigger::Click;
     bool SparkleOnClick = false;
 
-    // Its parts, for those who build one.
+    // Parts of the button, set by the code that builds it.
     Ref<Image> Background, Icon;
     Ref<UiJellyBody> Jelly;
     Ref<UiFloatIcon> Floater;
     Ref<::Label> Label;
     Ref<UiBadge> Badge;
-    Ref<RectTransform> Content; // holds icon and label, and rides on the body
-    bool CentreContent = false; // icon and label stay in the middle as a group
-    float IconSize = 0;         // of what one sees of a pictogram
-    float ContentLift = 0;      // of the face above the button's middle, layout units
+    Ref<RectTransform> Content; // holds icon and label, and moves with the body
+    bool CentreContent = false; // keeps icon and label centred together
+    float IconSize = 0;         // height of the icon's visible part
+    float ContentLift = 0;      // how far the face's centre lies above the button's, layout units
 
     RectTransform& Root() const;
     const UiArt::PillStyle& Style() const { return style; }
@@ -70,17 +70,17 @@ public:
     void SetIcon(UiIcon icon);
     void SetIcon(UiIcon icon, Color tint);
     void SetIconArt(Sprite* art);
-    void SetLabel(std::string_view text); // as it is
+    void SetLabel(std::string_view text); // shown as it is, not a text key
     void SetLabelKey(std::string_view key, std::vector<LocArg> args = {});
 
     bool IsInteractable() const { return interactable; }
-    void SetInteractable(bool on); // off: grey and deaf
+    void SetInteractable(bool on); // off: greyed out and ignores taps
     bool IsVisible() const { return Object().IsActive(); }
     void SetVisible(bool on) { Object().SetActive(on); }
 
     float Squash() const;
     void Pop(float strength); // a happy bounce
-    void Click();             // from code, as a finger would
+    void Click();             // acts like a tap by the player
     void Invoke();
 
     void Update() override;
@@ -99,7 +99,7 @@ private:
     void CentreGroup();
     void Release();
 
-    std::string centredText; // for which the group was centred last
+    std::string centredText; // label text when icon and label were last centred
     float centredSize = 0;
     UiArt::PillStyle style;
     float radius = 0;
@@ -111,6 +111,6 @@ private:
     UiIcon iconKind = UiIcon::None;
     bool hasIconTint = false, iconIsArt = false;
     Color iconTint;
-    float iconWidth = 0; // of what one sees
+    float iconWidth = 0; // width of the icon's visible part
     Vec2 iconCenter{0.0f};
 };

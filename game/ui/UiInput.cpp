@@ -46,7 +46,7 @@ EditedText::Filter UiInput::CodeFilter() {
     };
 }
 
-// Accents that are characters of their own belong to names too.
+// Names may also contain combining accents.
 EditedText::Filter UiInput::NameFilter() {
     return [](const std::string&, int, char32_t added) -> char32_t {
         constexpr std::u32string_view Marks = U"-.@_# ";

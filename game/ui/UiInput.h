@@ -8,20 +8,20 @@
 
 struct UiPlace;
 
-// Single lines to type into.
+// Single-line text fields.
 namespace UiInput {
 struct Options {
-    int CharacterLimit = 0; // none
+    int CharacterLimit = 0; // 0: no limit
     float FontSize = 26;
     bool Password = false;
     EditedText::Filter Filter;
     UiIcon Icon = UiIcon::None;
 };
-// The placeholder is no key.
+// The placeholder is shown as it is; it is not a text key.
 InputField& Create(std::string name, RectTransform& parent, std::string_view placeholder, const UiPlace& place,
                    Options options);
 
-// What may be typed. Codes come out in capitals.
+// Filters for the characters a player may type. CodeFilter turns letters into capitals.
 EditedText::Filter CodeFilter();
 EditedText::Filter NameFilter();
 } // namespace UiInput

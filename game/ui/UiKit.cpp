@@ -16,13 +16,13 @@ using namespace KitPieces;
 namespace {
 constexpr std::string_view Folder = "Quorbel/Ui5Kit/";
 constexpr std::string_view NamePrefix = "Kit_";
-constexpr float LargestScale = 32 / 3.0f; // then the whole margin is part of the sprite
+constexpr float LargestScale = 32 / 3.0f; // at this scale the sprite includes the texture's whole margin
 constexpr float SmallestScale = 0.5f;
 constexpr float LargestBeanRadius = 48, LargestPlateRadius = 84; // layout units
 
 using SpriteKey = std::tuple<KitShape, std::string, bool, int, int>; // shape, colour, pressed, scale x 1000, padding
 std::map<SpriteKey, std::unique_ptr<Sprite>> sprites;
-std::map<std::string, std::unique_ptr<Texture>> textures; // none for those that are missing
+std::map<std::string, std::unique_ptr<Texture>> textures; // null for missing textures
 const Statics::Entry reset{&UiKit::ResetStatics};
 
 Texture* FindTexture(const std::string& name) {

@@ -18,9 +18,9 @@
 Event<> UiPopups::StackChanged;
 
 namespace {
-constexpr float CardRise = -14, RibbonHeight = 6; // layout units from the middle, and above the card's edge
+constexpr float CardRise = -14, RibbonHeight = 6; // offsets from the screen's centre and the card's top
 constexpr float Margin = 28, MarginWithTitle = 71.44f, MessageMargin = 16;
-constexpr float DeafSeconds = 0.25f; // a tap that was meant for what lay below does not close it
+constexpr float DeafSeconds = 0.25f; // ignores taps right after opening: they were meant for what lay below
 constexpr float CardFade = 0.12f, BackdropFade = 0.22f, ClosingSeconds = 0.18f;
 
 std::vector<UiPopup*> stack;
@@ -53,7 +53,7 @@ UiPopup& UiPopup::Open(std::string name, std::string_view titleKey, const UiArt:
 void UiPopup::BuildCard(std::string_view titleKey, const UiArt::PillStyle& style, Vec2 size, float footerHeight) {
     const auto panel =
         Ui::CreatePanel("Card", *Object().Get<RectTransform>(), style, {.Position = {0, CardRise}, .Size = size});
-    panel.Art.SetCatchesPointers(true); // what is tapped there stays there
+    panel.Art.SetCatchesPointers(true); // taps on the card must not reach the backdrop
     card = panel.Root;
     cardGroup = card->Object().Add<CanvasGroup>();
     isLightCard = 0.299f * style.Top.R + 0.587f * style.Top.G + 0.114f * style.Top.B > 0.9f;
@@ -106,7 +106,7 @@ std::vector<UiButton*> UiPopup::AddFooterButtons(const std::vector<FooterButton>
                                             {.Position = {Gap * index + slot * (index + 0.5f) - row / 2, 0},
                                              .Size = Ui::ButtonArea(UiButtonSize::Medium, slot)});
         button.Clicked = [popup = Ref(*this), action = wanted.Action, closes = wanted.CloseAfter] {
-            if (!popup || popup->IsClosing()) return; // a second finger on another answer comes too late
+            if (!popup || popup->IsClosing()) return; // ignore a second finger on another button
             if (action) action();
             if (closes && popup) popup->Close();
         };
@@ -126,7 +126,7 @@ void UiPopup::Close() {
 void UiPopup::Destroyed() { Unregister(*this); }
 
 void UiPopup::PointerClicked(const PointerEvent& event) {
-    const bool isBare = event.Pressed == &Object(); // clicks on the card come up here too
+    const bool isBare = event.Pressed == &Object(); // clicks on the card bubble up to the popup
     if (isBare && Dismissable && time > DeafSeconds) Close();
 }
 
@@ -152,7 +152,7 @@ void UiPopup::ShowOpening() {
 }
 
 void UiPopup::ShowClosing() {
-    // One that was hardly seen yet does not flash up on its way out.
+    // A popup that closes while still fading in fades out from there instead of flashing up.
     const float gone = Clamp01(closeTime / ClosingSeconds);
     card->SetScale(1 - 0.18f * gone * gone * gone);
     cardGroup->SetAlpha((1 - gone) * Clamp01(time / CardFade));
@@ -173,7 +173,7 @@ bool UiPopups::CloseTop() {
 }
 
 void UiPopups::CloseAll() {
-    const std::vector<UiPopup*> open = stack; // each leaves it when it closes
+    const std::vector<UiPopup*> open = stack; // a copy, because closing a popup removes it from the stack
     for (auto popup = open.rbegin(); popup != open.rend(); ++popup)
         if (std::ranges::find(stack, *popup) != stack.end()) (*popup)->Close();
 }

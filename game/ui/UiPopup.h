@@ -18,25 +18,25 @@ class Label;
 class RectTransform;
 class UiButton;
 
-// A dialog over everything else: a card in the middle of a dimmed screen. While one is open, a match on this device
-// stands still.
+// A dialog over everything else: a card in the middle of a dimmed screen. A match that runs on this device pauses while
+// a popup is open.
 class UiPopup final : public Component, public ClickHandler {
 public:
-    // Without a title key it has no ribbon.
+    // An empty title key leaves out the title ribbon.
     static UiPopup& Open(std::string name, std::string_view titleKey, const UiArt::PillStyle& style = UiArt::CardStyle,
                          Vec2 size = {620, 360}, float footerHeight = 0);
     void Close();
     bool IsClosing() const { return closing; }
 
     RectTransform& Card() const { return *card; }
-    RectTransform& Body() const { return *body; }     // room for the content
-    RectTransform& Footer() const { return *footer; } // a row of buttons
+    RectTransform& Body() const { return *body; }     // parent for the popup's content
+    RectTransform& Footer() const { return *footer; } // holds the row of buttons
     Label* Title() const { return title.Get(); }
     UiButton& CloseButton() const { return *closeButton; }
     bool IsLightCard() const { return isLightCard; }
 
-    bool Dismissable = true;      // a tap beside the card closes it, and so does the back key
-    std::function<void()> Closed; // it is gone from the screen
+    bool Dismissable = true;      // a tap outside the card or the back key closes the popup
+    std::function<void()> Closed; // called once the popup has left the screen
 
     Label& AddMessage(std::string_view key, std::vector<LocArg> args = {});
 
@@ -67,13 +67,13 @@ private:
     bool closing = false, isLightCard = false;
 };
 
-// The open ones, the topmost last.
+// The stack of open popups; the last one is on top.
 namespace UiPopups {
 extern Event<> StackChanged;
 
 bool AnyOpen();
 UiPopup* Top();
-bool CloseTop(); // false when there is none, or it insists on an answer
+bool CloseTop(); // false when no popup is open, or the top one is not Dismissable
 void CloseAll();
 
 UiPopup& Alert(std::string_view titleKey, std::string_view messageKey, std::function<void()> onOk = {});

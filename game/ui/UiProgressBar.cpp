@@ -46,7 +46,7 @@ void UiProgressBar::Update() {
 }
 
 void UiProgressBar::Layout() {
-    const float cap = fill->SizeDelta().y; // the round end is all there is at first
+    const float cap = fill->SizeDelta().y; // the round end of the fill is its smallest width
     fill->SetSizeDelta({cap + (fillArea->Size().x - cap) * Clamp01(shown), cap});
     fill->Object().SetActive(shown > 0.001f);
     if (text) text->Refresh();

@@ -11,7 +11,7 @@ class Label;
 class LocalizedText;
 struct UiPlace;
 
-// A tube of jelly that fills smoothly.
+// A progress bar: a tube that fills smoothly with jelly.
 class UiProgressBar final : public Component {
 public:
     static UiProgressBar& Create(std::string name, RectTransform& parent, const UiArt::PillStyle& fillStyle,
@@ -20,7 +20,7 @@ public:
     float Value() const { return target; }
     float Shown() const { return shown; }
     void SetValue(float value, bool instant = false); // 0 to 1
-    // Writes the label from what is shown.
+    // Writes the label from the value currently on screen.
     void SetFormat(std::function<std::string(float shown)> formatter);
     ::Label* Label() const { return label.Get(); }
 
@@ -31,6 +31,6 @@ private:
 
     Ref<RectTransform> fillArea, fill;
     Ref<::Label> label;
-    Ref<LocalizedText> text; // of the label, once it has a format
+    Ref<LocalizedText> text; // keeps the label's text up to date, once it has a format
     float target = 0, shown = 0;
 };

@@ -10,8 +10,8 @@ class Canvas;
 class Image;
 class Sprite;
 
-// Keeps its rectangle, a child of a canvas, away from notches and rounded corners.
-// "-safearea 0.05,0,0.05,0.1" plays a device whose screen is cut by these shares: left, bottom, right, top.
+// Keeps its rectangle, a child of a canvas, clear of notches and rounded corners.
+// The option "-safearea 0.05,0,0.05,0.1" simulates such a screen: the fractions cut off left, bottom, right and top.
 class UiSafeArea final : public Component {
 public:
     static Rect Pixels();
@@ -25,7 +25,7 @@ private:
     Int2 screen{-1};
 };
 
-// On a canvas: narrow screens get smaller units, so that as many of them lie side by side as the layout needs.
+// Shrinks the layout units of a canvas on narrow screens, so that MinWidth of them still fit side by side.
 class UiMinCanvasWidth final : public Component {
 public:
     float MinWidth = 1500;
@@ -44,12 +44,12 @@ constexpr CoverEdges operator|(CoverEdges a, CoverEdges b) {
     return static_cast<CoverEdges>(static_cast<int>(a) | static_cast<int>(b));
 }
 
-// Lets a backdrop reach past its parent to the edges of the screen.
+// Extends a backdrop past its parent to the edges of the screen.
 class UiCoverScreen final : public Component {
 public:
-    // The other edges stay where the rectangle has them now. The overscan is in units beyond the screen's edge.
+    // Edges that are not listed stay where they are. Overscan: layout units beyond the screen's edge.
     static UiCoverScreen& Add(RectTransform& rect, CoverEdges edges = CoverEdges::All, float overscan = 2);
-    // A picture, or a plain colour, over the whole screen.
+    // Adds a backdrop over the whole screen: a picture, or a plain colour when there is no art.
     static Image& Backdrop(std::string name, RectTransform& parent, Sprite* art, Color tint);
     void LateUpdate() override { Apply(); }
 
@@ -59,6 +59,6 @@ private:
     CoverEdges edges = CoverEdges::All;
     float overscan = 2;
     Vec2 ownAnchorMin{0.0f}, ownAnchorMax{1.0f}, ownOffsetMin{0.0f}, ownOffsetMax{0.0f};
-    Ref<RectTransform> appliedIn; // with the places that it and the canvas had then
+    Ref<RectTransform> appliedIn; // parent at the last Apply; the versions tell whether parent or canvas changed since
     std::uint32_t parentVersion = 0, canvasVersion = 0;
 };

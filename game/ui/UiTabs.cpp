@@ -34,7 +34,7 @@ struct TabHit final : Component, ClickHandler {
     }
 };
 
-// Room that an optional part of a tab takes, with the gap after it.
+// Width of a tab's icon or badge with the gap after it, or 0 when the tab has none.
 float IconRoom(float iconWidth) { return iconWidth > 0 ? iconWidth + IconGap : 0; }
 float BadgeRoom(const Ref<UiBadge>& badge) { return badge && badge->Count() > 0 ? badge->Width() + 5 : 0; }
 } // namespace
@@ -42,7 +42,7 @@ float BadgeRoom(const Ref<UiBadge>& badge) { return badge && badge->Count() > 0 
 UiTabs& UiTabs::Create(std::string name, RectTransform& parent, const std::vector<Entry>& entries,
                        const UiPlace& place) {
     const float high = static_cast<float>(RoundToInt(0.84f * place.Size.y));
-    UiPlace thinner = place; // and still in the middle of where it was asked for
+    UiPlace thinner = place; // and still vertically centred in the requested place
     thinner.Position.y += (place.Pivot.y - 0.5f) * (high - place.Size.y);
     thinner.Size.y = high;
     RectTransform& root = Ui::CreateRect(std::move(name), parent, thinner);
@@ -90,7 +90,7 @@ float UiTabs::GroupWidth(const Tab& tab, float font) const {
 
 void UiTabs::Relayout() {
     if (tabs.empty()) return;
-    constexpr float SmallestFont = 0.6f; // of the usual one
+    constexpr float SmallestFont = 0.6f; // fraction of the usual font size
     constexpr int MostSteps = 12;
     const auto natural = [this](const Tab& tab, float font) {
         return std::max(height, GroupWidth(tab, font) + GroupPad + PillGap);
@@ -129,7 +129,7 @@ void UiTabs::CentreTab(Tab& tab) {
     const float badge = BadgeRoom(tab.Badge), icon = IconRoom(tab.IconWidth);
     const float room = std::max(10.0f, tab.W - 16 - icon - badge);
     const float wanted = tab.Label->PreferredSize().x + 6, text = Clamp(wanted, 10, room);
-    // Only what is still too long after all letters shrank gets smaller ones.
+    // All labels have shrunk alike by now; only those that still don't fit shrink further.
     tab.Label->Restyle([&](TextStyle& style) {
         style.AutoSize = wanted > room;
         style.MaxSize = style.Size;
@@ -151,7 +151,7 @@ void UiTabs::Select(int index, bool instant) {
         thumbWidth = UiSpring(Chosen().W - PillGap);
         pageTime = 1;
     } else {
-        thumbWidth.Velocity += 3 * Chosen().W; // it stretches as it leaves
+        thumbWidth.Velocity += 3 * Chosen().W; // the thumb stretches as it starts to move
         pageTime = 0;
     }
     for (int tab = 0; tab < Count(); ++tab)

@@ -20,8 +20,8 @@ class RectTransform;
 class UiBadge;
 struct UiPlace;
 
-// A row of pills with a golden thumb on the chosen one. Tabs are as wide as their contents need; when those don't fit,
-// all letters shrink alike. Each may have a page that slides in.
+// A row of tabs with a golden thumb behind the selected one. Tabs are as wide as their content; when they don't fit,
+// all labels shrink alike. A tab may have a page, which slides in when it is selected.
 class UiTabs final : public Component {
 public:
     struct Entry {
@@ -37,7 +37,7 @@ public:
     RectTransform& TabRoot(int index) const;
     int Count() const { return static_cast<int>(tabs.size()); }
     int Selected() const { return selected; }
-    Event<int> Changed; // someone chose another one
+    Event<int> Changed; // a tab was selected; not raised by an instant Select
 
     void OnTabClicked(int index);
     void Update() override;
@@ -49,9 +49,9 @@ private:
         Ref<Image> Icon;
         Ref<CanvasGroup> PageGroup;
         Ref<UiBadge> Badge;
-        float IconWidth = 0; // of what one sees of it
+        float IconWidth = 0; // width of the icon's visible part
         Vec2 IconCenter{0.0f};
-        int BadgeShown = -1; // count when it was laid out last
+        int BadgeShown = -1; // badge count at the last layout
         float X = 0, W = 0;
     };
     void Add(const Entry& entry, float slot);
@@ -67,5 +67,5 @@ private:
     float barWidth = 0, baseFont = 0, height = 0, lift = 0;
     int selected = -1, previous = -1;
     UiSpring thumbX, thumbWidth;
-    float pageTime = 1; // 0 to 1 while pages change places
+    float pageTime = 1; // 0 to 1 while the new page replaces the old one
 };

@@ -5,7 +5,7 @@
 
 enum class UiButtonSize { Small, Medium, Large };
 
-// What all screens have in common. Sizes are layout units of the 1600 x 900 picture.
+// Colours, sizes and text looks that all screens share. Sizes are layout units of the 1600 x 900 reference picture.
 namespace UiTheme {
 inline constexpr Color Purple{0.5f, 0.3f, 0.95f}, PurpleDark{0.24f, 0.07f, 0.5f}, PurpleDeep{0.12f, 0.04f, 0.3f},
     Lavender{0.9f, 0.86f, 1}, Ink{0.14f, 0.15f, 0.36f}, InkSoft{0.36f, 0.33f, 0.56f}, Accent{1, 0.82f, 0.22f},
@@ -15,11 +15,11 @@ inline constexpr Color Purple{0.5f, 0.3f, 0.95f}, PurpleDark{0.24f, 0.07f, 0.5f}
 inline constexpr float TextHero = 104, TextTitle = 46, TextHeading = 30, TextButton = 24, TextBody = 23,
                        TextCaption = 19;
 inline constexpr float Gap = 16, GapLarge = 24, ScreenMargin = 24;
-inline constexpr float MinTouch = 56; // what a finger hits for sure
+inline constexpr float MinTouch = 56; // smallest side of a touch target
 inline constexpr float Compact = 0.78f;
 inline constexpr float CandyStroke = 0.25f, CandyDrop = 0.4f;
 inline constexpr float FloatIcon = 100, FloatLabel = 21, BadgeSize = 40;
-inline constexpr float ButtonLabelRatio = 0.56f; // of the button's height
+inline constexpr float ButtonLabelRatio = 0.56f; // label size as a fraction of the button's height
 inline constexpr float MinLabel = 20;
 
 float ButtonHeight(UiButtonSize size);
@@ -37,6 +37,6 @@ TextLook BodyOnLight();
 TextLook CaptionOnLight();
 TextLook InkDisplay();
 TextLook HeadingOnLight();
-// Of the label on a button in that style.
+// Look of the label on a button of this style.
 TextLook ButtonLook(const UiArt::PillStyle& style);
 } // namespace UiTheme

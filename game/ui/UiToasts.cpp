@@ -18,8 +18,8 @@ float UiToasts::TopOffset = UsualTop, UiToasts::BottomOffset = UsualBottom;
 namespace {
 constexpr float BadgeSize = 52, TextStart = 74, TextMargin = 104, WidestText = 760; // layout units
 constexpr float SlideIn = 46, SlideOut = 30, SmallAtFirst = 0.7f;
-constexpr float CardMargin = 10;     // to a popup's card
-constexpr float AboveMiddle = 150;   // where a match counts down
+constexpr float CardMargin = 10;     // gap to a popup's card
+constexpr float AboveMiddle = 150;   // keeps clear of the match countdown in the middle of the screen
 constexpr float ShortestStay = 0.8f; // seconds
 
 struct Toast {
@@ -74,7 +74,7 @@ RectTransform& Build(RectTransform& layer, std::string_view text, const KindLook
     Label& label = Ui::CreateLabel(
         "Text", root, text, {.Look = UiTheme::BodyOnDark(), .Lies = Ui::LeftOfCenter, .Least = 0.6f, .Wraps = true},
         Ui::At(Ui::Left, {TextStart, 1}));
-    label.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; }); // news may be of any length
+    label.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; }); // messages may be of any length
     label.SetMargins({0, 5, 0, 5});
     const float width = std::min(label.PreferredSize().x, WidestText);
     label.Rect().SetSizeDelta({width + 4, Height});
@@ -107,16 +107,16 @@ void Stay(Toast& toast, int slot, float dt) {
     Place(toast);
 }
 
-// It does not age; later it slides in again.
+// Hides a toast that has no room. Its time stands still, and it slides in again later.
 void Wait(const Toast& toast, float dt) { toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 0, 8 * dt)); }
 
-// Places that a popup's card does not take.
+// How many toasts fit below the card of the open popup.
 int FreeSlots() {
     const UiPopup* top = UiPopups::Top();
     if (!top) return UiToasts::MaxVisible;
     const RectTransform& card = top->Card();
     const float foot = card.ParentRect()->Size().y * card.AnchorMin().y + card.OffsetMin().y;
-    const float room = foot - CardMargin - UiToasts::BottomOffset; // above the middle of the lowest
+    const float room = foot - CardMargin - UiToasts::BottomOffset; // above the centre of the lowest toast
     if (room < UiToasts::Height) return 0;
     return 1 + static_cast<int>((room - UiToasts::Height / 2) / (UiToasts::Height + UiToasts::Spacing));
 }

@@ -10,25 +10,26 @@
 
 enum class ToastKind { Info, Success, Warning, Error, Reward };
 
-// Short messages that slide in, stay a moment and leave. Three at most, the newest first: from the top of the screen
-// downward, or from its bottom upward while a popup is open. Those that a popup would hide wait until it is gone.
+// Toasts: short messages that slide in, stay a moment and leave. At most three are visible, the newest first. They
+// stack down from the top of the screen, or up from the bottom while a popup is open. Toasts that the popup would cover
+// wait until it closes.
 namespace UiToasts {
 inline constexpr int MaxVisible = 3;
 inline constexpr float Height = 66, Spacing = 12; // layout units
 inline constexpr float UsualTop = 300, UsualBottom = 44;
 inline constexpr float UsualDuration = 2.6f; // seconds
 
-extern float TopOffset, BottomOffset; // of the first one, from the screen's edges
+extern float TopOffset, BottomOffset; // distance of the first toast from the screen's edge
 
-// The text is shown as it is, whoever wrote it.
+// Shows the text as it is, so it is safe for text that other players wrote.
 void Show(std::string_view text, ToastKind kind = ToastKind::Info, float duration = UsualDuration);
 void ShowKey(std::string_view key, ToastKind kind = ToastKind::Info, std::vector<LocArg> args = {});
 void Clear();
 
-void Hold(bool on); // as often off as on
+void Hold(bool on); // hides all toasts; each Hold(true) needs its Hold(false)
 bool Held();
 bool DockedAtBottom();
-float SlotY(int slot); // from the layer's upper edge
+float SlotY(int slot); // height of a toast's place, relative to the layer's top edge
 
 const UiArt::PillStyle& BadgeStyle(ToastKind kind);
 UiIcon IconOf(ToastKind kind);

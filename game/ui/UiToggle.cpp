@@ -9,7 +9,7 @@
 #include <cmath>
 
 namespace {
-constexpr float Travel = 20; // of the knob from the middle, layout units
+constexpr float Travel = 20; // the knob's distance from the centre, layout units
 constexpr float Mark = 22, KnobSize = 36, RowHeight = 78;
 } // namespace
 

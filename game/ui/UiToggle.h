@@ -15,18 +15,18 @@
 class Image;
 struct UiPlace;
 
-// A switch with a knob that slides.
+// An on/off switch with a sliding knob.
 class UiToggle final : public Component, public PressHandler, public ReleaseHandler, public ClickHandler {
 public:
     static constexpr Vec2 Size{84, 44}; // layout units
     static UiToggle& Create(std::string name, RectTransform& parent, bool initial, const UiPlace& place);
-    // A line of the settings: an icon, a name and the switch, 78 high and as wide as the place.
+    // A row of the settings with icon, name and switch: 78 layout units high and as wide as the place.
     static UiToggle& CreateRow(std::string name, RectTransform& parent, UiIcon icon, std::string_view labelKey,
                                bool initial, const UiPlace& place, std::function<void(bool)> changed = {});
 
     bool Value() const { return value; }
-    void SetValue(bool on, bool instant = false); // nobody is told
-    Event<bool> Changed;                          // the player switched it
+    void SetValue(bool on, bool instant = false); // does not raise Changed
+    Event<bool> Changed;                          // raised when the player flips the switch
 
     void Update() override;
     void Disabled() override { fingers.Cancel(); }
@@ -41,6 +41,6 @@ private:
     Ref<RectTransform> knob;
     bool value = false;
     TapGesture fingers;
-    UiSpring position, squash{1}; // 0 off, 1 on
-    float fade = 0;               // of what it looks like when it is on
+    UiSpring position, squash{1}; // position: 0 is off, 1 is on
+    float fade = 0;               // opacity of the look for "on"
 };

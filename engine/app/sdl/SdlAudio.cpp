@@ -7,16 +7,15 @@
 #include <fmt/format.h>
 
 namespace {
-// Frames asked for at a time: 4 ms. While one buffer is heard the next is mixed, so a sound reaches
-// the device 4 to 8 ms after Play.
+// Frames per audio buffer: 4 ms. While one buffer plays, the next is mixed, so it is heard 4 to 8 ms after Play.
 constexpr int BufferFrames = 192;
-constexpr double TryAgain = 2; // seconds between two looks for another device
+constexpr double TryAgain = 2; // seconds between two attempts to open another device
 
 void SDLCALL Fill(void*, Uint8* stream, int bytes) {
     AudioMixer::Render(reinterpret_cast<float*>(stream), bytes / static_cast<int>(2 * sizeof(float)));
 }
 
-// 0 where there is none.
+// Returns 0 when there is no audio device.
 SDL_AudioDeviceID OpenDevice() {
     SDL_AudioSpec wanted{};
     wanted.freq = AudioMixer::Rate;
@@ -24,7 +23,7 @@ SDL_AudioDeviceID OpenDevice() {
     wanted.channels = 2;
     wanted.samples = BufferFrames;
     wanted.callback = Fill;
-    // Without leave to change anything, the library converts to what the device takes.
+    // SDL may not change the format (the last 0), so it converts the sound to what the device accepts.
     return SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
 }
 
@@ -42,11 +41,11 @@ public:
         paused = on;
         SDL_PauseAudioDevice(device, paused);
     }
-    // One that was pulled out goes on asking for sound that nobody hears, until there is another.
+    // Replaces an audio device that was unplugged. Until another one is found, the old one goes on consuming sound.
     void Step() override {
         if (SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED || Clock::RealTime() < nextTry) return;
         nextTry = Clock::RealTime() + TryAgain;
-        const SDL_AudioDeviceID other = OpenDevice(); // it waits to be started
+        const SDL_AudioDeviceID other = OpenDevice(); // still paused
         if (other == 0) return;
         SDL_CloseAudioDevice(device);
         device = other;

@@ -48,7 +48,7 @@ Key KeyOf(SDL_Keycode code) {
     return found == std::end(Keys) ? Key::None : found->Is;
 }
 
-// On a Cyrillic or Arabic keyboard the keys that steer are where they are on a Latin one.
+// Letter and digit keys by position, for Cyrillic or Arabic keyboards: the movement keys stay in place.
 Key KeyAt(SDL_Scancode place) {
     if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) return Count(Key::A, place - SDL_SCANCODE_A);
     if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return Count(Key::Digit1, place - SDL_SCANCODE_1);
@@ -61,7 +61,7 @@ void SdlEvents::SetSize(Int2 sizeInPoints, Int2 sizeInPixels) {
     scale = sizeInPoints.x > 0 ? pixels.x / static_cast<float>(sizeInPoints.x) : 1.0f;
 }
 
-// The middle of the point, so that the picture's edges belong to it.
+// Uses the middle of the point, so that points at the window's edges lie within the picture.
 Vec2 SdlEvents::ToPixels(int x, int y) const {
     return {(static_cast<float>(x) + 0.5f) * scale, pixels.y - (static_cast<float>(y) + 0.5f) * scale};
 }
@@ -120,12 +120,12 @@ void SdlEvents::TakeFinger(const SDL_TouchFingerEvent& event) {
     const SDL_FingerID name = event.fingerId + 1;
     auto place = std::find(fingers.begin(), fingers.end(), name);
     if (place == fingers.end()) {
-        if (event.type != SDL_FINGERDOWN) return; // it was released when the window lost the focus
+        if (event.type != SDL_FINGERDOWN) return; // the finger was already released when the window lost the focus
         place = std::find(fingers.begin(), fingers.end(), SDL_FingerID{0});
         if (place == fingers.end()) place = fingers.insert(place, 0);
         *place = name;
     }
-    // SDL tells shares of the window, its far edges included.
+    // SDL gives positions as fractions of the window and includes its far edges, which are outside the picture.
     const Vec2 inside = glm::clamp(Vec2(event.x, 1.0f - event.y) * pixels, Vec2(0.5f), pixels - 0.5f);
     Input::FeedTouch(static_cast<int>(place - fingers.begin()), inside, event.type != SDL_FINGERUP);
     if (event.type == SDL_FINGERUP) *place = 0;

@@ -5,17 +5,17 @@
 #include <SDL.h>
 #include <vector>
 
-// Turns SDL's events into what the engine hears: Input, Lifecycle. SDL counts in points from the
-// top left corner, the engine in pixels from the lower left one.
+// Passes SDL's events on to Input and Lifecycle. SDL's positions are points from the top left corner, the engine's are
+// pixels from the lower left corner.
 class SdlEvents {
 public:
     void SetSize(Int2 sizeInPoints, Int2 sizeInPixels);
 
     void Take(const SDL_Event& event);
-    // The player closed the window, or the system ends the program.
+    // True when the player has closed the window, or the system is ending the program.
     bool AskedToQuit() const { return quit; }
 
-    // The area of the window, in points, that covers these pixels.
+    // Converts an area from pixels to window points.
     SDL_Rect ToPoints(const Rect& pixels) const;
 
 private:
@@ -25,7 +25,7 @@ private:
     void TakeWindow(const SDL_WindowEvent& event);
 
     Vec2 pixels{1.0f};
-    float scale = 1.0f;                // pixels in a point
-    std::vector<SDL_FingerID> fingers; // a finger's place here is its id; 0 is free
+    float scale = 1.0f;                // pixels per point
+    std::vector<SDL_FingerID> fingers; // SDL's finger by touch id; 0 marks a free id
     bool quit = false;
 };

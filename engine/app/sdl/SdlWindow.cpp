@@ -14,7 +14,8 @@
 #include <fmt/format.h>
 
 namespace {
-// A phone may stop the program as soon as it has told this, so it can't wait until events are read.
+// Called by SDL as soon as these events occur. A phone may stop the program right after them, so they can't wait until
+// the next frame reads its events.
 int SDLCALL HearAtOnce(void*, SDL_Event* event) {
     switch (event->type) {
     case SDL_APP_WILLENTERBACKGROUND:
@@ -35,7 +36,7 @@ int SDLCALL HearAtOnce(void*, SDL_Event* event) {
     return 0;
 }
 
-// A touchpad tells of fingers too, but they are on no screen.
+// Touchpads report fingers too, but those don't touch the screen.
 bool IsOnTouchpad(const SDL_Event& event) {
     if (event.type < SDL_FINGERDOWN || event.type > SDL_FINGERMOTION) return false;
     return SDL_GetTouchDeviceType(event.tfinger.touchId) > SDL_TOUCH_DEVICE_DIRECT;
@@ -50,15 +51,16 @@ public:
     void Write(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
 };
 
-// Left to itself SDL draws into memory where there is no display, and a player would wait for a window forever.
+// Selects SDL's video driver where no display server runs. By default SDL would draw into memory, and the player would
+// wait for a window forever.
 void ChooseDriver([[maybe_unused]] bool hidden) {
 #if defined(__linux__) && !defined(__ANDROID__)
     if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return;
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : "KMSDRM"); // a console may have a screen too
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : "KMSDRM"); // a text console may have a screen too
 #endif
 }
 
-// Half of a window that hangs over the edges of a small laptop's screen can't be reached.
+// Shrinks a window that is too large for the screen, because the player could not reach the parts outside.
 Int2 FitScreen(Int2 size) {
     constexpr int TitleBar = 40; // points
     SDL_Rect room;
@@ -75,7 +77,7 @@ public:
         Browser::OpenWith([](const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; });
         Clipboard::Install(std::make_unique<SdlClipboard>());
         SDL_DisableScreenSaver();
-        SDL_StopTextInput(); // SDL begins with it, and an input method would swallow the keys that steer
+        SDL_StopTextInput(); // SDL starts with text input on, and an input method would swallow the movement keys
         Measure();
     }
     ~SdlWindow() override {
@@ -122,9 +124,9 @@ private:
         Display::SetSize(pixels.x, pixels.y);
     }
 
-    // The on-screen keyboard and input methods come and go with the text field that wants them.
+    // Opens and closes the on-screen keyboard and input methods along with the text field that needs them.
     void FollowTyping() {
-        if (typing && !SDL_IsTextInputActive()) Input::StopTyping(); // the player put the keyboard away
+        if (typing && !SDL_IsTextInputActive()) Input::StopTyping(); // the player closed the on-screen keyboard
         if (Input::IsTyping()) {
             const SDL_Rect area = events.ToPoints(Input::TypingArea());
             if (!SDL_RectEquals(&area, &typingArea)) SDL_SetTextInputRect(&area);
@@ -154,7 +156,7 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // the frame loop has its own
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // the frame loop has its own signal handlers
 
     ChooseDriver(settings.Hidden);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return refuse("no screen");

@@ -73,7 +73,7 @@ void Ads::ResetStatics() {
         try {
             state.Provider->Shutdown();
         } catch (...) {
-            // it goes all the same
+            // Ignore a failing shutdown: the provider is destroyed anyway.
         }
     }
     state = {};

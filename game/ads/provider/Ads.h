@@ -6,25 +6,25 @@
 #include <memory>
 #include <string_view>
 
-// The door to advertisements: it chooses one provider and keeps him for the life of the program. It knows nothing of
-// the game.
+// Access to the advertisement provider. It is chosen once and kept until the program ends. This code is independent of
+// the rest of the game.
 namespace Ads {
 using Factory = std::function<std::unique_ptr<IAdsProvider>()>;
-void RegisterProvider(Factory factory); // of a real one, before the start
+void RegisterProvider(Factory factory); // registers a real provider; call before Start()
 
-// Once. Without keys, without a real provider, or when told so, advertisements are pretended.
+// Call once. Uses test advertisements if `forceMock` is set, no real provider is registered, or there are no app keys.
 void Start(const AdsOptions& options, bool forceMock);
 void Tick(float dt);
 
-IAdsProvider* Provider(); // none before the start
+IAdsProvider* Provider(); // the advertisement provider; null before Start()
 const AdsOptions& Options();
 bool Started();
 bool HasRealProvider();
 bool IsMock();
-std::string_view ProviderName(); // "-" without one
+std::string_view ProviderName(); // "-" while there is no advertisement provider
 AdsStatus Status();
 bool RewardedReady();
-extern Event<> Changed; // the provider's status
+extern Event<> Changed; // raised when the provider's status changes
 
 void Log(std::string_view text);
 void Warn(std::string_view text);

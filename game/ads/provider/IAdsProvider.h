@@ -5,23 +5,25 @@
 #include <string>
 #include <string_view>
 
-enum class AdsStatus { NotStarted, Initializing, Ready, Unavailable }; // of the provider, not of an advertisement
+// Status of the provider, not of a single advertisement.
+enum class AdsStatus { NotStarted, Initializing, Ready, Unavailable };
 
-// How one ended. Only the first one earns a reward.
+// How an advertisement ended. Only Rewarded earns a reward.
 enum class AdOutcome { Rewarded, Skipped, NotReady, Failed, Disabled };
 
 struct AdsOptions {
     std::string AppKeyAndroid, AppKeyIos;
     std::string RewardedAdUnitId;
-    std::string UserId; // stands for the player; nobody can tell who he is
+    std::string UserId; // anonymous id of the player
     bool PersonalizedAds = false, ChildDirected = false;
     bool TestMode = false;
-    bool MockFail = false; // pretended ones never load
-    float MockSeconds = 5; // that a pretended one runs
+    bool MockFail = false; // test advertisements fail to load
+    float MockSeconds = 5; // length of a test advertisement
     float MockLoadSeconds = 1.2f;
 };
 
-// Whoever delivers advertisements. Every one that he is asked to show ends with RewardedFinished, also at once.
+// An advertisement network. Every call of ShowRewarded() ends with one RewardedFinished event, possibly during the
+// call.
 class IAdsProvider {
 public:
     virtual ~IAdsProvider() = default;
@@ -29,12 +31,12 @@ public:
     virtual std::string_view Name() const = 0;
     virtual bool IsMock() const = 0;
     virtual AdsStatus Status() const = 0;
-    virtual bool RewardedReady() const = 0; // one is loaded
+    virtual bool RewardedReady() const = 0; // an advertisement is loaded
     Event<> StatusChanged;
-    Event<std::string_view, AdOutcome> RewardedFinished; // the placement, as it was asked for
+    Event<std::string_view, AdOutcome> RewardedFinished; // passes the placement given to ShowRewarded()
 
     virtual void Initialize(const AdsOptions& options) = 0;
-    virtual void LoadRewarded() = 0; // unless one is loaded, loading or showing
+    virtual void LoadRewarded() = 0; // does nothing if one is already loaded, loading or showing
     virtual void ShowRewarded(std::string_view placement) = 0;
     virtual void SetConsent(bool personalizedAds) = 0;
     virtual void Tick(float dt) = 0;

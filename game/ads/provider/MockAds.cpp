@@ -4,7 +4,7 @@
 #include <utility>
 
 namespace {
-constexpr float ShortestLoad = 0.05f; // seconds
+constexpr float ShortestLoad = 0.05f; // simulated loading time is never shorter, in seconds
 } // namespace
 
 void MockAds::Initialize(const AdsOptions& settings) {
@@ -20,7 +20,7 @@ void MockAds::Tick(float dt) {
     if (loadTimer > 0) return;
     loadTimer = -1;
     ready = !options.MockFail;
-    status = AdsStatus::Ready; // also when every one fails
+    status = AdsStatus::Ready; // the provider is ready even if MockFail keeps advertisements from loading
     StatusChanged();
 }
 

@@ -5,10 +5,11 @@
 
 #include <optional>
 
-// Pretended advertisements: they load for a while, and somebody else shows them.
+// Provider of test advertisements. It simulates loading; the game draws them.
 class MockAds final : public IAdsProvider, public Referable {
 public:
-    // Shows one, and calls Finish when it is over. When nobody listens, it counts as watched at once.
+    // Asks a listener to show the advertisement and to call Finish() at the end. Without listeners it counts as watched
+    // at once.
     Event<std::string_view> ShowRequested;
     void Finish(bool watchedToEnd);
     float AdSeconds() const { return options.MockSeconds; }
@@ -30,6 +31,6 @@ private:
     AdsOptions options;
     AdsStatus status = AdsStatus::NotStarted;
     bool ready = false;
-    float loadTimer = -1;               // seconds left; below 0 nothing loads
-    std::optional<std::string> showing; // the placement
+    float loadTimer = -1;               // seconds until the advertisement is loaded; negative if none is loading
+    std::optional<std::string> showing; // placement of the advertisement that is showing
 };

@@ -9,19 +9,19 @@
 #include <fmt/format.h>
 
 namespace {
-// What is kept of a sign-in that is not made yet: the server's whole answer.
+// Session data of a prepared sign-in: the server's complete answer.
 struct Prepared {
     JsonValue Answer;
 };
 
-// The server forgets the sign-in; whether it heard does not matter here.
+// Ends a sign-in on the server. A failure is ignored.
 Task<> LogOut(std::string refreshToken) {
     if (refreshToken.empty()) co_return;
     const JsonValue body = JsonValue::Object{{"refreshToken", std::move(refreshToken)}};
     co_await ApiClient::PostAsync("/api/auth/logout", ApiJson::Write(body), {}, 6);
 }
 
-// "g_" and 32 hexadecimal digits, as this game names its guests.
+// Guest profile ids have the form "g_" and 32 hexadecimal digits.
 bool IsGuestId(std::string_view id) {
     const auto isDigit = [](char letter) {
         return (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'f');
@@ -61,10 +61,10 @@ Task<> ApiAuth::SignInAnonymouslyAsync() {
 
 Task<> ApiAuth::SignOutAsync() {
     const std::string token = session.RefreshToken();
-    session.Clear(); // before anything is sent: whoever asks for a token from now on is the guest
+    session.Clear(); // clear first: requests sent from now on must use the guest account
     co_await LogOut(token);
     const bool isGuest = session.SignedIn() || co_await session.GuestAsync();
-    Changed(); // either way he is who he was no longer
+    Changed(); // even if the guest sign-in failed, the player has left the old account
     if (!isGuest) throw BackendException(session.LastFailure(), "guest sign-in failed");
 }
 
@@ -94,7 +94,7 @@ Task<> ApiAuth::CommitSignInAsync(PendingSignIn pending) {
 
 Task<> ApiAuth::SwitchTo(JsonValue answer) {
     const std::string before = session.RefreshToken();
-    // First the new account, then the good-bye: a request in between would find the old one signed out.
+    // Adopt the new account before logging out of the old one: a request in between would fail with the old token.
     if (!session.Adopt(answer)) throw BackendException(BackendErrorCode::Offline, "sign-in: unreadable answer");
     Changed();
     co_await LogOut(before);
@@ -114,7 +114,7 @@ Task<> ApiAuth::DeleteAccountAsync(std::vector<std::string> profileIds) {
         "POST", "/api/me/delete", JsonValue::Object{{"guestIds", std::move(guests)}, {"lang", Loc::CurrentCode()}}, 15);
     ApiErrors::Ensure(result, "delete");
     Log::Info(fmt::format("[Quorbel] Sunucudaki hesap silindi: http {}", result.Status));
-    TokenStore::RotateDeviceSecret(); // the next guest is not the one that was deleted
+    TokenStore::RotateDeviceSecret(); // the device's next guest account must be a new one
     if (signIn == session.SignIn()) session.Clear();
     Changed();
 }

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// Accounts at the game's server.
+// Accounts on the game's server.
 class ApiAuth final : public IAuthService, public Tasks::Host {
 public:
     explicit ApiAuth(ApiSession& signedIn);
@@ -26,7 +26,7 @@ public:
     Task<> CancelSignInAsync(PendingSignIn pending) override;
     Task<> DeleteAccountAsync(std::vector<std::string> profileIds) override;
 
-    // ApiAccountOperations.cpp
+    // These account operations are defined in ApiAccountOperations.cpp.
     Task<> LinkUsernamePasswordAsync(std::string username, std::string password) override;
     Task<GoogleLinkResult> LinkGoogleAsync(std::string serverAuthCode) override;
     Task<> ResolveGoogleConflictAsync(std::string linkToken, bool switchAccount) override;
@@ -35,11 +35,11 @@ public:
     Task<std::string> GetMatchTicketAsync(std::string roomMatch) override;
 
 private:
-    // As the account that is signed in now, and as no other.
+    // Sends a request as the account signed in now. It fails if another account signs in before it is sent.
     Task<ApiResult> Send(std::string verb, std::string path, JsonValue body, float timeout);
-    // Goes from the account of now to the one that the answer names.
+    // Switches to the account in the server's answer and signs out of the previous one.
     Task<> SwitchTo(JsonValue answer);
-    // Somebody else may have signed in since the answer was asked for.
+    // Updates the account data from an answer, unless another account has signed in since the request (`signIn`).
     void UpdateAccount(const ApiResult& answer, int signIn);
 
     ApiSession& session;

@@ -47,14 +47,14 @@ Task<bool> ApiBackend::InitializeAsync(BackendOptions options) {
     co_await services->Auth.SignInAnonymouslyAsync();
     try {
         co_await services->Config.FetchAsync();
-    } catch (const BackendException& failure) { // the game brings defaults along
+    } catch (const BackendException& failure) { // not fatal: the game has default values
         Backend::Log(fmt::format("API yapılandırması alınamadı: {}", failure.what()));
     }
     co_return true;
 }
 
 void ApiBackend::Tick(float seconds) {
-    // A slow start that came to nothing may have put its own in the meantime.
+    // Another provider whose slow start failed may have replaced the token source: set it again.
     if (services->GivesTokens) ApiClient::TokenSource = &services->Session;
     services->Friends.Tick(seconds);
     services->Lobbies.Tick(seconds);

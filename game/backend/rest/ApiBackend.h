@@ -5,7 +5,7 @@
 
 #include <memory>
 
-// The game's server, as ApiClient reaches it.
+// The backend provider that talks to the game's server.
 //     ApiClient::Configure("http://127.0.0.1:8080", false);
 //     ApiBackend backend;
 //     co_await backend.InitializeAsync({});
@@ -23,7 +23,7 @@ public:
     ILobbyService& Lobbies() override;
     IRemoteConfigService& Config() override;
 
-    // The server knows the player's sign-in no more; he goes on as this device's guest.
+    // Raised when the server has ended the player's sign-in and this device's guest account took over.
     Event<>& SignInEnded();
 
     Task<bool> InitializeAsync(BackendOptions options) override;

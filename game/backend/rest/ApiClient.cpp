@@ -14,16 +14,16 @@
 #include <memory>
 
 namespace {
-constexpr double RestSeconds = 60; // before what can wait tries a server again that did not answer
+constexpr double RestSeconds = 60; // how long background updates wait after a request got no answer
 
 struct State {
-    // Requests end with it.
+    // Owns the running requests: destroying it cancels them.
     struct Requests final : Tasks::Host {};
 
     bool IsOff = false;
-    std::optional<std::string> Address; // in place of the one that the game was built with
+    std::optional<std::string> Address; // replaces the server address that the game was built with
     bool IsReachable = true;
-    double UnreachableSince = 0; // seconds since the start
+    double UnreachableSince = 0; // time of the failed request, in seconds since the game started
     std::unique_ptr<Requests> Running = std::make_unique<Requests>();
 } state;
 
@@ -51,7 +51,7 @@ ApiResult Judge(HttpAnswer answer, JsonValue json, std::string_view url) {
 
 Task<ApiResult> Send(const State::Requests& /*host*/, HttpRequest request) {
     const std::string url = request.Url;
-    // Read where it arrives: a long answer takes longer than a frame has.
+    // Parse the JSON on the network thread: a long answer would take longer than a frame.
     const auto json = std::make_shared<JsonValue>();
     request.Digest = [json](std::string_view body) { *json = ApiJson::Parse(body); };
     HttpAnswer answer;
@@ -68,12 +68,12 @@ ApiResult NotSignedIn() {
         .Status = 401, .Error = "not_signed_in", .Json = JsonValue::Object{{"ok", false}, {"reason", "not_signed_in"}}};
 }
 
-// None for a request that may not speak for whoever is signed in now.
+// Returns an empty token if `onlyAs` names an account other than the one signed in.
 Task<ApiToken> TokenFor(const State::Requests& /*host*/, std::string onlyAs, bool renew) {
     ApiToken token;
     try {
         if (ApiClient::TokenSource) token = co_await ApiClient::TokenSource->TokenAsync(renew);
-    } catch (const TaskEnded&) { // with whoever was signed in
+    } catch (const TaskEnded&) { // the session that provides the token was destroyed meanwhile
     }
     if (!onlyAs.empty() && token.AccountId != onlyAs) token = {};
     co_return token;

@@ -9,47 +9,48 @@
 #include <string>
 #include <string_view>
 
-// How a request to the game's server went.
+// The result of a request to the game's server.
 struct ApiResult {
-    bool Ok = false; // answered with a status below 400
-    int Status = 0;  // 0 when no answer came
+    bool Ok = false; // the server answered with a status below 400
+    int Status = 0;  // HTTP status, 0 if there was no answer
     std::string Text;
     std::string Error;
-    bool Unreachable = false; // nobody answered, or the server itself has failed
-    JsonValue Json;           // the answer; null unless it is an object
+    bool Unreachable = false; // no answer, or the server itself failed
+    JsonValue Json;           // the parsed answer; null unless it is a JSON object
 
-    std::string Reason() const; // the server's word for a refusal, else Error
+    std::string Reason() const; // the server's reason code for a refusal, else Error
 };
 
-// What lets a request speak for an account. Nobody is signed in while the text is empty.
+// An access token and its account. Nobody is signed in if Text is empty.
 struct ApiToken {
     std::string Text;
     std::string AccountId;
 };
 
-// Whoever is signed in.
+// Provides the access token of the signed-in account.
 class IApiTokens : public Referable {
 public:
-    // A new one when the server refused the old one.
+    // `renew`: get a new token, because the server refused the old one.
     virtual Task<ApiToken> TokenAsync(bool renew) = 0;
 
 protected:
     ~IApiTokens() = default;
 };
 
-// The way to the game's server. Requests don't fail: how they went stands in their result.
+// Sends requests to the game's server. They never throw: errors are reported in the ApiResult.
 //     const ApiResult schedule = co_await ApiClient::GetAsync("/api/tournaments/schedule", 5);
 namespace ApiClient {
-inline constexpr float DefaultTimeout = 6; // seconds
+inline constexpr float DefaultTimeout = 6; // timeout of a request, in seconds
 
-// An empty address leaves the one that the game was built with.
+// An empty address keeps the default one that was set when the game was built.
 void Configure(std::string_view url, bool off);
 std::string BaseUrl();
 bool Enabled();
-// False for a minute after a request that reached nobody. Only what can wait asks here; every request is tried.
+// False for a minute after a request got no answer. Background updates check this and wait; requests themselves are
+// always sent.
 bool Reachable();
 std::string Url(std::string_view path);
-std::string Escape(std::string_view text); // as a piece of a path
+std::string Escape(std::string_view text); // escapes text for use in a URL path
 
 Task<ApiResult> GetAsync(std::string path, float timeout = DefaultTimeout);
 Task<ApiResult> PostAsync(std::string path, std::string json = "{}", std::string bearer = {},
@@ -59,7 +60,8 @@ Task<ApiResult> PutAsync(std::string path, std::string json = "{}", std::string 
 Task<ApiResult> SendAsync(std::string verb, std::string path, std::optional<std::string> body = {},
                           std::string bearer = {}, TextMap headers = {}, float timeout = DefaultTimeout);
 
-// As whoever is signed in. A refused token is renewed once. What is meant for one account only is not sent as another.
+// Sends a request with the signed-in account's token, and once more with a new token if the server refuses it. If
+// `onlyAs` is set, the request fails unless that account is signed in.
 Task<ApiResult> SendAuthedAsync(std::string verb, std::string path, std::optional<std::string> json = {},
                                 TextMap headers = {}, float timeout = DefaultTimeout, std::string onlyAs = {});
 extern Ref<IApiTokens> TokenSource;

@@ -26,7 +26,8 @@ CloudRecord Read(const JsonValue& save, std::string key) {
 Task<std::optional<CloudRecord>> ApiCloudSave::LoadAsync(std::string key) {
     RequireProfile(key);
     const ApiResult result = co_await ApiClient::SendAuthedAsync("GET", "/api/save", {}, {}, 12, session.AccountId());
-    // Only the server knows that there is none. Taken from a page on the way, the next save would replace it.
+    // A 404 means "no save" only if it comes from the game's server, as JSON. If a proxy's error page were taken for
+    // it, the next upload would overwrite an existing save.
     if (result.Status == 404) {
         if (result.Json.IsObject()) co_return std::nullopt;
         throw BackendException(BackendErrorCode::Offline, "save load: unreadable answer");
@@ -37,7 +38,7 @@ Task<std::optional<CloudRecord>> ApiCloudSave::LoadAsync(std::string key) {
 
 Task<CloudRecord> ApiCloudSave::SaveAsync(std::string key, std::string json, std::int64_t expectedVersion) {
     RequireProfile(key);
-    // The guest who would sign in for it has a save of his own.
+    // Don't let the request sign in a guest account: that account has a save of its own.
     if (session.AccountId().empty()) throw BackendException(BackendErrorCode::NotSignedIn, "save: not_signed_in");
     const JsonValue body = JsonValue::Object{{"data", json}, {"device", Device::Facts().Model}};
     const TextMap headers{{"If-Match", fmt::format("{}", expectedVersion)}};

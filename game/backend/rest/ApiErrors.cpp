@@ -34,7 +34,7 @@ BackendErrorCode CodeOf(int status, std::string_view reason) {
     }
 }
 
-// Reads a time piece by piece.
+// Takes a timestamp apart, from front to back.
 class TimeText {
 public:
     explicit TimeText(std::string_view iso) : text(iso) {}
@@ -74,7 +74,7 @@ std::optional<std::int64_t> Day(TimeText& text) {
     return std::chrono::sys_days(date).time_since_epoch().count();
 }
 
-// "09:30" or "09:30:15", in seconds.
+// Reads "09:30" or "09:30:15" and returns it in seconds.
 std::optional<int> TimeOfDay(TimeText& text) {
     const auto hours = text.Digits(2);
     text.Take(':');

@@ -6,13 +6,14 @@
 
 #include <optional>
 
-// From the server's answers to what the game knows. The purpose is a word or two for the log, such as "join room".
+// Converts the server's answers to the game's own types and errors. `purpose` is a word or two for the log, such as
+// "join room".
 namespace ApiErrors {
 BackendException From(const ApiResult& result, std::string_view purpose);
-// Throws unless the server has said yes. A page that somebody on the way put in its place is no answer.
+// Throws unless the server reported success. A proxy's or login page in place of the server's JSON counts as a failure.
 void Ensure(const ApiResult& result, std::string_view purpose);
 
-// Seconds since 1970 of "2026-12-25T09:30:00.5Z"; 0 for what is no time.
+// Converts a time like "2026-12-25T09:30:00.5Z" to seconds since 1970. Returns 0 if it is invalid.
 std::int64_t Utc(std::string_view iso);
 TextMap Map(const JsonValue& object);
 JsonValue Obj(const TextMap& map);

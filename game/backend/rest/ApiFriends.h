@@ -3,7 +3,7 @@
 #include "engine/store/Json.h"
 #include "game/backend/IFriendsService.h"
 
-// Friends at the game's server. The list and the player's own presence keep themselves up to date.
+// Friends on the game's server. Regularly refreshes the friend list and reports the player's own presence.
 class ApiFriends final : public IFriendsService, public Tasks::Host {
 public:
     static constexpr float RefreshSeconds = 45, PresenceSeconds = 60;
@@ -30,7 +30,7 @@ private:
     void Put(const FriendInfo& changed);
 
     std::vector<FriendInfo> all;
-    float refreshTimer = 0, presenceTimer = 0; // seconds
-    bool isBusy = false;                       // keeping up
-    std::string status, activity;              // as last told; empty before the first time
+    float refreshTimer = 0, presenceTimer = 0; // seconds since the last refresh and the last presence report
+    bool isBusy = false;                       // a regular update is running
+    std::string status, activity;              // last presence sent to the server; empty before the first one
 };

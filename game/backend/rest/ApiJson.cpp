@@ -65,7 +65,7 @@ private:
         return value;
     }
 
-    // After an item: true when another follows.
+    // Reads the comma or closing bracket after an item. Returns true if another item follows.
     bool Continues(char closing) {
         SkipBlanks();
         const char letter = Here();
@@ -224,7 +224,7 @@ std::int64_t ApiJson::Long(const JsonValue& holder, std::string_view key) {
 }
 
 int ApiJson::Int(const JsonValue& holder, std::string_view key, int fallback) {
-    const double number = std::nearbyint(Number(holder, key, fallback)); // halves go to the even neighbour
+    const double number = std::nearbyint(Number(holder, key, fallback)); // halves are rounded to the even neighbour
     if (!(number > std::numeric_limits<int>::min())) return std::numeric_limits<int>::min();
     return number < std::numeric_limits<int>::max() ? static_cast<int>(number) : std::numeric_limits<int>::max();
 }

@@ -6,28 +6,28 @@
 #include <string>
 #include <string_view>
 
-// How the game's server and the game write JSON to each other: laxer than a file of ours, and whole numbers
-// have no point.
+// JSON as exchanged with the game's server. The parser is more tolerant than the one for the game's own files, and
+// whole numbers are written without a decimal point.
 //     const JsonValue answer = ApiJson::Parse(body);
 //     const std::string name = ApiJson::String(ApiJson::Object(answer, "account"), "name");
 namespace ApiJson {
-// Null when the text does not begin with a value. What follows the value does not matter.
+// Returns null if the text does not begin with a JSON value. Anything after that value is ignored.
 JsonValue Parse(std::string_view text);
 std::string Write(const JsonValue& value);
 
-// What stands under the key; null unless it is of that kind.
+// Returns the value under the key, or null if it has another type.
 const JsonValue& Object(const JsonValue& holder, std::string_view key);
 const JsonValue& Array(const JsonValue& holder, std::string_view key);
-// The items of a list, a few hundred at most: each of them becomes a row on the screen.
+// Returns the items of an array, at most a few hundred: each of them becomes a row on the screen.
 std::span<const JsonValue> Rows(const JsonValue& holder, std::string_view key);
 
-// What is missing or null gives the fallback. Numbers, flags and texts are turned into each other.
+// Missing and null values give the fallback. Numbers, booleans and strings are converted into each other.
 std::string String(const JsonValue& holder, std::string_view key, std::string_view fallback = {});
 double Number(const JsonValue& holder, std::string_view key, double fallback = 0);
-std::int64_t Long(const JsonValue& holder, std::string_view key); // cut off, not rounded
+std::int64_t Long(const JsonValue& holder, std::string_view key); // fractions are cut off, not rounded
 int Int(const JsonValue& holder, std::string_view key, int fallback = 0);
 bool Bool(const JsonValue& holder, std::string_view key, bool fallback = false);
 
-// A single value as a text: "42", "2.5", "True".
+// Converts a number, boolean or string to text: "42", "2.5", "True".
 std::string TextOf(const JsonValue& value);
 } // namespace ApiJson

@@ -9,7 +9,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int LongestPage = 100; // rows
+constexpr int LongestPage = 100; // most rows in one request
 
 std::string_view Word(LeaderboardScope scope) {
     if (scope == LeaderboardScope::Around) return "around";
@@ -48,7 +48,7 @@ Task<LeaderboardPageData> ApiLeaderboards::GetPageAsync(std::string boardId, int
         page.HasMe = true;
         page.Me = page.Rows.back();
     }
-    // Further down than the page goes, the player comes apart.
+    // If the player's rank is below the rows on this page, the server sends it separately.
     if (const JsonValue& me = ApiJson::Object(result.Json, "me"); me.IsObject() && !page.HasMe) {
         page.HasMe = true;
         page.Me = {

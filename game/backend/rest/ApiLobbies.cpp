@@ -8,7 +8,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Timeout = 10, ShortTimeout = 6, PollTimeout = 5; // seconds
+constexpr float Timeout = 10, ShortTimeout = 6, PollTimeout = 5; // for requests, in seconds
 constexpr std::size_t SeatCount = 8;
 
 std::string InvitePath(std::string_view inviteId, std::string_view answer) {
@@ -23,7 +23,7 @@ std::string ApiLobbies::RoomPath(std::string_view suffix) const {
     return fmt::format("/api/rooms/{}{}", ApiClient::Escape(current->Id), suffix);
 }
 
-// --- into a room and out of it
+// --- Entering and leaving rooms
 
 Task<LobbyInfo> ApiLobbies::CreateAsync(std::string name, int maxPlayers, bool /*isPrivate*/, TextMap data,
                                         TextMap memberData, std::optional<RoomCreateOptions> options) {
@@ -63,7 +63,7 @@ Task<LobbyInfo> ApiLobbies::Enter(std::string path, JsonValue body, std::string 
 Task<> ApiLobbies::LeaveAsync() {
     if (!current) co_return;
     const std::string path = RoomPath("/leave");
-    Forget(); // at once: nothing that is still under way brings the player back
+    Forget(); // forget the room first, so that late answers can't bring the player back into it
     const ApiResult result = co_await ApiClient::SendAuthedAsync("POST", path, "{}", {}, ShortTimeout);
     if (!result.Ok && !result.Unreachable) Log::Info(fmt::format("[Quorbel] Odadan ayrılma: {}", result.Reason()));
 }
@@ -80,7 +80,7 @@ void ApiLobbies::Hold(ApiRooms::Snapshot fresh) {
     if (!current || current->Id != fresh.Room.Id) ++stay;
     current = std::move(fresh.Room);
     version = fresh.Version;
-    const LobbyInfo copy = *current; // a listener may leave the room
+    const LobbyInfo copy = *current; // copy it: a listener may leave the room, which clears `current`
     Updated(copy);
 }
 
@@ -96,7 +96,7 @@ LobbyInfo ApiLobbies::Adopt(const ApiResult& result, std::string_view purpose) {
     return room;
 }
 
-// --- inside the room
+// --- Changing the current room
 
 Task<std::optional<LobbyInfo>> ApiLobbies::Change(std::string suffix, JsonValue body, std::string purpose,
                                                   float timeout) {
@@ -153,7 +153,7 @@ Task<> ApiLobbies::InviteAsync(std::string playerId, int seat) {
     co_await Change("/invite", std::move(body), "invite");
 }
 
-// --- what there is besides
+// --- Public rooms and invites
 
 Task<PublicRoomList> ApiLobbies::ListPublicAsync() {
     const ApiResult result = co_await ApiClient::SendAuthedAsync("GET", "/api/rooms/public", {}, {}, 8);
@@ -174,7 +174,7 @@ Task<> ApiLobbies::DeclineInviteAsync(std::string inviteId) {
     if (!isGone) ApiErrors::Ensure(result, "decline invite");
 }
 
-// --- keeping up
+// --- Polling the current room
 
 void ApiLobbies::Tick(float seconds) {
     if (!current || isPolling) return;
@@ -193,7 +193,7 @@ Task<> ApiLobbies::Poll() {
 }
 
 void ApiLobbies::Follow(const ApiResult& answer) {
-    if (answer.Json.IsObject()) { // else somebody on the way refuses, who knows of no rooms
+    if (answer.Json.IsObject()) { // without JSON the answer comes from a proxy, not from the game's server
         if (answer.Status == 403 || answer.Status == 404) return Lose("closed");
         if (answer.Status == 410) return Lose(ApiJson::String(answer.Json, "why", "closed"));
     }

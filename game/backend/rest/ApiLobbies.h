@@ -4,11 +4,11 @@
 #include "game/backend/rest/ApiClient.h"
 #include "game/backend/rest/ApiRooms.h"
 
-// Rooms at the game's server. The one that the player is in is asked for its changes all the time.
+// Rooms on the game's server. The room the player is in is polled for changes.
 class ApiLobbies final : public ILobbyService, public Tasks::Host {
 public:
-    static constexpr float PollSeconds = 1.5f;    // between an answer and the next question
-    static constexpr float LostAfterSeconds = 20; // without an answer
+    static constexpr float PollSeconds = 1.5f;    // pause between an answer and the next poll
+    static constexpr float LostAfterSeconds = 20; // leave the room after this time without an answer
 
     std::optional<LobbyInfo> Current() const override { return current; }
     bool InLobby() const override { return current.has_value(); }
@@ -35,9 +35,9 @@ public:
     void Stop();
 
 private:
-    std::string RoomPath(std::string_view suffix = {}) const; // fails without a room
+    std::string RoomPath(std::string_view suffix = {}) const; // URL path of the current room; throws if there is none
     Task<LobbyInfo> Enter(std::string path, JsonValue body, std::string purpose);
-    // Something in the room changes. None when the player has left before the answer came.
+    // Sends a change to the current room. Returns none if the player has left the room before the answer arrived.
     Task<std::optional<LobbyInfo>> Change(std::string suffix, JsonValue body, std::string purpose, float timeout = 8);
     LobbyInfo Adopt(const ApiResult& result, std::string_view purpose);
     void Hold(ApiRooms::Snapshot fresh);
@@ -49,9 +49,10 @@ private:
 
     std::optional<LobbyInfo> current;
     int version = 0;
-    int stay = 0;    // counts rooms entered and left: an answer from an earlier stay means nothing any more
-    int changes = 0; // the player's own: what was asked before the last one is out of date
+    // Changes whenever the player enters or leaves a room, to detect answers that belong to an earlier room.
+    int stay = 0;
+    int changes = 0; // counts the player's own changes, to discard poll answers that are older than the last change
     float pollTimer = 0;
     bool isPolling = false;
-    std::optional<double> failingSince; // seconds since the start
+    std::optional<double> failingSince; // time of the first unanswered poll, in seconds since the game started
 };

@@ -12,7 +12,7 @@ public:
     const std::string* Find(std::string_view key) const override;
 
 private:
-    const BackendOptions& options; // its defaults count for what the server does not name
+    const BackendOptions& options; // holds the defaults for values that the server does not set
     TextMap values;
     bool isLoaded = false;
 };

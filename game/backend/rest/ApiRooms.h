@@ -5,14 +5,14 @@
 
 #include <optional>
 
-// How rooms and invites stand in the server's answers.
+// Reads rooms and invites from the server's JSON answers.
 namespace ApiRooms {
 struct Snapshot {
     LobbyInfo Room;
-    int Version = 0; // another one means that something has changed
+    int Version = 0; // differs whenever the room has changed
 };
 
-std::optional<Snapshot> Read(const JsonValue& answer); // none without a room
+std::optional<Snapshot> Read(const JsonValue& answer); // none if the answer contains no room
 PublicRoomList ReadPublic(const JsonValue& answer);
 std::vector<RoomInvite> ReadInvites(const JsonValue& answer);
 } // namespace ApiRooms

@@ -11,14 +11,17 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Timeout = 8;                                           // seconds
-constexpr int UsualLifetime = 900, ShortestLifetime = 30, Margin = 60; // of an access token, seconds
-// A server that has lost its accounts refuses everybody whom it has just let in. Each new guest asks it for all that is
-// his: without a rest between them, one game alone would keep it busy.
+constexpr float Timeout = 8; // for requests, in seconds
+// Lifetime of an access token in seconds, and how long before its end to renew it.
+constexpr int UsualLifetime = 900, ShortestLifetime = 30, Margin = 60;
+// Shortest time between two guest sign-ins. A server that has lost its accounts refuses every new guest again, and
+// after each sign-in the game reloads all of the account's data: without a pause, a single game could keep such a
+// server busy.
 constexpr double GuestRest = 60; // seconds
 
-// Two sessions live at once when the game runs twice, or a slow start is still under way and another one begins. They
-// hold the same refresh token, and a server that sees it twice ends the sign-in: renewals take turns.
+// Two sessions can exist at once: when the game runs twice, or when a slow start is still in progress and another one
+// begins. Both have the same refresh token, and the server ends the sign-in if it is used twice. This lock makes them
+// take turns.
 FileLock TakeTurn() { return FileLock(Files::PersistentFolder() / "sign_in.lock"); }
 } // namespace
 
@@ -89,7 +92,7 @@ Task<bool> ApiSession::Renew() {
 }
 
 Task<std::optional<bool>> ApiSession::Refresh() {
-    // Whoever had the turn before may have used our token up, and stored the next one.
+    // Another session may have used our refresh token and stored the next one: read it again.
     if (auto stored = TokenStore::ReadSession(); stored && stored->AccountId == accountId)
         refreshToken = std::move(stored->RefreshToken);
     const int asked = signIn;
@@ -97,7 +100,7 @@ Task<std::optional<bool>> ApiSession::Refresh() {
     const ApiResult result = co_await ApiClient::PostAsync("/api/auth/refresh", ApiJson::Write(body), {}, Timeout);
     if (asked != signIn) co_return SignedIn();
     if (result.Ok) co_return Apply(result.Json) || Fail(result);
-    // Only the server itself ends a sign-in, not a page that somebody on the way has put in its place.
+    // Only a refusal by the game's server, which sends JSON, ends the sign-in. A proxy's error page does not.
     const bool isRefused = !result.Unreachable && result.Status != 429 && result.Json.IsObject();
     if (!isRefused || Clock::RealTime() < guestUntil) co_return Fail(result);
     Log::Info(fmt::format("[Quorbel] Oturum yenilenemedi ({}); bu cihazın hesabına dönülüyor.", result.Reason()));
@@ -123,7 +126,7 @@ Task<bool> ApiSession::GuestAsync() {
 
 bool ApiSession::Fail(const ApiResult& result) {
     if (result.Ok || result.Unreachable)
-        lastFailure = BackendErrorCode::Offline; // a success that names nobody did not come from the server
+        lastFailure = BackendErrorCode::Offline; // a success without an account did not come from the game's server
     else
         lastFailure = result.Status == 429 ? BackendErrorCode::RateLimited : BackendErrorCode::Unknown;
     return false;

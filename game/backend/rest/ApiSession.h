@@ -9,13 +9,13 @@
 #include <optional>
 #include <string>
 
-// Who is signed in at the game's server, and what proves it. An access token lives for minutes. The refresh token gets
-// the next one, works once and is stored for the next start.
+// The account signed in on the game's server, and its tokens. The access token is valid for some minutes. The refresh
+// token gets the next pair, works only once, and is stored for the next start of the game.
 class ApiSession final : public IApiTokens, public Tasks::Host {
 public:
-    // The server has ended the sign-in, and this device's guest account took over.
+    // The server ended the sign-in, and this device's guest account took over.
     Event<> Ended;
-    // Nobody was signed in, until a request needed somebody: this device's guest.
+    // Nobody was signed in, and a request has signed in this device's guest account.
     Event<> GuestCame;
 
     bool SignedIn() const { return !accessToken.empty() && account; }
@@ -23,34 +23,35 @@ public:
     const std::string& AccountId() const { return accountId; }
     const std::string& AccessToken() const { return accessToken; }
     const std::string& RefreshToken() const { return refreshToken; }
-    // Counts whenever somebody else signs in: what was asked before that must not change the session any more.
+    // Changes whenever another account signs in. An answer to a request from before must not change the session any
+    // more.
     int SignIn() const { return signIn; }
-    // Why the last renewal or guest sign-in did not work.
+    // Why the last token renewal or guest sign-in failed.
     BackendErrorCode LastFailure() const { return lastFailure; }
 
-    // From here on the player is whom this answer names. False when it names nobody; then nothing has changed.
+    // Switches to the account in a server answer. Returns false, and changes nothing, if the answer contains none.
     bool Adopt(const JsonValue& answer);
-    // As the last run ended. Who that is shows when it is renewed.
+    // Continues the session stored by the last run. The account's data is known once the token is renewed.
     void Resume(TokenStore::Session stored);
-    void SetAccount(std::optional<AccountInfo> changed); // none changes nothing
+    void SetAccount(std::optional<AccountInfo> changed); // updates the account's data; none keeps the current data
     void Clear();
 
     Task<ApiToken> TokenAsync(bool renew) override;
-    // These tell whether somebody is signed in afterwards, with fresh tokens. All who ask at a time share one renewal.
-    // When there is nothing to renew, or the server refuses, the guest signs in.
+    // Both return whether an account is signed in afterwards, with new tokens. Calls at the same time share one
+    // renewal. If there is nothing to renew, or the server refuses, the guest account signs in.
     Task<bool> RenewAsync();
     Task<bool> GuestAsync();
 
 private:
     Task<bool> Renew();
-    Task<std::optional<bool>> Refresh(); // none when the sign-in has ended for good
+    Task<std::optional<bool>> Refresh(); // renews the tokens; returns none if the server has ended the sign-in
     bool Apply(const JsonValue& answer);
     bool Fail(const ApiResult& result);
 
     std::string accountId, accessToken, refreshToken;
     std::optional<AccountInfo> account;
-    double accessUntil = 0; // seconds since the start
-    double guestUntil = 0;  // before then the server's refusal does not bring another guest
+    double accessUntil = 0; // expiry of the access token, in seconds since the game started
+    double guestUntil = 0;  // until then, a refused token does not lead to another guest sign-in
     int signIn = 0;
     Task<bool> renewing;
     BackendErrorCode lastFailure = BackendErrorCode::Unknown;

@@ -5,10 +5,10 @@
 
 #include <cstdint>
 
-// "v1:" and in base64: a nonce, the text under a stream of hashes, and the beginning of its signature.
+// Format: "v1:", then in base64 a random nonce, the text XORed with a stream of hashes, and a shortened signature.
 namespace {
 constexpr std::string_view Version = "v1:";
-constexpr std::size_t NonceLength = 16, SignatureLength = 8; // bytes
+constexpr std::size_t NonceLength = 16, SignatureLength = 8; // lengths in bytes
 
 std::string Joined(std::string_view one, std::string_view other) { return std::string(one).append(other); }
 
@@ -16,7 +16,7 @@ std::string UnderStream(std::string_view text, std::string_view key, std::string
     std::string result(text);
     std::string block;
     for (std::size_t at = 0; at < result.size(); ++at) {
-        const std::size_t place = at % 32; // a hash has so many bytes
+        const std::size_t place = at % 32; // a SHA-256 hash has 32 bytes
         if (place == 0) {
             const auto number = static_cast<std::uint32_t>(at / 32);
             std::string counter;
@@ -32,7 +32,7 @@ std::string Signature(std::string_view text, std::string_view key, std::string_v
     return Crypto::HmacSha256(Joined(MASK_LABEL, key), Joined(nonce, text)).substr(0, SignatureLength);
 }
 
-// Takes as long for a wrong one as for the right one.
+// Compares in constant time, so that timing reveals nothing about the right signature.
 bool Same(std::string_view one, std::string_view other) {
     int difference = 0;
     for (std::size_t at = 0; at < SignatureLength; ++at) difference |= one[at] ^ other[at];
@@ -50,7 +50,8 @@ std::optional<std::string> MaskedText::Unmask(std::string_view masked, std::stri
     masked.remove_prefix(Version.size());
     const std::optional<std::string> decoded = Crypto::FromBase64(masked);
     if (!decoded || decoded->size() < NonceLength + SignatureLength) return std::nullopt;
-    if (Crypto::Base64(*decoded) != masked) return std::nullopt; // its last letter may hold bits that mean nothing
+    // Refuse other spellings of the same bytes: the last base64 letter may contain unused bits.
+    if (Crypto::Base64(*decoded) != masked) return std::nullopt;
     const std::string_view bytes = *decoded, nonce = bytes.substr(0, NonceLength);
     const std::string_view hidden = bytes.substr(NonceLength, bytes.size() - NonceLength - SignatureLength);
     std::string text = UnderStream(hidden, key, nonce);

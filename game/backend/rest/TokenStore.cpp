@@ -11,14 +11,14 @@ namespace {
 constexpr std::string_view DeviceKey = "Quorbel.Auth.Device";
 constexpr std::string_view DeviceAccountKey = "Quorbel.Auth.DeviceAccount";
 constexpr std::string_view SessionKey = "Quorbel.Auth.Session";
-constexpr std::size_t SecretBytes = 32, ShortestSecret = 32; // the latter in letters
+constexpr std::size_t SecretBytes = 32, ShortestSecret = 32; // ShortestSecret is in characters
 
 std::string Key(std::string_view name) {
     const std::string slot = GuestAccount::Slot();
     return std::string(name) + (slot.empty() ? "" : "." + slot);
 }
 
-// The game may run twice: what the other copy has put there counts, since a token works once.
+// Rereads the settings file first: another running copy of the game may have used the token and stored the next one.
 std::string Stored(std::string_view name) {
     SettingsStore::Reread(Key(name));
     return SettingsStore::Text(Key(name));
@@ -29,7 +29,7 @@ void Put(std::string_view name, std::string_view text) {
     SettingsStore::Save();
 }
 
-// Of this device only: a session that was copied to another one is worth nothing there.
+// The key includes the device's id, so that a session copied to another device is useless.
 std::string SessionMask() { return SESSION_KEY + Device::UniqueId(); }
 
 struct SessionFile {

@@ -4,18 +4,18 @@
 #include <string>
 #include <string_view>
 
-// What signs this device in, kept in the settings: never in clear, and unreadable once somebody has changed it.
-// Every profile slot has its own. What can't be read counts as missing.
+// Sign-in data in the game's settings, separate for each profile slot. It is encrypted and signed; if it was changed or
+// can't be read, it counts as missing.
 namespace TokenStore {
 struct Session {
     std::string AccountId;
     std::string RefreshToken;
 };
 
-// By which the server knows this device's guest account. Made when there is none.
+// The secret that identifies this device's guest account to the server. Created on first use.
 std::string DeviceSecret();
-std::string RotateDeviceSecret(); // the next guest is another one
-std::string DeviceAccountId();    // that guest's account; empty before the first sign-in
+std::string RotateDeviceSecret(); // replaces the secret, so the next guest account is a new one
+std::string DeviceAccountId();    // the guest account's id; empty before its first sign-in
 void SetDeviceAccountId(std::string_view accountId);
 
 std::optional<Session> ReadSession();

@@ -1,6 +1,7 @@
 #pragma once
 
-// For captures: makes pretended players act at once. False when the game's backend is not an offline one.
+// Makes simulated players act at once, for automatic screenshots. Both return false if the offline backend is not in
+// use.
 namespace MockWorld {
 bool QueueInvite();
 bool PretendHostStarts();

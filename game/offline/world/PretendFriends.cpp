@@ -9,8 +9,10 @@
 #include "game/offline/MockBackend.h"
 
 namespace {
-constexpr float FirstRequestAfter = 240, NextRequestAfter = 900; // seconds
-constexpr float OnlineShare = 0.55f, OfflineShare = 0.25f;       // the others are in a match
+// Time until simulated players send friend requests, in seconds.
+constexpr float FirstRequestAfter = 240, NextRequestAfter = 900;
+// Share of friends who are online or offline; the others are in a match.
+constexpr float OnlineShare = 0.55f, OfflineShare = 0.25f;
 
 constexpr std::string_view Suffixes[] = {"", "Star", "99", "_TR", "Kid", "Jelly", "Pro", "ix", "Boom", "Muz"};
 

@@ -5,20 +5,20 @@
 
 class MockBackend;
 
-// One of the player's relations, as it lies on the disk.
+// A simulated friend or friend request, as stored in a JSON file.
 struct MockFriendRecord {
-    std::string OwnerId; // whose friend list it stands on
+    std::string OwnerId; // the account whose friend list contains the entry
     std::string PlayerId;
     std::string Name;
     std::string Code;
     FriendState State = FriendState::Friend;
     ::Presence Presence = ::Presence::Offline;
-    std::string Activity; // what he shows: his look, and whether he plays
-    std::string Meta;     // his look alone
+    std::string Activity; // look and current activity, as flat JSON
+    std::string Meta;     // look only, as flat JSON
     std::int64_t SinceUtc = 0;
     std::int64_t LastSeenUtc = 0;
-    std::int64_t AcceptAtUtc = 0; // when he answers a request; 0 for never
-    std::int64_t NextFlipUtc = 0; // when he comes, goes or begins a match
+    std::int64_t AcceptAtUtc = 0; // when the simulated player accepts the request; 0 for never
+    std::int64_t NextFlipUtc = 0; // when the simulated player next changes between offline, online and in a match
 
     void Describe(RecordFields& field) {
         field("OwnerId", OwnerId);
@@ -36,10 +36,11 @@ struct MockFriendRecord {
     }
 };
 
-// Of all accounts of this device, the newest first.
+// The friend lists of all accounts on this device, newest entries first.
 struct MockFriendsFile {
     std::vector<MockFriendRecord> Items;
-    std::int64_t NextIncomingUtc = 0; // when somebody asks next; 0 until the first look at the list
+    // Time of the next request from a simulated player; 0 until the list is first opened.
+    std::int64_t NextIncomingUtc = 0;
 
     void Describe(RecordFields& field) {
         field("Items", Items);
@@ -47,16 +48,17 @@ struct MockFriendsFile {
     }
 };
 
-// What pretended players do as friends: they answer requests, come and go, and ask by themselves.
+// Simulates friends: they accept requests, come online, play, and send requests themselves.
 namespace PretendFriends {
-// Whom the player has just asked. Without a name he has the one the game knows, or any.
+// Creates the entry for a request sent by the player. If `name` is empty, the name known to the game or a random one is
+// used.
 MockFriendRecord Asked(const MockBackend& world, const std::string& playerId, const std::string& code,
                        const std::string& name);
-void Accept(const MockBackend& world, MockFriendRecord& request); // the player does
+void Accept(const MockBackend& world, MockFriendRecord& request); // the player accepts a received request
 void ExpectRequest(const MockBackend& world, MockFriendsFile& file);
-// Lets a moment pass for one player's friends; true when something changed.
+// Updates the simulated friends of one account. Returns true if something changed.
 bool Live(const MockBackend& world, MockFriendsFile& file, const std::string& ownerId);
 
-// Strangers whose names begin with what was searched for, always the same ones.
+// Search results: strangers whose names begin with the query. The same query always finds the same ones.
 std::vector<PlayerSearchResult> Strangers(std::string_view query, std::size_t count);
 } // namespace PretendFriends

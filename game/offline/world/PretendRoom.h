@@ -8,24 +8,24 @@
 
 class MockBackend;
 
-// The room the player is in, and the pretended players around him: they join the room he hosts, answer his invites, get
-// ready, and start the match where they host. All times count from when he entered.
+// The player's current room and the simulated players in it. They join the player's room, answer invites, get ready,
+// and start the match if one of them is the host. Times are in seconds since the player entered.
 class PretendRoom {
 public:
     PretendRoom(const MockBackend& provider, LobbyInfo entered) : Info(std::move(entered)), world(provider) {}
 
     LobbyInfo Info;
 
-    // True when something changed.
+    // Returns true if something changed.
     bool Tick(float seconds);
 
     void ExpectJoiners();
-    void ExpectAnswer(int seat); // of whoever is invited to it
+    void ExpectAnswer(int seat); // lets the player invited to this seat answer after a while
     void ForgetAnswer(int seat) { answers.erase(seat); }
-    // The player has told that he is ready, or no longer; the host waits for him.
+    // Call when the player's ready state has changed: the simulated host starts once all are ready.
     void HeedPlayer();
-    void Start(const char* net); // which tells where the match will run
-    void StartOnServer();        // one that nobody can reach
+    void Start(const char* net); // `net`: where the match will run, see RoomSession::NetLocal
+    void StartOnServer();        // starts a match on a server that can't be reached
 
 private:
     struct Joiner {
@@ -49,9 +49,9 @@ private:
     bool LetHostStart();
 
     const MockBackend& world;
-    float clock = 0; // seconds
+    float clock = 0; // seconds since the player entered
     float nextJoinAt = 0;
     std::optional<float> hostStartAt;
-    std::vector<Joiner> joiners;   // everyone who ever came, so that nobody comes twice
-    std::map<int, Answer> answers; // by seat
+    std::vector<Joiner> joiners;   // all who ever joined, so that nobody joins twice
+    std::map<int, Answer> answers; // answers to invitations, by seat
 };

@@ -15,14 +15,14 @@
 
 namespace {
 constexpr std::int64_t InviteSeconds = 120;
-constexpr int OutOfReach = 6; // levels above the player's
+constexpr int OutOfReach = 6; // required level of one room, relative to the player's: it can never be joined
 
 struct PublicRoom {
     int Players, Capacity, LevelMin, LevelMax;
 };
 constexpr PublicRoom PublicRooms[] = {{3, 6, 0, 0},  {1, 4, 0, 0},          {5, 8, 5, 0},
                                       {2, 4, 0, 20}, {4, 8, OutOfReach, 0}, {6, 8, 10, 0}};
-constexpr int OutOfReachRoom = 4; // its lowest level moves along with the player
+constexpr int OutOfReachRoom = 4; // index of the room that requires OutOfReach levels more than the player has
 
 int LevelOf(const BackendOptions& options) {
     try {

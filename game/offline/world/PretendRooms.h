@@ -5,12 +5,12 @@
 class MockBackend;
 class SeededRandom;
 
-// Rooms that pretended players have opened.
+// Creates rooms hosted by simulated players.
 namespace PretendRooms {
 PublicRoomList Public(const MockBackend& world);
-// The room as one finds it at the door. The same code always leads to the same people.
+// Creates the room with this code, before the player enters it. The same code always gives the same members.
 LobbyInfo Behind(const MockBackend& world, const std::string& code, const PublicRoomInfo* listed);
-// From a friend, when there is one.
+// Creates an invitation, from one of the player's friends if there are any.
 RoomInvite Invite(MockBackend& world);
 
 LobbyMember Member(const MockBackend& world, const std::string& playerId, SeededRandom& random, bool isHost);

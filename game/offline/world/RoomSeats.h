@@ -2,15 +2,15 @@
 
 #include "game/backend/LobbyInfo.h"
 
-// Who sits where in a room.
+// Places players on the seats of a room.
 namespace RoomSeats {
-// The first seat is the host's. The others are open unless their state says "bot" or "locked".
+// Creates a room's seats. The first is the host's; the others are open unless `states` says "bot" or "locked".
 std::vector<LobbySeat> Row(int count, const std::vector<std::string>& states = {});
-int FirstOpen(const LobbyInfo& room); // -1 when there is none
+int FirstOpen(const LobbyInfo& room); // -1 if no seat is open
 
-// Without a seat he stands.
+// Adds the member to the room. With seat -1 the member gets no seat.
 void Enter(LobbyInfo& room, LobbyMember member, int seat);
 void Leave(LobbyInfo& room, std::string_view playerId);
-// Empties the seat; whoever was invited to it no longer is.
+// Empties the seat, including any invitation to it, and sets its state.
 void Set(LobbySeat& seat, std::string_view state);
 } // namespace RoomSeats

@@ -33,12 +33,12 @@ struct Search {
     int Capacity = 0;
     float Countdown = -1;
     std::string ErrorKey;
-    std::string Address; // of the server on which the player waits; empty for none
+    std::string Address; // address of the game server on which the player waits; empty if none
     std::string ServerPhase;
-    Subscription Hook; // to that server
+    Subscription Hook; // subscription to that server's messages
 };
 Search search;
-int attempt = 0; // answers to an older one come too late
+int attempt = 0; // number of the current search; answers that belong to an older one are ignored
 
 std::string givenAddress;
 bool isOff = false;
@@ -107,7 +107,7 @@ void Hook() {
     });
 }
 
-// Empty when there is none for this mode.
+// Asks the backend for a game server. Returns an empty address if there is none for this mode.
 Task<std::string> PickServer(std::string modeId) {
     std::string reason = "API ulaşılamıyor";
     if (ApiClient::Reachable()) {
@@ -130,7 +130,7 @@ Task<> FindServer(int mine) {
     const std::string ticket = co_await Matchmaker::TicketAsync();
     if (mine != attempt) co_return;
     NetSession::JoinRoom.clear();
-    NetSession::JoinMatch.clear(); // of a room that was joined before
+    NetSession::JoinMatch.clear(); // the previous match may have been a room's
     NetSession::JoinTicket = ticket;
     const bool isJoined = co_await NetSession::JoinDirectAsync(address, ConnectSeconds);
     if (mine != attempt) co_return;

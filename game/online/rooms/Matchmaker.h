@@ -12,11 +12,11 @@ struct ModeDef;
 
 enum class MatchmakingState { Idle, Searching, Waiting, Connecting, Starting, Failed };
 
-// Somebody with whom the player waits for the match.
+// A player who waits for the same match.
 struct MatchSeat {
-    std::string PlayerId; // "peer:3" for somebody without an account
+    std::string PlayerId; // "peer:3" if the player has no account
     std::string Name;
-    std::string Style, Color; // the creature's
+    std::string Style, Color; // creature class and colour
     int Level = 1;
     CosmeticLook Outfit;
     bool IsMe = false, IsHost = false;
@@ -24,29 +24,30 @@ struct MatchSeat {
     bool HasAccount() const { return !PlayerId.empty() && !PlayerId.starts_with("peer:"); }
 };
 
-// Quick play: finds a game server and waits there with the others. The server starts the match, and the director plays
-// it. Where there is no server, the search fails and the match is played with bots.
+// Quick play: finds a game server and waits there for other players. The server starts the match, and the director runs
+// it. If no server is found, the search fails and the match is played with bots.
 namespace Matchmaker {
-// An address that is used in place of the one that the game's backend picks; off: plays with bots only.
+// Uses this server address instead of asking the backend for one. `off`: never search, play with bots only.
 void ConfigureDedicated(std::string_view address, bool off);
 bool Available();
 
 void Begin(const ModeDef& mode);
 void Cancel();
-void AfterMatch(); // the player has left it
+void AfterMatch(); // call when the player has left the match
 
 MatchmakingState State();
-bool Active();                         // neither idle nor failed
-const std::vector<MatchSeat>& Seats(); // the player's own first; until the next change
+bool Active();                         // a search or a match is in progress
+const std::vector<MatchSeat>& Seats(); // the local player first; valid until the next change
 int Capacity();
-float Countdown(); // seconds until the match starts; -1 while nothing counts
+float Countdown(); // seconds until the match starts, -1 if there is no countdown
 bool UsesDedicated();
 std::string DedicatedAddress();
-std::string LastErrorKey(); // empty for none
+std::string LastErrorKey(); // text key of the last error, empty if there is none
 std::string StatusText();
-extern Event<> Changed; // any of these
+extern Event<> Changed; // raised when any of the values above changes
 
-// What a game server wants to see, of a room's match or for quick play. Empty when there is none.
+// Returns the ticket that admits the player to a game server: for the given room match, or for quick play if empty.
+// Empty if the backend gives none.
 Task<std::string> TicketAsync(std::string roomMatch = {});
 
 void ResetStatics();

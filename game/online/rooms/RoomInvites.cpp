@@ -15,7 +15,7 @@ namespace {
 constexpr float PollSeconds = 4, ErrorBackoffSeconds = 20;
 
 std::vector<RoomInvite> pending;
-std::set<std::string> seen; // who was answered or ran out does not come back
+std::set<std::string> seen; // ids of all invitations received, so that none appears twice
 float timer = 0;
 bool isPolling = false;
 

@@ -8,15 +8,15 @@
 #include <string>
 #include <vector>
 
-// Invitations to other players' rooms. They are asked for in the menu, while somebody there would show them.
+// Invitations to other players' rooms. The server is polled for them while the menu can show them.
 namespace RoomInvites {
-const std::vector<RoomInvite>& Pending(); // the oldest first
-extern bool Paused;                       // asks for no more
+const std::vector<RoomInvite>& Pending(); // open invitations, oldest first
+extern bool Paused;                       // set to stop asking the server for invitations
 extern Event<const RoomInvite&> Arrived;
-extern Event<> Changed;                        // Pending
-std::string TimeLeft(std::int64_t expiresUtc); // "4:59"
+extern Event<> Changed;                        // raised when the list of open invitations changes
+std::string TimeLeft(std::int64_t expiresUtc); // time left to answer, such as "4:59"
 
-Task<bool> AcceptAsync(RoomInvite invite); // true in the room
+Task<bool> AcceptAsync(RoomInvite invite); // returns true once the player is in the room
 Task<> DeclineAsync(RoomInvite invite);
 
 void PollSoon();

@@ -4,12 +4,12 @@
 
 #include <string>
 
-// Somebody in the player's room, as he is shown there.
+// A member of the player's room as shown on the screen.
 struct RoomMember {
     std::string PlayerId, Name;
-    std::string Style, Color; // the creature's
+    std::string Style, Color; // creature class and colour
     int Level = 1;
     CosmeticLook Outfit;
     bool Ready = false, IsHost = false, IsMe = false;
-    int Seat = -1; // -1 for none
+    int Seat = -1; // number of the member's seat, -1 for none
 };

@@ -26,9 +26,9 @@ namespace {
 constexpr std::string_view UsualMode = "sumo";
 
 std::optional<LobbyInfo> current;
-Subscription roomChanges; // of the provider in use
+Subscription roomChanges; // subscription to the room events of the provider in use
 bool isBusy = false;
-bool isEntering = false; // a match that runs already is not the player's
+bool isEntering = false; // entering a room: ignore a match that is already running there
 StartWatch starts;
 std::optional<LobbyNotice> lastNotice;
 
@@ -74,7 +74,7 @@ void OfferStart() {
 }
 
 void OnUpdated(const LobbyInfo& room) {
-    const LobbyInfo copy = room; // listeners may change the room
+    const LobbyInfo copy = room; // copy it: listeners may change the room
     current = copy;
     TellAnswers(copy);
     if (!isEntering) {
@@ -85,7 +85,8 @@ void OnUpdated(const LobbyInfo& room) {
     RoomSession::Changed();
 }
 
-// The host's own device, on which the room's match is played when no server takes it. Gives its address, if any.
+// Opens a game server on the host's own device, used if no dedicated server takes the match. Returns its address, or an
+// empty one.
 Task<std::string> OpenForFriends() {
     NetSession::RequiredRoom = RoomSession::Code();
     if (!co_await NetSession::HostDirectAsync(NetSession::DefaultPort, std::max(RoomSession::MaxPlayers() - 1, 1)))
@@ -98,7 +99,7 @@ void StopSession() {
     NetSession::RequiredRoom.clear();
 }
 
-// A match that runs already goes on without the room.
+// Called when the room is gone. A match that is already running continues.
 void OnLeft(std::string_view reason) {
     const std::string why(reason.empty() ? "closed" : reason);
     current.reset();
@@ -127,7 +128,7 @@ void TellRefusal(const std::exception_ptr& error) {
                 {RoomSession::LevelLabel(number("levelMin"), number("levelMax")), std::max(number("level"), 1)});
         }
         if (refusal.Reason == "room_started") return UiToasts::ShowKey("room.join_started", ToastKind::Error);
-    } catch (...) { // told below
+    } catch (...) { // all other errors are shown below
     }
     OnlineServices::ToastError(error);
 }
@@ -167,7 +168,8 @@ Task<bool> Attempt(Task<> request) {
 
 bool CanManage() { return RoomSession::IsHost() && !isBusy; }
 
-// Who chose something in a dialog that has closed can't press again: his wish waits for the one before it.
+// The host's choice comes from a dialog that has already closed, so it can't be repeated. Instead of failing, wait
+// until the previous request is done.
 Task<bool> HostsTurn() {
     const std::string room = RoomSession::Code();
     co_await Until([] { return !isBusy; });
@@ -273,12 +275,12 @@ Task<bool> RoomSession::JoinAsync(std::string code) {
 Task<bool> RoomSession::AcceptInviteAsync(RoomInvite invite) {
     if (!OnlineServices::IsReady() || isBusy) co_return false;
     co_return co_await Enter([id = invite.Id]() -> Task<LobbyInfo> {
-        co_await LeaveAsync(); // nobody enters yet another room meanwhile
+        co_await LeaveAsync(); // still marked as busy, so the player can't enter a third room meanwhile
         co_return co_await Backend::Lobbies().AcceptInviteAsync(id, MyMemberData(false));
     });
 }
 
-// The player is out at once, whatever the server says.
+// Leaves the room at once, without waiting for the server.
 Task<> RoomSession::LeaveAsync() {
     if (!current) co_return;
     current.reset();
@@ -332,7 +334,7 @@ Task<bool> RoomSession::KickAsync(std::string playerId) {
 }
 
 void RoomSession::KeepBlockedOut() {
-    if (!CanManage()) return; // the next update comes back to it
+    if (!CanManage()) return; // the host is busy: blocked players are checked again at the next update
     const auto isBlocked = [](const LobbyMember& member) { return PlayerSafety::IsBlocked(member.PlayerId); };
     const auto pest = std::ranges::find_if(current->Members, isBlocked);
     if (pest != current->Members.end()) KickAsync(pest->PlayerId).Detach();
@@ -360,17 +362,18 @@ Task<bool> RoomSession::StartAsync() {
 void RoomSession::MarkMissed() {
     if (current) starts.MarkMissed(*current);
     Changed();
-    // He comes back from no match that would open the room again.
+    // The host reopens the room after a match. This host plays none, so reopen it now.
     if (IsHost() && IsStarting()) ResetAfterMatchAsync().Detach();
 }
 
 Task<> RoomSession::ResetAfterMatchAsync() {
-    constexpr float Pause = 2; // seconds
+    constexpr float Pause = 2; // seconds between two attempts
     if (!current) co_return;
     starts.Withdraw();
     const std::string room = Code();
     const bool opensRoom = IsHost() && (!IsStarting() || starts.WasTaken(*current));
-    if (!opensRoom && starts.WasTaken(*current)) starts.MarkMissed(*current); // it stays begun until the host is back
+    // The room stays in the started state until the host returns; don't join its match again.
+    if (!opensRoom && starts.WasTaken(*current)) starts.MarkMissed(*current);
     for (bool isDone = false; !isDone;) {
         try {
             if (opensRoom)
@@ -383,7 +386,7 @@ Task<> RoomSession::ResetAfterMatchAsync() {
         }
         Changed();
         if (isDone || !opensRoom) co_return;
-        co_await RealSeconds(Pause); // nobody can do anything in a room that still starts
+        co_await RealSeconds(Pause); // try again: the room can't be used until it leaves the started state
         if (Code() != room || !IsHost() || !starts.WasTaken(*current)) co_return;
     }
 }

@@ -13,20 +13,21 @@ struct ModeDef;
 struct RoomMember;
 struct RoomStart;
 
-// The room in which the player and his friends gather before a match. What the others change arrives by itself.
+// The room where the player and their friends gather before a match. Changes by other members arrive automatically.
 namespace RoomSession {
-// Names and values in a room's data. Servers and other versions know them.
+// Keys and values of a room's data. Never change them: servers and other versions of the game use them, too.
 inline constexpr std::string_view KeyMode = "mode", KeyState = "state", KeySeed = "seed", KeyReady = "ready",
                                   KeyNet = "net", KeyAddr = "addr", KeyFill = "fill", KeyBots = "bots",
                                   KeyMatch = "match", KeyEpoch = "epoch";
 inline constexpr std::string_view StateWaiting = "waiting", StateStarting = "starting";
 inline constexpr std::string_view NetServer = "server", NetDirect = "direct", NetLocal = "local";
 inline constexpr int SeatCount = 8;
-inline constexpr double LateStartSeconds = 18; // a start that nobody could take for so long is over
+// A start that the player could not join within this time counts as missed.
+inline constexpr double LateStartSeconds = 18;
 
-const LobbyInfo* Current(); // until the next change; none outside a room
+const LobbyInfo* Current(); // the player's room, valid until the next change; null if there is none
 bool InRoom();
-bool Busy(); // buttons wait
+bool Busy(); // a request is in progress: disable the buttons
 std::string Code();
 bool IsHost();
 std::string ModeId();
@@ -36,25 +37,26 @@ bool HasSeats();
 bool IsPublic();
 int BotSeats();
 int Competitors();
-std::vector<RoomMember> Members(); // the host first
+std::vector<RoomMember> Members(); // the room's members, the host first
 int ReadyCount();
 bool AllReady();
 bool MyReady();
 bool IsInvited(std::string_view playerId);
 bool StartedOnNetwork();
-bool MissedStart();                  // the room plays without the player
-extern Event<> Changed;              // any of these
-extern Event<std::string_view> Left; // why
-extern Event<const std::string& /*name*/, const std::string& /*outcome*/> InviteAnswered; // for the host
+bool MissedStart();                  // the room's match runs without the player
+extern Event<> Changed;              // raised when any of the values above changes
+extern Event<std::string_view> Left; // the player has left the room; passes the reason
+// Tells the host how a player answered an invitation.
+extern Event<const std::string& /*name*/, const std::string& /*outcome*/> InviteAnswered;
 
-// False when it did not happen; the player has been told why.
+// These return false if they fail, after showing the player why.
 RoomCreateOptions DefaultOptions();
 Task<bool> CreateAsync(RoomCreateOptions options = DefaultOptions());
 Task<bool> JoinAsync(std::string code);
 Task<bool> AcceptInviteAsync(RoomInvite invite);
 Task<> LeaveAsync();
 Task<bool> SetReadyAsync(bool ready);
-// The host's.
+// Only the room's host can use these.
 Task<bool> SetModeAsync(std::string modeId);
 Task<bool> SetSeatAsync(int index, std::string state);
 Task<bool> SetSettingsAsync(bool isPublic, int levelMin, int levelMax);
@@ -63,15 +65,16 @@ Task<bool> KickAsync(std::string playerId);
 Task<bool> StartAsync();
 void KeepBlockedOut();
 
-// Whoever plays the room's match. False when he can't take it now: he is asked again.
+// Set by the code that plays the room's match. If it returns false, it can't start the match right now and is called
+// again.
 extern std::function<bool(const RoomStart&)> StartHandler;
-extern bool PlayedOnServer; // the match that runs; its player sets it
-void MarkMissed();          // the match can't be joined any more
+extern bool PlayedOnServer; // the running match is played on a server; set by the code that plays it
+void MarkMissed();          // call when the match can no longer be joined
 Task<> ResetAfterMatchAsync();
 void Tick();
 
 std::string LevelLabel(int levelMin, int levelMax);
-std::string TeamSplit(const ModeDef& mode, int count); // "3v2"; empty where there are no teams
+std::string TeamSplit(const ModeDef& mode, int count); // team sizes such as "3v2"; empty for modes without teams
 std::vector<std::string> RoomModeIds();
 
 void ResetStatics();

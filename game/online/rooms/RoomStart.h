@@ -6,17 +6,17 @@
 #include <string>
 #include <vector>
 
-// The match of a room, as the director gets it.
+// A room's match that is about to start, as passed to the director.
 struct RoomStart {
     std::string ModeId;
     int Seed = 0;
-    std::vector<RoomMember> Members; // the host first
-    std::vector<BotProfile> Lineup;  // who plays for the others when there is no network
-    std::string Net;                 // "server", "direct" or "local"
+    std::vector<RoomMember> Members; // the room's members, the host first
+    std::vector<BotProfile> Lineup;  // bots that replace the other members if there is no network
+    std::string Net;                 // where the match runs: "server", "direct" (on the host's device) or "local"
     std::string Address;
     std::string RoomCode;
-    int Bots = -1; // -1: as many as the mode wants
+    int Bots = -1; // number of bots; -1 leaves it to the mode
     bool IsHost = false;
-    std::string Match; // the server's name for it
+    std::string Match; // the server's id of the match
     int Epoch = 0;
 };

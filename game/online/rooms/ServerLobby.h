@@ -5,15 +5,15 @@
 
 #include <string>
 
-// What a game server tells those who wait on it for a match.
+// Sent by a game server to the players who wait there for a match.
 struct ServerLobby {
     static constexpr const char* Message = NetProtocol::Lobby;
 
-    std::string Phase;   // "lobby", "countdown", "starting", "playing", "results"
-    float Countdown = 0; // seconds; counts only in its phase
+    std::string Phase;   // what the server is doing: "lobby", "countdown", "starting", "playing" or "results"
+    float Countdown = 0; // seconds until the start; only valid in the phase "countdown"
     int Connected = 0, Capacity = 0;
-    std::string Mode; // of the next match
-    int Matches = 0;  // played so far
+    std::string Mode; // mode of the next match
+    int Matches = 0;  // matches played on this server so far
 
     void Describe(NetFields& field) {
         field.String(Phase, 32);

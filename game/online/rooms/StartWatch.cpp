@@ -10,10 +10,10 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr double RetryPeriod = 0.25; // seconds
+constexpr double RetryPeriod = 0.25; // seconds between two attempts to join a room's match
 constexpr int MostBots = 7;
 
-// Empty unless the room is starting.
+// Identifies the start of a room's match. Empty unless the room is starting.
 std::string KeyOf(const LobbyInfo& room) {
     if (room.Get(RoomSession::KeyState) != RoomSession::StateStarting) return {};
     const std::string match = room.Get(RoomSession::KeyMatch), seed = room.Get(RoomSession::KeySeed);

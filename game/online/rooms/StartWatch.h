@@ -6,18 +6,19 @@
 struct LobbyInfo;
 struct RoomStart;
 
-// Sees to it that each start of a room's match is played once, or not at all. A start is known by its match, or by its
-// seed where the server names none.
+// Makes sure that each start of a room's match is handled exactly once, or marked as missed. A start is identified by
+// its match id, or by its seed if the server gives no id.
 class StartWatch {
 public:
     enum class Outcome { Nothing, Taken, Missed };
 
     void See(const LobbyInfo& room);
-    // Whoever can't take it now is asked again, until it is too late.
+    // Passes a waiting start to the handler. If the handler refuses, the start stays waiting until it is too late to
+    // join.
     Outcome Offer(const LobbyInfo& room, const std::function<bool(const RoomStart&)>& handler);
-    bool IsDue(); // a few times a second while one waits
+    bool IsDue(); // true a few times a second while a start is waiting
 
-    void Skip(const LobbyInfo& room); // it began before the player came
+    void Skip(const LobbyInfo& room); // ignores a match that began before the player entered the room
     void MarkMissed(const LobbyInfo& room);
     void Withdraw() { pending.clear(); }
 
@@ -26,5 +27,6 @@ public:
 
 private:
     std::string handled, pending, missed;
-    double pendingSince = 0, retryAt = 0; // real time
+    // When the start was seen and when to try it again, in seconds since the game started.
+    double pendingSince = 0, retryAt = 0;
 };

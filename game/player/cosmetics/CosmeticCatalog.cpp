@@ -27,7 +27,7 @@ constexpr SlotRow Rows[CosmeticCatalog::SlotCount] = {
     {"wardrobe.tab.skins", "wardrobe.slot.skin", UiIcon::Pattern, {}, &CosmeticLook::Skin},
 };
 
-// A slot that nobody knows counts as the skin.
+// An unknown slot falls back to the last row, the skin.
 const SlotRow& RowOf(CosmeticSlot slot) {
     const auto row = static_cast<std::size_t>(slot);
     return Rows[row < CosmeticCatalog::SlotCount ? row : CosmeticCatalog::SlotCount - 1];

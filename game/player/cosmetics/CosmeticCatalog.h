@@ -50,16 +50,16 @@ enum class SkinPattern {
     Disco
 };
 
-// A thing to wear. Shared and read-only.
+// An item that a creature can wear. Shared and read-only.
 struct CosmeticDef {
-    std::string Id; // "hat.party"
+    std::string Id; // such as "hat.party" for a party hat
     CosmeticSlot Slot = CosmeticSlot::Hat;
     ::Rarity Rarity = ::Rarity::Common;
-    int Order = 0; // within the slot
+    int Order = 0; // position within its slot's list
     CosmeticSource Source = CosmeticSource::Shop;
     ::Price Price;
     int UnlockLevel = 0;
-    std::string Model, Part; // meshes of hats and accessories
+    std::string Model, Part; // mesh names, for hats and accessories only
     PartMotion Motion = PartMotion::None;
     Vec3 PartPivot{0.0f};
     float MotionSpeed = 1, Scale = 1, Latitude = 4.3f;
@@ -71,14 +71,14 @@ struct CosmeticDef {
     Color ColorA, ColorB, ColorC;
     float PatternScale = 1, PatternStrength = 0.9f, PatternGlow = 0;
     Vec2 PatternScroll{0.0f};
-    std::string Icon, Worn; // resource paths
+    std::string Icon, Worn; // resource paths of pictures: the item alone, and worn by a creature
 
     std::string NameKey() const { return "cos." + Id; }
     bool IsModel() const { return Slot == CosmeticSlot::Hat || Slot == CosmeticSlot::Accessory; }
     void Describe(RecordFields& field);
 };
 
-// What one creature wears; an empty id is nothing, or the slot's default face.
+// The items one creature wears. An empty id means none, or the default eyes or mouth.
 struct CosmeticLook {
     std::string Hat, Accessory, Eyes, Mouth, Skin;
 
@@ -100,11 +100,11 @@ inline constexpr std::string_view ClassicMouth = "mouth.smile";
 inline constexpr CosmeticSlot Slots[] = {CosmeticSlot::Hat, CosmeticSlot::Accessory, CosmeticSlot::Eyes,
                                          CosmeticSlot::Mouth, CosmeticSlot::Skin};
 
-const std::vector<CosmeticDef>& All(); // by slot, then order
+const std::vector<CosmeticDef>& All(); // all items, sorted by slot, then by Order
 const CosmeticDef* Find(std::string_view id);
 std::vector<const CosmeticDef*> OfSlot(CosmeticSlot slot);
 bool CanBeEmpty(CosmeticSlot slot);
-std::string DefaultId(CosmeticSlot slot); // empty for none
+std::string DefaultId(CosmeticSlot slot); // item worn by default; empty if the slot can be empty
 std::string SlotKey(CosmeticSlot slot);
 std::string SlotNameKey(CosmeticSlot slot);
 UiIcon SlotIcon(CosmeticSlot slot);

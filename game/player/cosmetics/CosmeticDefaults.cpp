@@ -5,7 +5,7 @@
 namespace {
 using enum Rarity;
 
-// How an item is come by.
+// How the player gets an item: from the start, at a level, or bought.
 struct Origin {
     CosmeticSource Source = CosmeticSource::Starter;
     ::Price Price;
@@ -25,7 +25,7 @@ struct ModelRow {
     const char *Id, *Art;
     ::Rarity Rarity;
     ::Origin Origin;
-    float Latitude = 4.3f; // of accessories
+    float Latitude = 4.3f; // where an accessory sits on the body
 };
 struct EyesRow {
     const char* Id;
@@ -153,7 +153,7 @@ private:
     int order = 0;
 };
 
-// The few hats with something special about them.
+// Sets up the few hats that have moving parts or hover.
 void AddMotion(CosmeticDef& hat) {
     if (hat.Id == "hat.propeller") {
         hat.Part = "Cos_Hat_Propeller_Part";

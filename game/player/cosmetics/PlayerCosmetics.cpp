@@ -34,7 +34,7 @@ std::string& Worn(PlayerProfile& profile, CosmeticSlot slot) {
     }
 }
 
-// True when the creature looks different afterwards.
+// Equips the item. Returns whether the creature looks different now.
 bool Write(PlayerProfile& profile, CosmeticSlot slot, std::string id) {
     const std::string before = PlayerCosmetics::Equipped(slot);
     Worn(profile, slot) = std::move(id);
@@ -42,7 +42,7 @@ bool Write(PlayerProfile& profile, CosmeticSlot slot, std::string id) {
 }
 
 void WearAndCount(CosmeticSlot slot, std::string id) {
-    const GuestAccount::Batch batch; // the count is saved, too
+    const GuestAccount::Batch batch; // saves the new outfit and its statistics together
     if (!Write(*Profile(), slot, std::move(id))) return;
     GuestAccount::Persist();
     PlayerCosmetics::Changed();
@@ -164,7 +164,7 @@ bool PlayerCosmetics::Buy(const CosmeticDef& item) {
     return true;
 }
 
-// The same for every player on a day, whatever he owns.
+// Today's discounted items. They are the same for all players, whether or not they own them.
 std::vector<const CosmeticDef*> PlayerCosmetics::Showcase() {
     SeededRandom random(DailyRewards::Today() * 7919 + 17);
     std::vector<const CosmeticDef*> showcase;

@@ -9,10 +9,10 @@
 
 struct PlayerProfile;
 
-// What the local player owns and wears.
+// The cosmetic items that the local player owns and wears, and the shop that sells them.
 namespace PlayerCosmetics {
 inline constexpr int ShowcaseSize = 4;
-inline constexpr int ShowcaseDiscount = 20; // percent
+inline constexpr int ShowcaseDiscount = 20; // percent off for items in the showcase
 
 bool Owns(const CosmeticDef* item);
 bool Owns(std::string_view id);

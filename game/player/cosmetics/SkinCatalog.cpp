@@ -27,7 +27,7 @@ const RarityRow& RowOf(Rarity rarity) {
     return Rarities[row < std::size(Rarities) ? row : 0];
 }
 
-// The pivot lies where a creature of the pictures touches the ground.
+// The pivot is the point where the creature in the picture touches the ground.
 SpriteCache portraits("[Quorbel] Kaplama görseli yok: Resources/", {0.5f, 0.127f});
 
 const Statics::Entry reset{&SkinCatalog::ResetStatics};

@@ -31,7 +31,7 @@ struct ColorDef {
     std::string NameKey() const { return "color." + Id; }
 };
 
-// Materials and colours that a creature can wear.
+// The materials and colours that a creature can have, and their portraits.
 namespace SkinCatalog {
 inline constexpr std::string_view DefaultStyle = "jelly";
 inline constexpr std::string_view DefaultColor = "blue";
@@ -48,8 +48,8 @@ Color Accent(std::string_view styleId, std::string_view colorId);
 Sprite* Portrait(std::string_view styleId, std::string_view colorId);
 Sprite* ColorPortrait(const ColorDef& color);
 Sprite* LoadPortraitOrNull(std::string_view path);
-Sprite* LoadPortrait(std::string_view path); // the blue mascot when there is no such picture
-Task<> PreparePortraits();                   // reads them all on another thread
+Sprite* LoadPortrait(std::string_view path); // falls back to the blue mascot if the picture is missing
+Task<> PreparePortraits();                   // loads all portraits on another thread
 
 std::string RarityKey(Rarity rarity);
 const UiArt::PillStyle& RarityStyle(Rarity rarity);

@@ -5,6 +5,6 @@
 struct CosmeticLook;
 
 namespace CosmeticCatalog {
-// Reads the pictures of what somebody wears on another thread, so that he can be shown without a pause.
+// Loads the pictures of an outfit's items on another thread, so that showing them doesn't stall the game.
 Task<> PrepareWorn(CosmeticLook look);
 } // namespace CosmeticCatalog

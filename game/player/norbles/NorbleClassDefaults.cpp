@@ -88,7 +88,7 @@ std::vector<NorbleClassDef> NorbleClassDefaults::CreateClasses() {
             .AbilityRadius = row.AbilityRadius,
             .AbilityPower = row.AbilityPower,
             .AbilityExtra = row.AbilityExtra,
-            .Portrait = row.Material == Jelly ? std::string() : portrait, // a jelly shows its colour's picture
+            .Portrait = row.Material == Jelly ? std::string() : portrait, // jelly uses its colour's portrait
             .VariantPortrait = portrait + "_Alt",
             .VariantBase = variant.Base,
             .VariantDeep = variant.Deep,

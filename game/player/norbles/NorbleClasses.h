@@ -16,7 +16,7 @@ class RecordFields;
 class SeededRandom;
 class Sprite;
 
-// Each role beats the next one, the last beats the first.
+// Creature roles. Each beats the next one, and the last beats the first.
 enum class NorbleRole { Heavy, Striker, Agile, Control };
 
 namespace NorbleRoles {
@@ -40,7 +40,7 @@ struct NorbleClassDef {
     float AbilityCooldown = 8, AbilityDuration = 0, AbilityRadius = 0, AbilityPower = 0, AbilityExtra = 0;
     std::string Portrait, VariantPortrait;
     Color VariantBase, VariantDeep{0.5f, 0.5f, 0.5f}, VariantRim, VariantPatternA, VariantPatternB, VariantAccent;
-    int EggWeight = 1; // within its rarity
+    int EggWeight = 1; // chance to hatch, relative to other classes of the same rarity
 
     std::string NameKey() const { return NorbleStyle::LabelKey(Material); }
     std::string AbilityNameKey() const { return "ability." + Id; }
@@ -52,7 +52,7 @@ struct NorbleClassDef {
     void Describe(RecordFields& field);
 };
 
-// What a body plays with at its level.
+// A creature's statistics in play, with the bonus of its level applied.
 struct NorbleStats {
     float MaxSpeed = 0, Acceleration = 0, Mass = 0, DashSpeed = 0, DashCooldown = 0;
     float AbilityCooldown = 0, AbilityDuration = 0, AbilityRadius = 0, AbilityPower = 0, AbilityExtra = 0;
@@ -65,12 +65,12 @@ struct EggDef {
     ::Rarity Rarity = ::Rarity::Common;
     Currency PriceCurrency = Currency::Damla;
     int PriceAmount = 300;
-    std::vector<int> Odds{70, 24, 5, 1}; // percent, by rarity
+    std::vector<int> Odds{70, 24, 5, 1}; // chance of each rarity in percent, from Common to Legendary
     std::string Art = "Quorbel/Shop/Egg_Common", ShellTop = "Quorbel/Eggs/Egg_Common_Top",
                 ShellBottom = "Quorbel/Eggs/Egg_Common_Bottom";
     Color Glow{0.6f, 1, 0.8f};
     bool DailyChest = false;
-    int DamlaMin = 0, DamlaMax = 0; // the chest's bonus
+    int DamlaMin = 0, DamlaMax = 0; // bonus currency in the daily chest
 
     ::Price Price() const { return {PriceCurrency, PriceAmount}; }
     bool IsFree() const { return DailyChest || PriceAmount <= 0; }
@@ -78,16 +78,16 @@ struct EggDef {
     void Describe(RecordFields& field);
 };
 
-// The rules of the collection.
+// Tuning values of the creature collection: levels, merging, prices, abilities.
 struct NorbleCollectionConfig {
     std::string StarterClass = "jelly";
     int MaxLevel = 5, MergeCount = 3;
     float BonusPerLevel = 0.015f, MaxBonus = 0.06f;
     int VariantLevel = 2, GlowLevel = 3, AuraLevel = 4, StarEyesLevel = 5;
     std::vector<Currency> CopyCurrency{Currency::Damla, Currency::Damla, Currency::Damla, Currency::Kristal};
-    std::vector<int> CopyPrice{120, 300, 700, 60}; // by rarity
-    int DealDiscount = 25;                         // percent
-    float AbilityStartCooldown = 0.5f;             // share of the cooldown to wait at the start of a round
+    std::vector<int> CopyPrice{120, 300, 700, 60}; // price of one copy for each rarity
+    int DealDiscount = 25;                         // percent off for the daily deal
+    float AbilityStartCooldown = 0.5f;             // an ability starts a round with this share of its cooldown left
     float CounterAdvantage = 1.15f, CounterPenalty = 0.87f;
     int BotMinLevel = 1, BotMaxLevel = 3;
 
@@ -100,8 +100,8 @@ struct NorbleCollectionConfig {
 namespace NorbleClasses {
 inline constexpr std::string_view Folder = "Quorbel/Norbles";
 
-const std::vector<NorbleClassDef>& All(); // by order
-const std::vector<EggDef>& Eggs();        // without the daily chest
+const std::vector<NorbleClassDef>& All(); // all creature classes, sorted by Order
+const std::vector<EggDef>& Eggs();        // all eggs in the shop, without the daily chest
 const EggDef* DailyChest();
 const NorbleCollectionConfig& Config();
 inline int MaxLevel() { return Config().MaxLevel; }
@@ -110,7 +110,7 @@ const NorbleClassDef& OrDefault(std::string_view id);
 const EggDef* FindEgg(std::string_view id);
 NorbleStats StatsFor(const NorbleClassDef& def, int level);
 
-// Bars of the collection card, 0..1.
+// Fill of the bars on a collection card, 0..1.
 float SpeedRating(float maxSpeed);
 float MassRating(float mass);
 float DashRating(float dashSpeed);

@@ -19,7 +19,7 @@ Event<> NorbleCollection::Changed;
 namespace {
 PlayerProfile* Profile() { return GuestAccount::Current(); }
 
-// Copies above the highest level pile up there.
+// Fits the counts to the number of levels. Copies above the highest level are added to it.
 void Normalize(NorbleEntry& entry) {
     const auto levels = static_cast<std::size_t>(NorbleClasses::MaxLevel());
     std::vector<int> counts(levels);
@@ -35,7 +35,7 @@ void GiveFirstCopy(PlayerProfile& profile, std::string_view id) {
     entry.Seen = true;
 }
 
-// Eggs can't be foreseen: no two opened ones share a seed.
+// Seeds an egg's random content with the time, the player and the number of eggs opened, so it can't be predicted.
 SeededRandom ChanceOfEgg(const PlayerProfile& profile) {
     const auto now = static_cast<std::uint32_t>(Clock::UtcMilliseconds());
     const auto who = static_cast<std::uint32_t>(std::hash<std::string>()(profile.Id));
@@ -138,7 +138,7 @@ Price NorbleCollection::DealPrice(const EggDef& egg) {
     return price;
 }
 
-// The class that is nearest to its next merge; the days let equals take turns.
+// The creature offered in the daily deal: the owned class closest to its next merge. Ties change from day to day.
 const NorbleClassDef& NorbleCollection::CopyOfTheDay() {
     const std::vector<NorbleClassDef>& classes = NorbleClasses::All();
     const int count = static_cast<int>(classes.size());

@@ -12,7 +12,7 @@ struct HatchResult {
     const NorbleClassDef* Class = nullptr;
     bool IsNew = false;
     int Copies = 0, Level = 0;
-    int Damla = 0; // a chest's bonus
+    int Damla = 0; // bonus currency from the daily chest
 };
 
 struct MergeResult {
@@ -22,12 +22,12 @@ struct MergeResult {
     float BonusBefore = 0, BonusAfter = 0;
 };
 
-// The player's creatures: copies by level, eggs, merges.
+// The player's creature collection: copies of each class by level, eggs, and merging copies into a higher level.
 namespace NorbleCollection {
 NorbleEntry* Entry(std::string_view id);
 NorbleEntry* Entry(PlayerProfile& profile, std::string_view id);
 NorbleEntry& GetOrAdd(PlayerProfile& profile, std::string_view id);
-int LevelOf(std::string_view id); // 0: not owned
+int LevelOf(std::string_view id); // level of the player's best copy; 0 if they own none
 int LevelIn(const NorbleEntry* entry);
 bool Owns(std::string_view id);
 int CountAt(std::string_view id, int level);

@@ -15,7 +15,7 @@ constexpr RoleRow Roles[NorbleRoles::Count] = {
     {"role.control", UiIcon::RoleControl, &UiArt::Purple, NorbleRole::Heavy, NorbleRole::Agile},
 };
 
-// A role that nobody knows counts as the last.
+// An unknown role falls back to the last row.
 const RoleRow& RowOf(NorbleRole role) {
     const auto row = static_cast<std::size_t>(role);
     return Roles[row < NorbleRoles::Count ? row : NorbleRoles::Count - 1];

@@ -18,7 +18,7 @@ namespace {
 constexpr int Tiers = static_cast<int>(Achievements::KristalPerTier.size());
 
 bool isListening = false;
-std::vector<std::string> announced; // tiers of this run, named as in the profile, behind whose they are
+std::vector<std::string> announced; // tiers announced since the game started, as profile id + Key()
 
 int At(const std::array<int, 3>& perTier, int tier) { return perTier[static_cast<std::size_t>(tier)]; }
 
@@ -33,7 +33,7 @@ int ClaimTier(const AchievementDef& def) {
     return tier;
 }
 
-// Tells of a tier when the count crosses its target.
+// Announces a tier when the counter reaches its target.
 void OnStat(std::string_view key, int amount, int value) {
     if (amount <= 0) return;
     for (const AchievementDef& def : Achievements::All()) {
@@ -185,7 +185,7 @@ int Achievements::Claim(const AchievementDef& def) {
 }
 
 Achievements::ClaimAllResult Achievements::ClaimAll() {
-    // What only this very claim makes ready waits for the next one.
+    // Claiming may complete further tiers. Those are left for the next call, so count the ready ones first.
     std::vector<int> ready;
     for (const AchievementDef& def : All()) ready.push_back(ReadyTiers(def));
 

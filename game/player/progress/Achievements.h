@@ -49,7 +49,7 @@ int TotalPoints();
 int TotalClaimedTiers();
 int TotalTiers();
 std::array<RewardDef, 3> RewardsOf(int tier);
-int Claim(const AchievementDef& def); // the tier, or -1
+int Claim(const AchievementDef& def); // returns the claimed tier, or -1
 ClaimAllResult ClaimAll();
 extern Event<> Changed;
 extern Event<const AchievementDef&, int> Reached;

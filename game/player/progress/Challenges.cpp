@@ -18,9 +18,9 @@ Event<> Challenges::Changed;
 
 namespace {
 bool isListening = false;
-std::vector<ChallengeState> completed; // since the menu last asked
+std::vector<ChallengeState> completed; // challenges finished since the last TakeCompleted()
 
-// The same on every device, so that a player gets the same challenges everywhere.
+// A hash that is the same on every device, so a player gets the same challenges everywhere.
 std::uint32_t StableHash(std::string_view text) {
     if (text.empty()) return 17;
     std::uint32_t hash = 23;
@@ -55,7 +55,7 @@ std::vector<ChallengeState> Roll(ChallengePeriod period, int turn, const PlayerP
         rolled.push_back(Fresh(def, targetOf(def)));
     }
 
-    // One of a day's challenges is always done by simply playing.
+    // At least one daily challenge must be reachable by just playing matches.
     const bool isPlayable = std::any_of(rolled.begin(), rolled.end(), [](const ChallengeState& state) {
         return state.Id == "matches" || state.Id == "sumo";
     });
@@ -94,7 +94,7 @@ void Pay(const ChallengeReward& reward) {
     SeasonPass::AddPoints(reward.Points);
 }
 
-// By its place, not by its content: the caller may hold a state of yesterday.
+// Compares addresses, not contents: the caller may hold a pointer from yesterday's list.
 bool IsIn(const std::vector<ChallengeState>& states, const ChallengeState* state) {
     return std::any_of(states.begin(), states.end(), [&](const ChallengeState& own) { return &own == state; });
 }
@@ -192,7 +192,7 @@ bool Challenges::Claim(ChallengeState* state, ChallengeReward& reward) {
     state->Claimed = true;
     reward = RewardOf(isDaily ? ChallengePeriod::Daily : ChallengePeriod::Weekly);
     Pay(reward);
-    PlayerStats::Count(Stat::Challenges); // may bring a new day's list: the state is gone then
+    PlayerStats::Count(Stat::Challenges); // may start a new day and replace the lists: don't use `state` after this
     GuestAccount::Persist();
     Changed();
     return true;
@@ -209,7 +209,7 @@ int Challenges::ClaimableCount() {
 }
 
 int Challenges::DailyClaimedCount() {
-    Sync(); // after midnight yesterday's no longer count
+    Sync(); // drops yesterday's challenges after midnight
     const PlayerProfile* profile = GuestAccount::Current();
     if (!profile) return 0;
     const std::vector<ChallengeState>& states = profile->DailyChallenges;

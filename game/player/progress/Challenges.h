@@ -14,7 +14,7 @@ enum class ChallengePeriod { Daily, Weekly };
 
 struct ChallengeDef {
     std::string Id, Stat;
-    int DailyTarget = 0, WeeklyTarget = 0; // 0: not offered in that period
+    int DailyTarget = 0, WeeklyTarget = 0; // how often to do it; 0 if not offered in that period
     UiIcon Icon = UiIcon::None;
     UiArt::PillStyle Style;
 
@@ -28,7 +28,7 @@ struct ChallengeReward {
     bool operator==(const ChallengeReward&) const = default;
 };
 
-// Short goals that renew by the calendar.
+// Daily and weekly challenges.
 namespace Challenges {
 inline constexpr ChallengeReward DailyReward{30, 40, 25, 0}, WeeklyReward{120, 160, 100, 3}, DailyBonus{20, 60, 20, 0};
 inline constexpr int PerPeriod = 3;
@@ -36,11 +36,11 @@ inline constexpr int PerPeriod = 3;
 const std::vector<ChallengeDef>& Pool();
 void Init();
 void Sync();
-// The profile's own list. Without a profile it is empty.
+// The list stored in the profile, so changes stay. Empty if there is no profile.
 std::vector<ChallengeState>& Of(ChallengePeriod period);
 const ChallengeDef* Find(std::string_view id);
 ChallengeReward RewardOf(ChallengePeriod period);
-// The state must be one of the lists' own.
+// `state` must point into one of the lists returned by Of().
 bool Claim(ChallengeState* state, ChallengeReward& reward);
 int ClaimableCount();
 int DailyClaimedCount();
@@ -52,7 +52,7 @@ bool Reroll(ChallengeState* state);
 std::vector<ChallengeState> TakeCompleted();
 
 int Today();
-int ThisWeek(); // weeks turn on Mondays, 00:00 UTC
+int ThisWeek(); // week number; weeks begin on Monday, 00:00 UTC
 std::int64_t UntilDailyReset();
 std::int64_t UntilWeeklyReset();
 void Repair(PlayerProfile& profile);

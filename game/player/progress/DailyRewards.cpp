@@ -93,17 +93,17 @@ void DailyRewards::ResetStatics() { Changed.Clear(); }
 
 bool LiveEvents::DoubleXpActive() {
     if (ForceDoubleXp || GameConfig::DoubleXpForced()) return true;
-    const int weekday = LocalTime().tm_wday; // Sunday is 0
+    const int weekday = LocalTime().tm_wday; // day of the week; Sunday is 0
     return GameConfig::DoubleXpWeekend() && (weekday == 0 || weekday == 6);
 }
 
 std::int64_t LiveEvents::DoubleXpCountdown() {
     std::tm edge = LocalTime();
-    const int edgeDay = DoubleXpActive() ? 1 : 6; // ends on Monday, begins on Saturday
+    const int edgeDay = DoubleXpActive() ? 1 : 6; // the event ends on Monday (1) and begins on Saturday (6)
     const int days = (edgeDay - edge.tm_wday + 7) % 7;
     edge.tm_mday += days == 0 ? 7 : days;
     edge.tm_hour = edge.tm_min = edge.tm_sec = 0;
-    edge.tm_isdst = -1; // the clocks may change in between
+    edge.tm_isdst = -1; // let mktime find out whether daylight saving time applies then
     return std::mktime(&edge) - Clock::UtcSeconds();
 }
 

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-// How a round ended for the player.
+// The local player's result in one round.
 struct RoundOutcome {
     GameModeKind Kind{};
     int Placement = 0, Total = 0;
@@ -14,13 +14,13 @@ struct RoundOutcome {
     int Score = 0;
 };
 
-// One payout.
+// What the player was paid for one match or tournament.
 struct MatchReward {
     int Placement = 0, Total = 0;
     bool Won = false;
     int Xp = 0, BaseXp = 0;
-    bool DoubleXp = false; // the event doubled it
-    bool Doubled = false;  // an advertisement did, once
+    bool DoubleXp = false; // experience was doubled by the event
+    bool Doubled = false;  // the player doubled the reward by watching an advertisement
     int Damla = 0, Kristal = 0;
     bool Tournament = false;
     int Rounds = 0;
@@ -31,8 +31,8 @@ struct MatchReward {
 
 namespace MatchRewards {
 void Compute(int placement, int total, bool won, int& xp, int& damla);
-// Counts a finished round and pays for it, unless its tournament does that in the end. It is one save: a program that
-// is killed between two of them would have counted the match and never paid for it.
+// Counts a finished round in the statistics and pays its reward (`pays` is false for tournament rounds, which are paid
+// at the end). Both are saved together: if the game is killed, no round is counted but left unpaid.
 std::shared_ptr<MatchReward> Settle(const RoundOutcome& round, bool pays = true);
 std::shared_ptr<MatchReward> Grant(int placement, int total, bool won);
 void ComputeTournament(int placement, int total, int rounds, int& xp, int& damla, int& kristal);
@@ -40,10 +40,10 @@ std::shared_ptr<MatchReward> GrantTournament(int placement, int total, int round
 void Double(const std::shared_ptr<MatchReward>& reward);
 void GrantSeasonPoints(MatchReward& reward, int points);
 
-int CurrentWeek(); // weeks turn on Thursdays, 00:00 UTC
+int CurrentWeek(); // week number; weeks begin on Thursday, 00:00 UTC
 int WeekWins();
 int TotalWins();
-// The last payout that the menu has not shown yet.
+// The latest reward, until the menu has shown it.
 extern std::shared_ptr<MatchReward> Unshown;
 void ResetStatics();
 } // namespace MatchRewards

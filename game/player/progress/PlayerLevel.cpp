@@ -29,7 +29,7 @@ void PlayerLevel::Split(int totalXp, int& level, int& into, int& needed) {
     into = std::max(totalXp, 0);
     while (level < MaxLevel && into >= XpToNext(level)) into -= XpToNext(level++);
     needed = XpToNext(level);
-    into = std::min(into, needed); // the top level's bar is full at most
+    into = std::min(into, needed); // at the top level, the progress bar stops when full
 }
 
 float PlayerLevel::ProgressOf(int totalXp) {

@@ -13,7 +13,7 @@ struct LevelReward {
     std::vector<const CosmeticDef*> Cosmetics;
 };
 
-// Experience and what it makes of a player. Levels are never stored, always computed.
+// Experience points and the player's level. The level is not stored but computed from the points.
 namespace PlayerLevel {
 inline constexpr int MaxLevel = 60;
 inline constexpr int MaxXp = 50'000'000;
@@ -26,6 +26,6 @@ int TotalXp();
 int Level();
 std::vector<LevelReward> AddXp(int amount);
 LevelReward RewardFor(int level);
-extern Event<int, int> Changed; // old total, new total
+extern Event<int, int> Changed; // old and new total of experience points
 void ResetStatics();
 } // namespace PlayerLevel

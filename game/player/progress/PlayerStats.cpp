@@ -14,7 +14,7 @@
 Event<std::string_view, int, int> PlayerStats::Changed;
 
 namespace {
-// Counters that live elsewhere are read there.
+// Statistics that are read from other profile data instead of being counted here.
 struct Derived {
     std::string_view Key;
     int (*Read)(const PlayerProfile&);
@@ -40,7 +40,7 @@ const Derived* FindDerived(std::string_view key) {
     return found == std::end(DerivedStats) ? nullptr : found;
 }
 
-// Of two entries with one key the later one counts.
+// If a key is listed twice, the later entry counts.
 StatEntry* FindEntry(PlayerProfile& profile, std::string_view key) {
     const auto found = std::find_if(profile.Stats.rbegin(), profile.Stats.rend(),
                                     [&](const StatEntry& entry) { return entry.Key == key; });

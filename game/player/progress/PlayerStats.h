@@ -9,7 +9,7 @@
 
 struct PlayerProfile;
 
-// Names of the counters.
+// Keys of the statistics counters.
 namespace Stat {
 inline constexpr std::string_view Matches = "matches", Wins = "wins", Tournaments = "tournaments", Podiums = "podiums",
                                   Crowns = "crowns", Hatches = "hatches", Merges = "merges", Level = "level",
@@ -28,11 +28,11 @@ std::string_view ModeKey(GameModeKind kind);
 std::string MatchesIn(GameModeKind kind);
 std::string WinsIn(GameModeKind kind);
 std::optional<std::string_view> ModeOf(std::string_view key);
-// Read live from elsewhere, never stored.
+// True for counters computed from other profile data instead of being stored.
 bool IsDerived(std::string_view key);
 } // namespace Stat
 
-// Counts everything countable.
+// The player's statistics: adds to the counters and reads them.
 namespace PlayerStats {
 inline constexpr int MaxValue = 1'000'000'000;
 
@@ -42,6 +42,6 @@ void Flush();
 bool HasUnsaved();
 void MarkSaved();
 void Repair(PlayerProfile& profile);
-extern Event<std::string_view, int, int> Changed; // key, amount, value
+extern Event<std::string_view, int, int> Changed; // passes the counter's key, the amount added and the new value
 void ResetStatics();
 } // namespace PlayerStats

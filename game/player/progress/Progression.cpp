@@ -17,7 +17,7 @@ bool isInitialized = false;
 
 const Statics::Entry reset{&Progression::ResetStatics};
 
-// The cloud, or another account, brings another profile: all that it holds is news to whoever shows some of it.
+// The profile was replaced, by the cloud or another account: notify everyone who shows a part of it.
 void TellOfProfile() {
     if (!GuestAccount::HasProfile()) return;
     for (Event<>* changed : {&DailyRewards::Changed, &NorbleCollection::Changed, &PlayerCosmetics::Changed,

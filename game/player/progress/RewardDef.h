@@ -11,11 +11,11 @@ class RecordFields;
 
 enum class RewardKind { None, Damla, Kristal, Egg, Cosmetic, Xp, SeasonPoints };
 
-// A thing the player receives.
+// A reward: currency, an egg, a cosmetic item, experience or season points.
 struct RewardDef {
     RewardKind Kind = RewardKind::None;
     int Amount = 0;
-    std::string Id; // of an egg or a cosmetic
+    std::string Id; // id of the egg or cosmetic item
 
     struct Granted;
 
@@ -43,5 +43,5 @@ struct RewardDef::Granted {
     int Damla = 0, Kristal = 0, Xp = 0, Points = 0;
     const ::CosmeticDef* Cosmetic = nullptr;
     std::optional<HatchResult> Hatch;
-    bool Converted = false; // a cosmetic paid as Damla
+    bool Converted = false; // the player owned the cosmetic item already and got Damla instead
 };

@@ -20,7 +20,7 @@ namespace {
 std::optional<SeasonDef> loaded;
 int loadedNumber = 0;
 
-// A season that ships as data, none when there is none or it is damaged.
+// Loads a season from the game's resources. None if there is no such file or it is damaged.
 std::optional<SeasonDef> Load(int number) {
     const std::string path = fmt::format("{}/Season_{}", SeasonPass::Folder, number);
     const std::optional<std::string> text = Resources::Text(path);
@@ -33,7 +33,7 @@ std::optional<SeasonDef> Load(int number) {
 
 int DaysIntoSeasons() { return std::max(SeasonPass::Today() - SeasonPass::StartDay, 0); }
 
-// None without a profile, or when its season is over.
+// The profile if it has entered the current season, otherwise null.
 const PlayerProfile* InThisSeason() {
     const PlayerProfile* profile = GuestAccount::Current();
     return profile && profile->SeasonId == SeasonPass::Number() ? profile : nullptr;
@@ -64,7 +64,7 @@ struct Payout {
     }
 };
 
-// What was reached but never fetched becomes currency once the season is over, and counts as fetched.
+// Pays the unclaimed rewards of a finished season as currency and marks them as claimed.
 void PayOut(LeftSeason& left, PlayerProfile& profile) {
     const std::optional<SeasonDef> shipped = Load(left.Id);
     const SeasonDef season = shipped ? *shipped : SeasonDefaults::Create(left.Id);
@@ -89,7 +89,7 @@ void PayOut(LeftSeason& left, PlayerProfile& profile) {
 }
 
 void Leave(PlayerProfile& profile) {
-    if (profile.SeasonId <= 0) return; // a new player
+    if (profile.SeasonId <= 0) return; // a new player has no season to leave
     std::vector<LeftSeason>& left = profile.LeftSeasons;
     std::erase_if(left, [&](const LeftSeason& season) { return season.Id == profile.SeasonId; });
     if (left.size() >= SeasonPass::MaxLeftSeasons) left.erase(left.begin());
@@ -97,7 +97,7 @@ void Leave(PlayerProfile& profile) {
                     std::move(profile.SeasonClaimedPremium)});
 }
 
-// The calendar may come back to a season: the device's clock was wrong for a while.
+// Starts a season, or resumes one the player was in before: a wrong device clock may have moved them out of it.
 void Enter(PlayerProfile& profile, int number) {
     std::vector<LeftSeason>& left = profile.LeftSeasons;
     const auto known =
@@ -213,7 +213,8 @@ void SeasonPass::Sync() {
     const int number = Number();
     if (!profile || profile->SeasonId == number) return;
     Leave(*profile);
-    // One ahead of the calendar is not over. It is paid when its time has passed, even if it was never entered again.
+    // A season with a higher number isn't over: the clock was ahead when the player was in it. It is paid once its time
+    // has passed, even if the player never returned to it.
     for (LeftSeason& left : profile->LeftSeasons)
         if (left.Id < number) PayOut(left, *profile);
     Enter(*profile, number);

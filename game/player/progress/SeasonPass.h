@@ -13,7 +13,7 @@
 class RecordFields;
 
 struct SeasonTier {
-    int Cost = 80; // points from the tier before; at least 1 counts
+    int Cost = 80; // points needed from the previous tier; values below 1 count as 1
     RewardDef Free, Premium;
 
     void Describe(RecordFields& field);
@@ -33,17 +33,17 @@ struct SeasonDef {
     void Describe(RecordFields& field);
 };
 
-// The season's track: 42 days, two rewards a tier. Tiers count from 1.
+// The season pass: a season lasts 42 days, and each tier has a free and a premium reward. Tiers count from 1.
 namespace SeasonPass {
 inline constexpr int LengthDays = 42;
-inline constexpr int StartDay = 20738; // Monday, 12 October 2026
+inline constexpr int StartDay = 20738; // first day of the first season: Monday, 12 October 2026
 inline constexpr int MaxPoints = 10'000'000;
-inline constexpr std::size_t MaxLeftSeasons = 8; // that are remembered
+inline constexpr std::size_t MaxLeftSeasons = 8; // how many past seasons the profile remembers
 inline constexpr std::string_view Folder = "Quorbel/Progression";
 
 int Number();
 int Day();
-std::int64_t TimeLeft(); // seconds
+std::int64_t TimeLeft(); // seconds until the season ends
 int Today();
 const SeasonDef& Def();
 int TierCount();

@@ -12,16 +12,16 @@
 class UiButton;
 struct UiPlace;
 
-// People who can be asked into the room, one below the other, each with his button.
+// A scrolling list of players with an invite button each.
 class InviteList final : public Component {
 public:
     struct Person {
         std::string PlayerId, Name;
-        std::string Style, Color; // the creature's; without a style he always gets the same one
+        std::string Style, Color; // creature class and colour; if empty, a look derived from the player id is shown
         CosmeticLook Outfit;
         ::Presence Presence = ::Presence::Offline;
         bool InMatch = false, IsFriend = false;
-        bool IsInvited = false; // or in the room
+        bool IsInvited = false; // the player is already invited, or in the room
 
         bool operator==(const Person&) const = default;
     };
@@ -29,7 +29,7 @@ public:
     static InviteList& Create(std::string name, RectTransform& parent, const UiPlace& place);
 
     std::function<void(const Person&)> Chosen;
-    // Rows that stay the same are left alone, with the finger that may lie on them.
+    // Updates the list. Unchanged rows are kept, so that a refresh doesn't interrupt a button press.
     void Show(std::vector<Person> wanted);
 
 private:

@@ -21,9 +21,9 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr Vec2 CardSize{1240, 690}; // layout units
+constexpr Vec2 CardSize{1240, 690}; // size of the panel, in layout units
 constexpr float ColumnWidth = 570;
-constexpr float TypingPause = 0.6f; // seconds after the last letter
+constexpr float TypingPause = 0.6f; // seconds without typing before the search starts
 constexpr std::size_t ShortestQuery = 2;
 
 RectTransform& Column(std::string name, RectTransform& body, Vec2 side) {
@@ -45,7 +45,7 @@ InvitePanel& InvitePanel::Open(int seat) {
     panel.BuildFriends(Column("Friends", popup.Body(), Ui::Right));
     FriendsHub::Changed.Add(&panel, [&panel] { panel.ShowFriends(); });
     RoomSession::Changed.Add(&panel, [&panel, &popup] {
-        if (!RoomSession::IsHost()) return popup.Close(); // the room is gone
+        if (!RoomSession::IsHost()) return popup.Close(); // the room is gone, or the player is no longer its host
         panel.ShowResults();
         panel.ShowFriends();
     });
@@ -85,7 +85,7 @@ void InvitePanel::BuildFriends(RectTransform& column) {
     friends->Chosen = results->Chosen;
 }
 
-// --- searching
+// --- Searching for players
 
 void InvitePanel::SearchNow(std::string_view query) {
     field->SetText(query);
@@ -97,7 +97,7 @@ void InvitePanel::Ask(std::string_view query, float delay) {
     due = delay;
 }
 
-// What falls due while an older search runs waits for its answer: in the end the results match the field.
+// A search that is due waits until the previous one has ended, so that the results finally match the text in the field.
 void InvitePanel::Update() {
     if (due < 0) return;
     due = std::max(due - UiFx::FrameTime(0.1f), 0.0f);
@@ -142,13 +142,14 @@ Task<> InvitePanel::Find(std::string query) {
     searching = false;
 }
 
-// --- who can be asked
+// --- The lists of players
 
 void InvitePanel::ShowResults() {
     std::vector<InviteList::Person> people = found;
     for (InviteList::Person& person : people) {
         person.IsInvited = invitedHere.contains(person.PlayerId) || RoomSession::IsInvited(person.PlayerId);
-        if (const FriendRow* known = FriendsHub::Find(person.PlayerId)) { // a search knows no looks
+        // Search results contain no looks: take a friend's from the friend list.
+        if (const FriendRow* known = FriendsHub::Find(person.PlayerId)) {
             person.Style = known->Style;
             person.Color = known->Color;
             person.Outfit = known->Outfit;
@@ -159,7 +160,7 @@ void InvitePanel::ShowResults() {
 
 void InvitePanel::ShowFriends() {
     std::vector<InviteList::Person> people;
-    for (const FriendRow& row : FriendsHub::Rows()) { // who is online comes first
+    for (const FriendRow& row : FriendsHub::Rows()) { // already sorted: friends online first
         if (row.State != FriendState::Friend || row.IsBot) continue;
         people.push_back({.PlayerId = row.PlayerId,
                           .Name = row.Name,
@@ -186,7 +187,7 @@ void InvitePanel::InviteFirstHit() {
     if (!found.empty()) Invite(found.front().PlayerId, found.front().Name).Detach();
 }
 
-// Only one can get the seat for which the panel was opened.
+// Invites a player. Only the first one is invited to the seat for which the panel was opened.
 Task<> InvitePanel::Invite(std::string playerId, std::string name) {
     if (!invitedHere.insert(playerId).second) co_return;
     ShowResults();

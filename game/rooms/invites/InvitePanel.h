@@ -14,12 +14,12 @@ class InputField;
 class Label;
 class RectTransform;
 
-// Where the room's host asks others in: whoever he finds by name, and his friends.
+// The panel where the host invites players to the room: found by name on one side, friends on the other.
 class InvitePanel final : public Component {
 public:
-    static InvitePanel& Open(int seat = -1); // what the first one is asked to; -1 for any that is open
+    static InvitePanel& Open(int seat = -1); // the seat for the first invited player; -1 for any open seat
 
-    void SearchNow(std::string_view query); // as if it was typed and sent
+    void SearchNow(std::string_view query); // searches at once, as if the player had typed the text
     void InviteFirstHit();
 
     void Update() override;
@@ -39,9 +39,9 @@ private:
     Ref<Label> searchStatus, friendsStatus, friendsCount;
     Ref<InviteList> results, friends;
 
-    std::optional<std::string> lastQuery = ""; // none after one that failed
+    std::optional<std::string> lastQuery = ""; // none if the last search failed, so that it can be repeated
     std::string pendingQuery;
-    float due = -1; // seconds until the pending query is sent; below 0 for none
+    float due = -1; // seconds until the pending search starts; negative if there is none
     bool searching = false;
     std::vector<InviteList::Person> found;
     std::set<std::string> invitedHere;

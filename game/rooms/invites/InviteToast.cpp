@@ -24,7 +24,7 @@
 #include <cmath>
 
 namespace {
-constexpr Vec2 CardSize{1000, 176}; // layout units
+constexpr Vec2 CardSize{1000, 176}; // size of the banner, in layout units
 constexpr float Top = 108, Way = 324;
 
 Ref<InviteToast> instance;
@@ -56,7 +56,8 @@ void InviteToast::Build() {
     RectTransform& area = UiRoot::SafeArea(*Object().Get<RectTransform>());
     card = Ui::CreateRect("Card", area, Ui::At(Ui::Top, {0, -Top}, CardSize));
     group = card->Object().Add<CanvasGroup>();
-    Ui::CreatePanel("Rim", *card, UiArt::Gold, {.Size = CardSize + 14.0f}); // it stands out on every page
+    // A golden rim, to stand out against every page.
+    Ui::CreatePanel("Rim", *card, UiArt::Gold, {.Size = CardSize + 14.0f});
     Ui::CreatePanel("Bg", *card, MenuUi::TileOf(UiArt::Purple), {.Size = CardSize}).Art.SetCatchesPointers(true);
     RectTransform& window =
         MenuUi::PictureWindow("Picture", *card, 26, 26, {0.2f, 0.1f, 0.5f}, Ui::At(Ui::Left, {28, 3}, PictureSize));
@@ -89,7 +90,7 @@ void InviteToast::ForgetWithdrawn() {
 
 void InviteToast::Hide() { hasInvite = false; }
 
-// Where the player could follow it, and reach it.
+// Invitations are shown only where the player can accept them and nothing covers the banner.
 bool InviteToast::CanShow() const {
     return menu && (menu->IsHome() || menu->CurrentPage()) && !menu->Busy() && !ScreenWipe::Running()
            && !UiPopups::AnyOpen() && !RoomSession::IsStarting();
@@ -134,23 +135,25 @@ void InviteToast::Move(bool visible) {
     const float place = Clamp01(slide.Step(visible ? 1 : 0, 260, 22, dt));
     card->Object().SetActive(visible || place >= 0.02f);
     if (!card->Object().IsActive()) return;
-    join->SetInteractable(!RoomSession::Busy()); // who joins then would stay outside
+    // Disabled while another room request is running: joining would fail.
+    join->SetInteractable(!RoomSession::Busy());
     shownFor += dt;
     card->SetPosition({0, Way * (1 - place) - Top});
     card->SetScale(0.9f + 0.1f * place);
     group->SetAlpha(Clamp01(1.4f * place));
     group->SetCatchesPointers(visible && place > 0.5f);
     if (visible && UiFx::IdleAllowed())
-        card->SetRotation(0.6f * Clamp01(shownFor - 0.4f) * std::sin(3.2f * shownFor)); // degrees
+        // The banner sways slightly; in degrees.
+        card->SetRotation(0.6f * Clamp01(shownFor - 0.4f) * std::sin(3.2f * shownFor));
 }
 
-// It leaves the pending ones at once, and the screen with them.
+// AcceptAsync() removes the invitation from the pending ones, and that hides the banner.
 Task<> InviteToast::Join() {
     if (!hasInvite || RoomSession::Busy()) co_return;
     const bool isIn = co_await RoomInvites::AcceptAsync(shown);
     if (!isIn || !menu) co_return;
     UiToasts::ShowKey("room.joined_toast", ToastKind::Success, {RoomSession::Code()});
-    menu->CancelMatchmaking(); // he may have pressed play meanwhile
+    menu->CancelMatchmaking(); // the player may have started a search for a match meanwhile
     HomePlaces::Open(*menu, HomePlace::Room);
 }
 

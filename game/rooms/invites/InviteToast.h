@@ -14,12 +14,13 @@ class Label;
 class MainMenu;
 class UiButton;
 
-// The banner that drops in over the menu when somebody asks the player into his room. One at a time, the newest first.
+// The banner that slides in at the top of the menu when another player invites the local one to a room. If there are
+// several invitations, the newest is shown first.
 class InviteToast final : public Component {
 public:
-    static void Ensure(MainMenu& menu); // there is one
-    static const RoomInvite* Showing(); // none when there is no invitation, or it waits
-    void Hide();                        // for good
+    static void Ensure(MainMenu& menu); // creates the banner if it doesn't exist yet
+    static const RoomInvite* Showing(); // the invitation on the banner; null if none is visible
+    void Hide();                        // dismisses the current invitation
 
     void Update() override;
     static void ResetStatics();
@@ -40,9 +41,9 @@ private:
     Ref<Image> picture;
     Ref<Label> title;
     Ref<UiButton> join;
-    RoomInvite shown; // stays on the card while that slides away
+    RoomInvite shown; // kept after hiding, because the banner is still visible while it slides out
     bool hasInvite = false;
-    std::vector<RoomInvite> queue; // the oldest first
-    UiSpring slide;                // 0: above the screen
-    float shownFor = 0;            // seconds
+    std::vector<RoomInvite> queue; // further invitations, oldest first
+    UiSpring slide;                // position of the banner: 0 is above the screen, 1 is fully visible
+    float shownFor = 0;            // seconds since the invitation appeared
 };

@@ -15,15 +15,15 @@
 
 namespace {
 constexpr std::array<const char*, 5> Names{"Blue", "Pink", "Green", "Gold", "Orange"};
-constexpr float Size = 256; // pixels of a painted body
+constexpr float Size = 256; // width and height of a painted mascot, pixels
 
 SpriteCache shipped{"", {0.5f, BootArt::BodyBottom}};
 std::array<std::unique_ptr<Sprite>, Names.size()> painted;
-std::map<std::string_view, std::unique_ptr<Sprite>> pictures; // by names that never go away
-bool missesBackdrop = false;                                  // and it was said
+std::map<std::string_view, std::unique_ptr<Sprite>> pictures; // keys are string literals
+bool missesBackdrop = false;                                  // true once the missing backdrop was logged
 const Statics::Entry reset{&BootArt::ResetStatics};
 
-// An egg that is flat at its foot and tall on top.
+// An egg shape: flat at the bottom and tall at the top.
 struct Egg {
     Vec2 Belly;
     float HalfWidth, Up, Down;
@@ -69,7 +69,7 @@ void PaintShadow(SdfCanvas& canvas) {
 void PaintSoftDisc(SdfCanvas& canvas) {
     canvas.Fill(Shapes::Everywhere(), [](Vec2 point) {
         const float out = Shapes::Length(point - 48.0f) / 48, near = Clamp01(1 - out);
-        const float off = (out - 0.78f) / 0.08f; // from a faint brighter ring
+        const float off = (out - 0.78f) / 0.08f; // distance from a faint brighter ring
         return Color(1, 1, 1,
                      Clamp01(0.75f * near * std::exp(-off * off) + 0.75f * Shapes::SmoothStep(0, 0.35f, near)));
     });

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float Gravity = 5200;               // layout units per second squared
-constexpr float HeldSurprise = 99, Held = 50; // seconds: it lasts until the landing
+constexpr float HeldSurprise = 99, Held = 50; // seconds; a surprise this long lasts until the landing
 constexpr float CrouchSeconds = 0.085f;
 constexpr float AccessoryScale = 0.62f;
 constexpr Color SilhouetteColor{0.16f, 0.1f, 0.34f, 0.92f};
@@ -89,7 +89,7 @@ void BootMascot::SetSilhouette(bool on) {
     ShowHat();
 }
 
-// Who is not to be recognised shows no hat either, also one that was put on meanwhile.
+// A silhouette must not be recognised by its hat, even by one put on later.
 void BootMascot::ShowHat() {
     if (hat) hat->Object().SetActive(!silhouette && hat->Art());
 }
@@ -193,7 +193,7 @@ void BootMascot::Land() {
     squash.Value = std::min(squash.Value, 1.0f);
     squash.Velocity -= Clamp(0.0055f * speed, 1.5f, 9);
     if (surprisedTime > Held) surprisedTime = 0.25f;
-    if (const auto landed = Landed) landed(*this, speed); // it may drop in again
+    if (const auto landed = Landed) landed(*this, speed); // the callback may start another drop
 }
 
 void BootMascot::HopByItself(float dt) {
@@ -206,7 +206,7 @@ void BootMascot::Update() {
     const float dt = UiFx::FrameTime();
     if (!Wait(dt)) {
         Fly(dt);
-        if (!root) return; // whoever heard of its landing took it away
+        if (!root) return; // the Landed callback may have destroyed the mascot
         squash.Step(airborne ? 1 + std::min(0.00011f * std::abs(velocity), 0.22f) : 1, 300, 8.5f, dt);
         HopByItself(dt);
         UpdateFace(dt);

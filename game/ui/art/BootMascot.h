@@ -15,29 +15,29 @@
 class CanvasGroup;
 class Image;
 
-// A round creature on a canvas: it blinks, looks around, hops, drops in from above, and wears what the player wears.
+// A round mascot on a canvas: it blinks, looks around, hops, drops in from above, and wears the player's outfit.
 class BootMascot final : public Component {
 public:
-    // It stands on a point of the parent, counted from its middle. The size is in layout units.
+    // The mascot stands on the ground point, relative to the parent's centre. Its size is in layout units.
     static BootMascot& Create(std::string name, RectTransform& parent, MascotKind kind, float size, Vec2 ground);
     static BootMascot& Create(std::string name, RectTransform& parent, Sprite* body, Color tint, float size,
                               Vec2 ground);
 
     std::function<void(BootMascot&, float speed)> Landed;
-    bool IdleHops = false;       // now and then, by itself
+    bool IdleHops = false;       // hops now and then by itself
     float IdleHopStrength = 520; // layout units a second
-    bool StarEyes = false;       // in place of the classic ones
-    Color Tint;                  // for effects that match it
+    bool StarEyes = false;       // star-shaped eyes instead of the classic ones
+    Color Tint;                  // colour for effects that match the mascot
 
     MascotKind Kind() const { return kind; }
     float Size() const { return size; }
-    float Lift() const { return std::max(height, 0.0f); } // above its ground, layout units
+    float Lift() const { return std::max(height, 0.0f); } // height above its ground, layout units
     RectTransform& Root() const { return *root; }
     float Alpha() const;
     void SetAlpha(float alpha);
 
     void SetBody(Sprite* sprite, Color tint);
-    void SetSilhouette(bool on); // someone one does not know yet
+    void SetSilhouette(bool on); // shows only a dark shape, for creatures the player does not own yet
     void SetOutfit(const CosmeticLook& look);
 
     void DropIn(float delay, float fromHeight, float speed = 0);
@@ -57,12 +57,12 @@ private:
     void ShowHat();
     void AddPupils();
 
-    bool Wait(float dt); // true until a drop begins
+    bool Wait(float dt); // true until the drop begins
     void Fly(float dt);
     void Land();
     void HopByItself(float dt);
 
-    // MascotFace.cpp
+    // Defined in MascotFace.cpp.
     void UpdateFace(float dt);
     float Blink(float dt); // how far the eyes are open
     void Glance(float dt);
@@ -85,19 +85,19 @@ private:
     EyeDesign eyeDesign = EyeDesign::Classic;
     MouthDesign mouthDesign = MouthDesign::Smile;
     FaceAtlas::Cell shownEye = FaceAtlas::Cell::EyeOpen, shownMouth = FaceAtlas::Cell::MouthSmile;
-    Vec2 eyeHome{0.0f}; // of the left one
+    Vec2 eyeHome{0.0f}; // resting place of the left eye
     float eyeSize = 0;
     int eyePixels = 128;
     std::array<Vec2, 2> pupilPlaces{Vec2(0, -0.5f), Vec2(0.1f, -0.5f)}, pupilSpeeds{Vec2(0.0f), Vec2(0.0f)};
-    float pupilsSawSpeed = 0; // of the body, when they rolled last
+    float pupilsSawSpeed = 0; // the body's speed when the pupils last moved
 
     float height = 0, velocity = 0; // above the ground, layout units
     bool airborne = false;
-    float pendingHop = 0, pendingHopStrength = 0; // seconds until it takes off
-    float dropDelay = -1, dropVelocity = 0;       // seconds until it falls; below 0: it waits for nothing
+    float pendingHop = 0, pendingHopStrength = 0; // seconds until the hop
+    float dropDelay = -1, dropVelocity = 0;       // seconds until the drop begins; below 0 when none is planned
     UiSpring squash{1};
 
-    float faceClock = 0, blinkTimer = 0, blinkTime = -1; // seconds; below 0: it does not blink
+    float faceClock = 0, blinkTimer = 0, blinkTime = -1; // seconds; a blinkTime below 0 means the eyes are open
     bool secondBlink = false;
     float happyTime = 0, surprisedTime = 0, idleTimer = 0, lookTimer = 0; // seconds left
     Vec2 look{0.0f}, lookTarget{0.0f};

@@ -8,18 +8,18 @@
 
 enum class KitShape { Pill, Bean, Hero, Badge, WellPill, WellBean, Plate, Field, Fill };
 
-// What the textures of the jelly kit measure, in pixels: whoever paints them and whoever cuts them reads it here.
+// Measurements of the jelly kit's textures, in pixels. Used to paint them and to cut them.
 struct KitSpec {
-    SpriteBorder Border; // from the texture's edges
+    SpriteBorder Border; // fixed border of the sliced image, from the texture's edges
     float ArtHeight;
-    float Lip;         // below the face
-    SpriteBorder Face; // the flat face's distances from the art's edges
-    float Edge;        // soft, around the face
-    float Band;        // along the bottom
+    float Lip;         // height of the lip below the face
+    SpriteBorder Face; // distances from the art's edges to the flat face
+    float Edge;        // width of the soft edge around the face
+    float Band;        // height of the band along the bottom of the face
 };
 
 namespace KitPieces {
-inline constexpr int Margin = 96;                                            // transparent, around the art
+inline constexpr int Margin = 96;                                            // transparent border around the art
 inline constexpr float BeanCorner = 101, PlateCorner = 208, WellCorner = 72; // pixels
 
 struct NamedColor {
@@ -29,24 +29,24 @@ struct NamedColor {
 
 std::string_view NameOf(KitShape shape);
 const KitSpec& SpecOf(KitShape shape);
-// Only these have a texture of their own when pressed.
+// Only these shapes have a separate texture for the pressed state.
 constexpr bool CanSink(KitShape shape) { return shape <= KitShape::Hero; }
 
-std::span<const NamedColor> Colors(); // of buttons and plates; white is the last one
+std::span<const NamedColor> Colors(); // colours of buttons and plates; white comes last
 std::string_view Nearest(std::span<const NamedColor> colors, Color wanted);
-// The colours in which a shape ships. The first one stands in for those that a plate, field or fill lacks.
+// Colours in which a shape ships. For plates, fields and fills, the first one replaces any missing colour.
 std::span<const std::string_view> ColorsOf(KitShape shape);
-// "Kit_Pill_Green_N", or _P when pressed.
+// Name of a texture: "Kit_Pill_Green_N", or "Kit_Pill_Green_P" when pressed.
 std::string TextureName(KitShape shape, std::string_view color, bool pressed);
 } // namespace KitPieces
 
-// The art of capsules, whose body moves over a lip of its own, and of bubbles.
+// Measurements of the art for capsules, whose body moves over a separate lip, and for bubbles.
 namespace JellyPieces {
 inline constexpr int FrameWidth = 768, FrameHeight = 256;
-inline constexpr int ArtBottom = 7, ArtTop = 249, ArtLeft = 23; // pixels of the frame; as much is clear on the right
+inline constexpr int ArtBottom = 7, ArtTop = 249, ArtLeft = 23; // pixels of the frame; the right margin equals the left
 inline constexpr int ArtHeight = ArtTop - ArtBottom, Lip = 33;
 inline constexpr SpriteBorder Border{128, 110, 128, 77};
 inline constexpr int BubbleSize = 256;
 
-std::span<const KitPieces::NamedColor> Colors(); // white and glass are the last ones
+std::span<const KitPieces::NamedColor> Colors(); // white and glass come last
 } // namespace JellyPieces

@@ -1,4 +1,4 @@
-// What a mascot's face does: blinks, glances, moods and pupils that roll.
+// The mascot's face: blinking, glances, moods and rolling pupils.
 
 #include "engine/base/Random.h"
 #include "engine/ui/Image.h"
@@ -11,9 +11,9 @@ namespace {
 using FaceAtlas::Cell;
 
 constexpr float BlinkSeconds = 0.13f;
-constexpr float HeldSurprise = 50; // seconds: longer ones last until the landing
+constexpr float HeldSurprise = 50; // seconds; longer surprises last until the landing
 
-// The same picture is not set anew: its canvas stays as it is.
+// Skips a picture that is already shown, so that the canvas need not be rebuilt.
 void Show(Image& part, Cell& shown, Cell wanted, int pixels) {
     if (shown == wanted) return;
     shown = wanted;
@@ -150,12 +150,12 @@ void BootMascot::ShowMouth() {
     mouth->Rect().SetScale(mood * (cell == Cell::MouthGrin || cell == Cell::MouthShark ? 1.25f : 1));
 }
 
-// Loose discs in the eyes: they feel the body's jumps and bounce off the rim.
+// Moves the loose pupils of googly eyes: they follow the body's jumps and bounce off the rim.
 void BootMascot::RollPupils(float dt) {
     const float push = (velocity - pupilsSawSpeed) / dt;
     pupilsSawSpeed = velocity;
     const Vec2 pull{(lookTarget.x - look.x) * 30 * dt, (Clamp(push, -12000, 12000) * -0.0006f - 7) * dt};
-    float roll = 0.1f; // along the rim, in opposite directions
+    float roll = 0.1f; // push along the rim, in opposite directions for the two eyes
     for (std::size_t eye = 0; eye < pupils.size(); ++eye, roll = -roll) {
         Vec2 &place = pupilPlaces[eye], &speed = pupilSpeeds[eye];
         speed = (speed + Vec2(-pull.x, pull.y)) * std::exp(-1.8f * dt);

@@ -11,17 +11,17 @@
 class Sprite;
 class Texture;
 
-// Pictures that ship, as sprites by resource path, named after the file. Each path is looked for once.
+// Loads shipped pictures by resource path and keeps them as sprites, named after the file. Looks for each path once.
 class SpriteCache {
 public:
-    // The warning comes before the path of a picture that is missing.
+    // The warning is logged in front of the path of a missing picture.
     explicit SpriteCache(std::string missingWarning, Vec2 pivot = {0.5f, 0.5f});
     ~SpriteCache();
 
-    // None when there is no such picture. Load says so in the log, once for each path.
+    // Both return null when there is no such picture; Load also logs a warning, once per path.
     Sprite* Find(std::string_view path);
     Sprite* Load(std::string_view path);
-    // Reads one on another thread, so that the first look takes no time.
+    // Reads a picture on another thread, so that the first Find or Load does not stall the frame.
     Task<> Prepare(std::string path);
     void Clear();
 

@@ -6,7 +6,7 @@
 namespace {
 using UiArt::PillStyle;
 
-// Shadow, gloss and widths that most styles share.
+// A style with the shadow, gloss and border widths that most styles share.
 constexpr PillStyle Glossy(Color top, Color bottom, Color border, Color rim, bool rimAllAround) {
     return {.Top = top,
             .Bottom = bottom,
@@ -83,7 +83,7 @@ UiArt::OutlinedColors UiArt::OutlineColors(const PillStyle& style) {
         return {{0.2f, 0.22f, 0.43f}, {0.12f, 0.13f, 0.28f}, {0.025f, 0.03f, 0.1f}, {0.055f, 0.06f, 0.16f}};
     const Color top = style.Top.WithAlpha(1), bottom = style.Bottom.WithAlpha(1);
     if (style.IsLight()) return {top, bottom, {0.24f, 0.25f, 0.48f}, {0.75f, 0.77f, 0.9f}};
-    // The same hue, richer and darker.
+    // Outline and lip have the same hue, but richer and darker.
     const float value = std::max({bottom.R, bottom.G, bottom.B, 0.001f});
     const float saturation = 1 - std::min({bottom.R, bottom.G, bottom.B}) / value;
     const auto shade = [&](float newSaturation, float newValue) {

@@ -7,9 +7,8 @@
 
 class Sprite;
 
-// The colour styles that every button, pill, badge, panel and card is themed with, and the pictures that screens are
-// made of besides icons. Those are painted when first asked for and belong to this place; some are none when the
-// kit's textures don't ship.
+// The colour styles of buttons, pills, badges, panels and cards, and the pictures that screens use besides icons.
+// Pictures are created on first use and owned here; some are null when the kit's textures are missing.
 namespace UiArt {
 struct PillStyle {
     Color Top{0, 0, 0, 0}, Bottom{0, 0, 0, 0}, Border{0, 0, 0, 0}, Rim{0, 0, 0, 0}, Shadow{0, 0, 0, 0};
@@ -18,49 +17,51 @@ struct PillStyle {
     float Gloss = 0;
     float ShadowOffset = 0, ShadowBlur = 0; // layout units
 
-    // Tells styles apart in caches. Rim, shadow colour and blur are not part of it.
+    // Identifies the style in caches. Rim, shadow colour and shadow blur are not part of it.
     std::string Key() const;
-    bool IsLight() const;     // dark letters stand on it
-    bool IsDarkGlass() const; // one sees through it
+    bool IsLight() const;     // needs dark text
+    bool IsDarkGlass() const; // dark and see-through
     bool operator==(const PillStyle&) const = default;
 };
 
 extern const PillStyle Purple, Green, CtaGreen, Jade, Red, Gold, Teal, Blue, Orange, Pink, Mint, Grey, White, Dark,
     Glass, Paper, Navy, Ink, CardStyle;
 
-float Brightness(Color color); // as the eye weighs the channels
+float Brightness(Color color); // perceived brightness: green counts most, blue least
 PillStyle Darker(PillStyle style, float amount);
 
 struct OutlinedColors {
     Color Top, Bottom, Outline, Lip;
 };
-// What a style looks like inside a thick outline.
+// Colours for drawing a style with a thick outline.
 OutlinedColors OutlineColors(const PillStyle& style);
 
-// Images of what follows here are sliced, with a density of 1.5, and reach so many layout units past the shape on
-// every side: UiKit::Fit lays them out.
+// The sprites below are for sliced images with a pixel density of 1.5. They reach past the shape by this many layout
+// units on every side; UiKit::Fit lays them out.
 inline constexpr float Padding = 9;
 Sprite* Pill(Vec2 size, float radius, const PillStyle& style); // any rounded rectangle
 Sprite* Circle(float diameter, const PillStyle& style);
 Sprite* Card(Vec2 size);
 
-// Wells that things lie in: sliced, with a density of 1.5, and no larger than the shape.
+// Wells: sunken backgrounds for other widgets. Sliced, with a pixel density of 1.5 and no padding.
 Sprite* InsetDark(float height, float radius);
-Sprite* InsetTrack(float height, float radius); // what bars fill and knobs slide in
+Sprite* InsetTrack(float height, float radius); // track of progress bars and switches
 Sprite* InsetLight(float height, float radius);
 
-// White, to be tinted or to mask pictures. As large as the shape.
+// White shape without padding, to be tinted or to mask pictures.
 Sprite* SolidPill(Vec2 size, float radius);
-// These serve larger shapes too: sliced, with this density, the smallest one that has the corners is enough.
+// Pixel density of the sliced sprites below. Sprites stretch, so the smallest shape with the right corners also serves
+// all larger ones.
 inline constexpr float MaskDensity = 3;
 Sprite* SolidRound(Vec2 size, float topRadius, float bottomRadius);
-// A line around such a shape, half of it outside: the picture is larger by the width on every side.
+// A line along the edge of a SolidRound shape, half of it outside. The sprite is larger than the shape by the line's
+// width on every side.
 Sprite* RoundRing(Vec2 size, float topRadius, float bottomRadius, float width);
 
-inline constexpr float KnobMargin = 8; // layout units around the knob
+inline constexpr float KnobMargin = 8; // transparent border around the knob, layout units
 Sprite* Knob(float diameter);
 
-// The size in layout units that they are painted for.
+// Painted pictures, with their size in layout units.
 Sprite* Stopwatch();    // 46 x 50
 Sprite* NorbleIcon();   // 40 x 34
 Sprite* Wing();         // 84 x 68

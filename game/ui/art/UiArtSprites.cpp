@@ -10,14 +10,14 @@
 using namespace Shapes;
 
 namespace {
-constexpr float Density = 1.5f; // pixels in a layout unit
+constexpr float Density = 1.5f; // pixels per layout unit
 constexpr Color IconInk{0.13f, 0.15f, 0.34f};
 constexpr Color PurpleInk{0.24f, 0.07f, 0.5f};
 
 std::map<std::string, std::unique_ptr<Sprite>, std::less<>> sprites;
 const Statics::Entry reset{&UiArt::ResetStatics};
 
-// Paints in layout units from the lower left corner; feathers are pixels.
+// Paints in layout units, from the lower left corner. Feather widths are in pixels.
 class UnitPen {
 public:
     explicit UnitPen(SdfCanvas& target) : canvas(target) {}
@@ -50,7 +50,7 @@ template <class Paint> Sprite* Painted(std::string_view key, Vec2 size, const Pa
     });
 }
 
-// A white shape that is painted on a canvas of its own size.
+// A sliced sprite of a white shape, painted on a canvas of the given size.
 template <Shape A> std::unique_ptr<Sprite> Mask(std::string_view key, Vec2 pixels, const A& shape, float feather) {
     SdfCanvas canvas(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
     canvas.Fill(shape, Color::White, feather);
@@ -58,19 +58,19 @@ template <Shape A> std::unique_ptr<Sprite> Mask(std::string_view key, Vec2 pixel
     return canvas.ToSprite(std::string(key), {corner.x, corner.y, corner.x, corner.y});
 }
 
-// Other corners above than below.
+// A rounded rectangle whose top corners have another radius than the bottom ones.
 auto RoundRect2(Vec2 center, Vec2 half, float topRadius, float bottomRadius) {
     return [=, top = RoundRect{center, half, topRadius}, bottom = RoundRect{center, half, bottomRadius}](Vec2 point) {
         return point.y >= center.y ? top(point) : bottom(point);
     };
 }
 
-// White, with an alpha for every point.
+// White paint whose opacity is a function of the point.
 template <class Alpha> auto WhiteBy(const Alpha& alpha) {
     return [&alpha](Vec2 point) { return Color(1, 1, 1, Clamp01(alpha(point))); };
 }
 
-// From one colour to another between two heights.
+// A vertical gradient between two heights.
 auto Upward(float from, float to, Color low, Color high) {
     return [=](Vec2 point) { return Lerp(low, high, (point.y - from) / (to - from)); };
 }
@@ -85,7 +85,7 @@ struct WellColors {
     Color Fill, Shade, Lip;
 };
 
-// What stands in for the kit's wells when those don't ship.
+// Paints a well (sunken field) for when the kit's textures are missing.
 std::unique_ptr<Sprite> PaintWell(float height, float radius, const WellColors& colors) {
     radius *= Density;
     const Vec2 pixels = glm::ceil(Vec2(2 * radius + 16 * Density, height * Density)), center = pixels / 2.0f;
@@ -143,7 +143,7 @@ void PaintNorbleIcon(const UnitPen& pen) {
     pen.Fill(Ellipse{{14.5f, 15}, {2.6f, 3.4f}} | Ellipse{{25.5f, 15}, {2.6f, 3.4f}}, IconInk);
 }
 
-// Three feathers hang under the front edge, each turned a little further and lying on the one before.
+// The wing has three feathers under its front edge, each turned a little further and painted over the one before.
 void PaintWing(const UnitPen& pen) {
     const FineEllipse front{{46, 46}, {30, 15}};
     const Several feathers{RotatedEllipse({38, 36}, {28, 8}, -18), RotatedEllipse({32, 27}, {24, 7}, -30),
@@ -216,7 +216,7 @@ void PaintStar(const UnitPen& pen) {
 void PaintShine(const UnitPen& pen) {
     const auto light = [](Vec2 point) {
         const Vec2 off = point - Vec2(32, 64);
-        const float across = (off.x + 0.35f * off.y) / 9; // it leans
+        const float across = (off.x + 0.35f * off.y) / 9; // the light is slanted
         return 0.75f * std::exp(-across * across / 2) * Clamp01(3 * (1 - std::abs(off.y) / 64));
     };
     pen.Fill(Everywhere(), WhiteBy(light), 1);
@@ -309,7 +309,7 @@ Sprite* UiArt::SpeedLines() { return Painted("speedlines", {110, 90}, PaintSpeed
 Sprite* UiArt::JoystickBase() { return Painted("joybase", {260, 260}, PaintJoystickBase); }
 Sprite* UiArt::JoystickKnob() { return Painted("joyknob", {120, 120}, PaintJoystickKnob); }
 Sprite* UiArt::Rays() { return Painted("rays", {340, 340}, PaintRays); }
-// The drawn one matches the icons.
+// Prefer the shipped star, which matches the icons.
 Sprite* UiArt::Star() {
     Sprite* drawn = UiIconArt::Get("Star");
     return drawn ? drawn : Painted("star", {64, 64}, PaintStar);

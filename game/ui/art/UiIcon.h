@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// Every pictogram of the game. Stored and sent as its number: new ones go to the end.
+// Every icon of the game. Its number is saved and sent over the network, so add new icons at the end.
 enum class UiIcon {
     None,
     Gear,

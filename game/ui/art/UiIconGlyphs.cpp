@@ -4,11 +4,11 @@
 
 using namespace Shapes;
 
-// Glyphs are drawn on a grid of 64 x 64 units, two pixels each, that starts at the lower left corner.
+// Glyphs are drawn on a grid of 64 x 64 units with its origin at the lower left corner. A unit is two pixels.
 namespace {
 constexpr Vec2 Middle{32, 32};
 
-// What lies this near to a line across, or to an upright one.
+// Endless horizontal and vertical bars: everything within HalfWidth of the line.
 struct Row {
     float Height, HalfWidth;
     float operator()(Vec2 point) const { return std::abs(point.y - Height) - HalfWidth; }
@@ -18,7 +18,7 @@ struct Column {
     float operator()(Vec2 point) const { return std::abs(point.x - Place) - HalfWidth; }
 };
 
-// Drawn around the origin, then turned about the middle of the grid.
+// Moves a shape from the origin to the middle of the grid and rotates it there.
 template <Shape A> auto TurnedAboutMiddle(const A& shape, float degrees) {
     return [shape, frame = Turned(Middle, degrees)](Vec2 point) { return shape(frame(point)); };
 }
@@ -39,12 +39,12 @@ auto Cloud() {
            | RoundRect{{35, 24}, {20, 5.5f}, 5};
 }
 
-// A slash through a glyph, which keeps clear of it.
+// Crosses a glyph out with a slash, leaving a gap around the slash.
 template <Shape A> auto Slashed(const A& glyph, const RotatedBox& slash) {
     return (glyph - Grown{slash, 3.2f}) | slash;
 }
 
-// Head and shoulders.
+// A person: head and shoulders.
 auto Person(Vec2 foot, float scale) {
     const Vec2 head = foot + Vec2(0, 29.5f * scale);
     const Ellipse shoulders{foot + Vec2(0, scale), scale * Vec2(17.5f, 15)};
@@ -62,7 +62,7 @@ auto Gear() {
 }
 
 auto Egg() {
-    const auto shell = [](Vec2 point) { // an ellipse that gets slimmer upward
+    const auto shell = [](Vec2 point) { // an ellipse that gets slimmer toward the top
         const float width = 1.12f - 0.26f * Clamp01((point.y - 10) / 46);
         return width * FineEllipse{{32, 30}, {17.5f, 23.5f}}({(point.x - 32) / width + 32, point.y});
     };
@@ -133,7 +133,7 @@ auto Pencil() {
 
 auto Shield() {
     static constexpr Vec2 Points[] = {{12, 51}, {32, 57}, {52, 51}, {50, 30}, {32, 7}, {14, 30}};
-    const auto field = Grown{Polygon{Points}, -6.5f} - Column{32, 2.5f}; // in two halves
+    const auto field = Grown{Polygon{Points}, -6.5f} - Column{32, 2.5f}; // split into two halves
     return Grown{Polygon{Points}, 1.5f} - field;
 }
 
@@ -159,7 +159,7 @@ auto Trophy() {
     return (cup - Grown{Star<5>({32, 38}, 7, 3), 0.4f}) | handles | foot;
 }
 
-// An almond between two lids with a pupil.
+// An almond-shaped eye with a pupil.
 auto Eye(Vec2 center, float lid, float lidOffset, float iris, float pupil) {
     const auto almond = Circle{center - Vec2(0, lidOffset), lid} & Circle{center + Vec2(0, lidOffset), lid};
     return (almond - Circle{center, iris}) | Circle{center, pupil};
@@ -170,7 +170,7 @@ auto Spiral() {
     return (line & Circle{Middle, 26}) | Circle{Middle, 4.5f};
 }
 
-// The shadow lies a little lower.
+// Paints a white glyph with a soft shadow slightly below it.
 struct GlyphPen {
     SdfCanvas& Canvas;
 

@@ -4,11 +4,11 @@
 
 class SdfCanvas;
 
-// White pictograms with a soft shadow, on canvases of 128 x 128 pixels.
+// Paints white icons with a soft shadow, on canvases of 128 x 128 pixels.
 namespace UiIconGlyphs {
-// A plain disc for numbers that nobody knows.
+// Unknown icon numbers give a plain disc.
 void Paint(SdfCanvas& canvas, UiIcon icon);
-// The two currencies are painted in colour.
+// The icons of the two currencies are painted in colour.
 void PaintDrop(SdfCanvas& canvas);
 void PaintGem(SdfCanvas& canvas);
 } // namespace UiIconGlyphs

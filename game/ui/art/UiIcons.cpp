@@ -41,7 +41,7 @@ constexpr struct {
 };
 
 std::map<UiIcon, std::unique_ptr<Sprite>> glyphs;
-std::map<std::string, Rect, std::less<>> inks; // by the name of the picture
+std::map<std::string, Rect, std::less<>> inks; // visible part of each picture, by the picture's name
 SpriteCache art("[Quorbel] UI ikonu yok: Resources/");
 const Statics::Entry resetGlyphs{&UiIcons::ResetStatics}, resetArt{&UiIconArt::ResetStatics};
 
@@ -76,7 +76,7 @@ UiIcon UiIcons::Of(AbilityKind ability) {
 Rect UiIcons::InkOf(const Sprite& picture) {
     const auto known = inks.find(picture.Name());
     if (known != inks.end()) return known->second;
-    constexpr std::uint8_t Seen = 128; // soft shadows don't count
+    constexpr std::uint8_t Seen = 128; // smallest visible alpha: soft shadows don't count
     const Texture& texture = *picture.Image();
     const Rect& area = picture.Area(); // several pictures may share a texture
     Vec2 low = area.Max(), high = area.Min();

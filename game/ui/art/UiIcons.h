@@ -11,21 +11,21 @@ class Sprite;
 enum class AbilityKind;
 enum class Currency;
 
-// Pictures of the pictograms: art that ships, else painted white ones that callers tint.
+// Pictures of the icons: shipped art, or painted white glyphs that callers tint.
 namespace UiIcons {
-Sprite* Get(UiIcon icon);    // none for None
-bool IsColored(UiIcon icon); // not to be tinted
+Sprite* Get(UiIcon icon);    // null for UiIcon::None
+bool IsColored(UiIcon icon); // true when the picture has its own colours and must not be tinted
 UiIcon Of(AbilityKind ability);
-// The part of a picture that one sees, as shares of its size: icons side by side should look alike in size.
+// Visible part of a picture, as fractions of its size. Used to make icons side by side look equally large.
 Rect InkOf(const Sprite& picture);
-Task<> Prepare(std::vector<UiIcon> icons); // one in a frame, before a screen needs them: painting takes its time
+Task<> Prepare(std::vector<UiIcon> icons); // paints one icon per frame, because painting is slow
 void ResetStatics();
 } // namespace UiIcons
 
-// Coloured pictures that ship, by name: "Crown". None when it is missing.
+// Shipped coloured pictures by name, such as "Crown". Null when the picture is missing.
 namespace UiIconArt {
 Sprite* Get(std::string_view name);
 Sprite* Of(Currency currency);
-std::string_view NameOf(UiIcon icon); // empty for most
+std::string_view NameOf(UiIcon icon); // empty for icons without a coloured picture
 void ResetStatics();
 } // namespace UiIconArt

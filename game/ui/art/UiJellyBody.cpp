@@ -16,7 +16,7 @@ void Show(Image& image, Sprite* art) {
     image.SetEnabled(art);
 }
 
-// Under capsules and bubbles, as shares of their size.
+// Shadow below capsules and bubbles. Height and size are fractions of the body's size.
 struct Shadow {
     float Alpha, Height;
     Vec2 Size;
@@ -77,7 +77,7 @@ void UiJellyBody::Resize(Vec2 newSize) {
         scale = UiKit::ScaleFor(piece, size);
         drop = UiKit::SinkUnits(piece, scale);
         UiKit::Fit(*body);
-        rect.SetPivot({0.5f, 0}); // it squashes toward its foot
+        rect.SetPivot({0.5f, 0}); // squashes toward its bottom edge
         rect.SetOffsets(Vec2(-UiKit::Padding), Vec2(UiKit::Padding));
         ApplySprite();
         break;
@@ -90,7 +90,7 @@ void UiJellyBody::Resize(Vec2 newSize) {
         break;
     }
     case Kind::Capsule: {
-        const float height = std::max(size.y, 8.0f), unit = height / JellyPieces::ArtHeight; // of a pixel of the art
+        const float height = std::max(size.y, 8.0f), unit = height / JellyPieces::ArtHeight; // units per pixel of art
         const Vec2 frame(std::max(size.x, height) + 2 * JellyPieces::ArtLeft * unit, JellyPieces::FrameHeight * unit);
         drop = Clamp(0.7f * JellyPieces::Lip * unit, 2, 5);
         for (const Ref<Image>& image : {lip, body}) {

@@ -4,24 +4,24 @@
 #include "game/ui/UiKit.h"
 #include "game/ui/effects/UiAnim.h"
 
-// The squashy body behind buttons and tiles: it sinks when pressed, springs back, jumps when tapped and tells its owner
-// how the content rides on its face.
+// The squashy body of buttons and tiles: it sinks when pressed, springs back, and jumps when tapped. Its owner moves
+// the content along with ContentOffset and ContentScale.
 class UiJellyBody final : public Component {
 public:
     enum class Kind {
-        Tile,    // a piece of the kit
-        Capsule, // wide, on a lip of its own
+        Tile,    // art from UiKit
+        Capsule, // wide, above a separate lip
         Bubble   // a ball
     };
 
-    // On a new object "Jelly" behind the root's content. A tile is a pill when it is wide, else a bean.
+    // Creates the body on an object "Jelly" behind the root's content. A tile is a pill when it is wide, else a bean.
     static UiJellyBody& Create(RectTransform& root, const UiArt::PillStyle& style, Vec2 size, bool round = false);
     static UiJellyBody& Create(RectTransform& root, const UiArt::PillStyle& style, Vec2 size, Kind kind,
                                KitShape piece = KitShape::Pill);
 
     void SetStyle(const UiArt::PillStyle& style);
     void Resize(Vec2 size);
-    void SetShape(KitShape piece); // of a tile
+    void SetShape(KitShape piece); // tiles only
     void SetTint(Color tint);
 
     void SetHeld(bool on) { held = on; }
@@ -37,7 +37,7 @@ public:
 
     Vec2 ContentOffset() const;
     Vec2 ContentScale() const;
-    // Of a tile; 0 for the others.
+    // Tiles only; 0 for capsules and bubbles.
     float FaceLift() const;
     float LipUnits() const;
 
@@ -52,13 +52,13 @@ private:
     KitShape piece = KitShape::Pill;
     Ref<Image> shadow, lip, body;
     UiArt::PillStyle style;
-    std::string_view color; // of the art
+    std::string_view color; // colour name of the art
     UiSpring press, stretch;
     bool held = false, shownPressed = false;
-    float drop = 0;       // of the face when fully pressed, layout units
-    float tapTime = 0;    // seconds for which it still counts as pressed
-    float hoverPress = 0; // pressed by so much while nobody holds it
-    float scale = 3;      // of a tile
+    float drop = 0;       // how far the face sinks when fully pressed, layout units
+    float tapTime = 0;    // seconds left to look pressed after a tap
+    float hoverPress = 0; // press value while the pointer only hovers; below 0 the body rises
+    float scale = 3;      // texture pixels per layout unit, tiles only
     Vec2 size{0.0f};
     Color tint;
 };

@@ -43,7 +43,7 @@ bool UiBubbles::Move(Bubble& bubble, float dt) {
         bubble.Phase += 3 * dt;
         bubble.Y += bubble.Speed * dt;
         rect.SetPosition({bubble.X + std::sin(bubble.Phase) * bubble.Sway, bubble.Y});
-        rect.SetScale(0.5f + 0.5f * Clamp01((bubble.Y + Region.y) / (0.8f * Region.y))); // it grows on its way
+        rect.SetScale(0.5f + 0.5f * Clamp01((bubble.Y + Region.y) / (0.8f * Region.y))); // bubbles grow while they rise
         if (bubble.Y > Region.y - 0.4f * bubble.Size) bubble.Pop = 0;
         return true;
     }

@@ -11,7 +11,7 @@ UiFloatIcon& UiFloatIcon::Attach(Image& icon, Vec2 rest, float amplitude) {
     UiFloatIcon& floating = icon.Object().Add<UiFloatIcon>();
     floating.Rest = rest;
     floating.Amplitude = amplitude;
-    // Icons side by side must not move in step.
+    // Each icon gets its own timing, so that neighbours do not move in step.
     const std::uint32_t id = icon.Object().Id();
     floating.nextJiggle = static_cast<float>((id >> 18) & 255) / 255 * 5 + 1.5f;
     floating.Period = static_cast<float>((id >> 10) & 255) / 255 + 2.5f;
@@ -46,7 +46,7 @@ float UiFloatIcon::Jiggle(float dt) {
 void UiFloatIcon::Update() {
     const float dt = UiFx::FrameTime();
     const bool idle = UiFx::IdleAllowed();
-    if (idle) time = std::fmod(time + dt, Period); // the home screen's may float for days
+    if (idle) time = std::fmod(time + dt, Period); // wrapped, because the home screen may run for days
     const float bob = idle ? std::sin(Phase + time * Tau / Period) : 0;
     const float down = press.Step(pressed || tapTime > 0 ? 1.0f : 0.0f, 520, 16, dt);
     if (tapTime > 0) tapTime -= dt;

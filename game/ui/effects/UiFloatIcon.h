@@ -6,11 +6,11 @@
 
 class Image;
 
-// Lets an icon bob and jiggle, each in its own time; it squashes when pressed and swells when it is cheered.
+// Makes an icon bob and jiggle, each at its own pace. It squashes when pressed and swells on Pop.
 class UiFloatIcon final : public Component {
 public:
     static UiFloatIcon& Attach(Image& icon, Vec2 rest, float amplitude = 2.5f);
-    // On the ground below it.
+    // Adds a shadow on the ground below the icon.
     void AddShadow(Vec2 rest, Vec2 size, float alpha = 0.3f);
 
     void SetPressed(bool on) { pressed = on; }
@@ -30,8 +30,8 @@ private:
     Ref<Image> shadow;
     float shadowAlpha = 0.3f;
     float time = 0;
-    float nextJiggle = 0, jiggleTime = 10, jiggleStrength = 0; // seconds until the next, and since the last began
-    float tapTime = 0;                                         // seconds for which it still counts as pressed
+    float nextJiggle = 0, jiggleTime = 10, jiggleStrength = 0; // seconds until the next one, and since the last began
+    float tapTime = 0;                                         // seconds left to look pressed after a tap
     bool pressed = false;
     UiSpring press, pop;
 };

@@ -2,13 +2,14 @@
 
 #include "engine/scene/Component.h"
 
-// Small motion that never stops: weak devices go without.
+// Small endless animations: slow devices go without them.
 namespace UiFx {
 bool IdleAllowed();
-// Of a frame, in real seconds: menus move while the game stands still. After a hitch nothing jumps.
+// Length of the last frame in real seconds, so that menus keep moving while the game is paused. It is capped, so that
+// nothing jumps after a hitch.
 float FrameTime(float most = 0.05f);
 void ResetStatics();
 } // namespace UiFx
 
-// Marks what sticks out of its card on purpose, and all below it.
+// Marks a widget that sticks out of its card on purpose, so that the layout audit accepts it and its children.
 class UiOverhang final : public Component {};

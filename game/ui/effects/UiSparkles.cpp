@@ -21,7 +21,7 @@ UiSparkles& UiSparkles::Burst(RectTransform& parent, Vec2 place, int count, Colo
         const Vec2 direction{std::cos(angle), std::sin(angle)};
         Spark& spark = burst.sparks.emplace_back();
         spark.From = 0.25f * radius * direction;
-        spark.To = radius * Random::Range(0.55f, 1.1f) * direction + Vec2(0, 0.15f * radius); // they drift upward
+        spark.To = radius * Random::Range(0.55f, 1.1f) * direction + Vec2(0, 0.15f * radius); // sparks drift upward
         spark.Delay = Random::Range(0.0f, 0.08f);
         spark.Life = Random::Range(0.45f, 0.7f);
         spark.Spin = Random::Range(-160.0f, 160.0f);
@@ -33,7 +33,7 @@ UiSparkles& UiSparkles::Burst(RectTransform& parent, Vec2 place, int count, Colo
 }
 
 void UiSparkles::Show(Spark& spark) {
-    constexpr float Growing = 0.3f; // share of its life
+    constexpr float Growing = 0.3f; // fraction of its life that a spark grows
     const float age = spark.Time / spark.Life;
     RectTransform& rect = spark.Shown->Rect();
     rect.SetPosition(spark.From + (spark.To - spark.From) * UiAnim::EaseOutCubic(age));

@@ -8,7 +8,7 @@
 
 class Image;
 
-// A short burst of spinning sparks. It goes away by itself.
+// A short burst of spinning sparks that removes itself.
 class UiSparkles final : public Component {
 public:
     static UiSparkles& Burst(RectTransform& parent, Vec2 place, int count, Color color, float radius);

@@ -45,7 +45,7 @@ void UiSplatFx::Update() {
     if (age >= 1) Object().Destroy();
 }
 
-// Whoever was hidden amid a splash does not come back with the rest of it.
+// A splash that was hidden halfway ends instead of resuming when its parent is shown again.
 void UiSplatFx::Enabled() {
     if (time > 0) Object().Destroy();
 }

@@ -8,7 +8,7 @@
 
 class Image;
 
-// A splash of jelly behind what lies in a rectangle. It goes away by itself.
+// A splash of jelly behind a rectangle's content. It removes itself.
 class UiSplatFx final : public Component {
 public:
     static UiSplatFx& Play(RectTransform& parent, Color tint, float size);

@@ -17,7 +17,7 @@ namespace {
 struct TextHash : std::hash<std::string_view> {
     using is_transparent = void;
 };
-using Cells = std::vector<std::string>; // by column; the first is the key's own and stays empty
+using Cells = std::vector<std::string>; // a key's texts by language column; column 0 is unused
 
 std::vector<LanguageInfo> languages;
 std::unordered_map<std::string, Cells, TextHash, std::equal_to<>> table;

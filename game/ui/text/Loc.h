@@ -10,25 +10,25 @@
 #include <variant>
 #include <vector>
 
-// One language column of the string table.
+// One language, which is a column of the string table.
 struct LanguageInfo {
     std::string Code;       // "en", "pt-BR"
-    std::string NativeName; // as pickers show it
+    std::string NativeName; // how the language menu shows it
     bool RightToLeft = false;
     class Culture Culture; // the invariant one when the code is unknown
-    int Column = 0;        // 1 and up
+    int Column = 0;        // column in the string table, from 1
 };
 
-// A key given as a format argument: its text is inserted.
+// A text key used as a format argument: the key's text is inserted.
 struct LocKey {
     std::string Key;
     std::string ToString() const;
 };
 
-// A value that fills a placeholder.
+// A value for a placeholder such as {0}.
 using LocArg = std::variant<std::monostate, int, long long, float, double, bool, std::string, LocKey>;
 
-// Every text that players read is a key, looked up here when it is shown.
+// Translations. Every text that players read is a key, looked up here when it is shown.
 namespace Loc {
 inline constexpr std::string_view TablePath = "Quorbel/Localization/Strings";
 inline constexpr std::string_view FallbackLanguage = "en";
@@ -44,7 +44,7 @@ bool SetLanguage(std::string_view code, bool persist);
 extern Event<> LanguageChanged;
 
 bool Has(std::string_view key);
-// A key that begins with "=" gives the rest of it, as it stands.
+// A key that begins with "=" returns the rest of it unchanged, without a lookup.
 std::string Get(std::string_view key);
 std::string Format(std::string_view key, std::span<const LocArg> args);
 inline std::string Format(std::string_view key, std::initializer_list<LocArg> args) {
@@ -57,7 +57,7 @@ bool TryNumber(const LocArg& argument, double& number);
 std::string ToUpper(std::string_view text);
 std::string Ordinal(int number);
 
-// Inner steps.
+// Steps of loading the table and formatting texts.
 void LoadCsv(std::string_view csv);
 std::vector<std::vector<std::string>> ParseCsv(std::string_view text);
 std::string NormalizeCode(std::string_view raw);

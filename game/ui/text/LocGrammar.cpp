@@ -1,4 +1,4 @@
-// Plurals and ordinals, which every language forms in its own way.
+// Plurals and ordinals, which every language forms differently.
 
 #include "engine/base/Parse.h"
 #include "game/ui/text/Loc.h"
@@ -11,10 +11,10 @@ std::size_t CountDigits(std::string_view text, std::size_t from) {
     return std::min(text.find_first_not_of("0123456789", from), text.size()) - from;
 }
 
-// "{0:p:egg|{0} eggs}": the argument that decides, and the forms to choose from.
+// A plural choice like "{0:p:egg|{0} eggs}": the argument whose number decides, and the forms to choose from.
 struct PluralSelector {
     std::string_view Argument, Forms;
-    std::size_t Length = 0; // in the text
+    std::size_t Length = 0; // length of the whole choice in the text
 };
 
 std::optional<PluralSelector> ReadSelector(std::string_view text) {
@@ -26,7 +26,7 @@ std::optional<PluralSelector> ReadSelector(std::string_view text) {
         if (text[place] == '}')
             return PluralSelector{text.substr(1, digits), text.substr(forms, place - forms), place + 1};
         if (text[place] != '{') continue;
-        // Only simple placeholders may stand in a form.
+        // Plural forms may only contain simple placeholders like {0}.
         const std::size_t index = CountDigits(text, place + 1);
         place += 1 + index;
         if (index == 0 || !text.substr(place).starts_with('}')) return std::nullopt;
@@ -84,7 +84,7 @@ std::string Loc::Plural(double number, std::span<const std::string> forms) {
 bool Loc::TryNumber(const LocArg& argument, double& number) {
     number = 0;
     if (const auto* text = std::get_if<std::string>(&argument)) {
-        // A number that was written out before: "1.250" counts as 1250.
+        // The text may be a number that is already formatted: "1.250" counts as 1250.
         bool hasDigits = false;
         for (const char letter : *text) {
             if (letter < '0' || letter > '9') continue;

@@ -1,4 +1,4 @@
-// How the string table is written.
+// Reads the CSV format of the string table.
 
 #include "engine/base/Unicode.h"
 #include "game/ui/text/Loc.h"

@@ -6,7 +6,7 @@
 #include <utility>
 
 namespace {
-// Screens come and go all day: each label leaves when it is destroyed.
+// All texts that follow the language. Each leaves the list when its label is destroyed, as screens come and go.
 std::vector<LocalizedText*> followers;
 bool listening = false;
 const Statics::Entry reset{&LocalizedText::ResetStatics};
@@ -63,7 +63,7 @@ void LocalizedText::Refresh() {
     Label* shown = Text();
     if (!shown || (!builder && key.empty())) return;
     const std::string next = builder ? builder() : args.empty() ? Loc::Get(key) : Loc::Format(key, args);
-    // The language picks the shapes of letters too, so it comes before anyone measures the new text.
+    // The language also decides the letter shapes, so apply it before anyone measures the new text.
     shown->Restyle(Speak);
     if (next == shown->Text()) return;
     shown->SetText(next);
@@ -71,7 +71,7 @@ void LocalizedText::Refresh() {
 }
 
 void LocalizedText::Enabled() {
-    if (!place) { // for its whole life: a hidden label follows too
+    if (!place) { // registered until destroyed, because hidden labels follow the language too
         if (!std::exchange(listening, true)) Loc::LanguageChanged.Add(RefreshAll);
         place = followers.size();
         followers.push_back(this);
@@ -87,7 +87,7 @@ void LocalizedText::Destroyed() {
 }
 
 void LocalizedText::RefreshAll() {
-    // Whoever hears of a new text may build and destroy others.
+    // Handlers of Changed may create and destroy labels, so iterate over a copy.
     const std::vector<Ref<LocalizedText>> all(followers.begin(), followers.end());
     for (const Ref<LocalizedText>& text : all)
         if (text) text->Refresh();

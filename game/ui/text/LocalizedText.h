@@ -13,25 +13,25 @@
 class Label;
 struct TextStyle;
 
-// Keeps a label's text in the player's language: a label is bound to a key, or to a function that writes its text.
+// Keeps a label's text in the player's language. The label is bound to a text key, or to a function that writes it.
 class LocalizedText final : public Component {
 public:
     using Builder = std::function<std::string()>;
 
     static LocalizedText& Bind(Label& label, std::string_view key, std::vector<LocArg> args = {});
     static LocalizedText& Bind(Label& label, Builder build);
-    static LocalizedText& Of(Label& label); // the one it has, or a new one
-    // The direction of the player's language, and its shapes of letters.
+    static LocalizedText& Of(Label& label); // the label's component, added if missing
+    // Sets the text direction and letter shapes of the player's language.
     static void Speak(TextStyle& style);
 
     void Set(std::string_view newKey, std::vector<LocArg> newArgs = {});
     void SetBuilder(Builder build);
-    void Clear(); // the label keeps what it shows
+    void Clear(); // stops updating; the label keeps its text
     void Refresh();
 
     const std::string& Key() const { return key; }
     Label* Text() const;
-    Event<Label&> Changed; // the shown text became another one
+    Event<Label&> Changed; // the label shows a new text
 
     void Enabled() override;
     void Destroyed() override;
@@ -44,5 +44,5 @@ private:
     std::vector<LocArg> args;
     Builder builder;
     mutable Ref<Label> label;
-    std::optional<std::size_t> place; // among all that follow the language
+    std::optional<std::size_t> place; // index in the list of all texts that follow the language
 };

@@ -16,7 +16,7 @@ const PropertyId FaceDilate("_FaceDilate"), OutlineColor("_OutlineColor"), Outli
     UnderlayDilate("_UnderlayDilate"), UnderlaySoftness("_UnderlaySoftness");
 
 struct Styled {
-    TextLook Look; // the first that asked for it
+    TextLook Look; // the first look that needed this material
     std::string Key;
     std::unique_ptr<Material> Made;
 };
@@ -104,7 +104,7 @@ Font& UiFonts::Get(UiFont font) {
 
 Material& UiFonts::MaterialFor(const TextLook& look) {
     if (!look.NeedsFx()) return Get(look.Font).OwnMaterial();
-    // Most labels share one of a few looks: those are found without writing a key.
+    // Most labels share a few looks: find those without building a key string.
     const TextLook bare = look.WithFace(Color::White);
     for (const Styled& known : materials)
         if (known.Look == bare) return *known.Made;
@@ -123,7 +123,7 @@ float UiFonts::StrokeGrowthEm(const TextLook& look) {
 }
 
 void UiFonts::Apply(Label& label, const TextLook& look) {
-    constexpr float FreeReach = 0.035f; // ems that fit between letters as they are
+    constexpr float FreeReach = 0.035f; // outline width in ems that fits between letters at normal spacing
     const float reach = StrokeGrowthEm(look);
     label.Restyle([&](TextStyle& style) {
         style.Face = Get(look.Font);

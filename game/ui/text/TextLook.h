@@ -9,13 +9,13 @@ class Font;
 class Label;
 class Material;
 
-enum class UiFont { Display, Body }; // headlines, buttons and numbers; running text
+enum class UiFont { Display, Body }; // Display for headlines, buttons and numbers; Body for running text
 
-// How letters look: their face, the stroke around them and the shadow behind. Widths, growths and offsets are in
-// units of the text shader, see Font.
+// How letters look: font, fill colour, outline and shadow. Widths, dilations and offsets are in units of the text
+// shader, see Font.
 struct TextLook {
     UiFont Font = UiFont::Body;
-    Color Face, FaceBottom; // above and below, when it is a gradient
+    Color Face, FaceBottom; // top and bottom colour of a gradient
     bool Gradient = false;
     float Dilate = 0;
     Color Outline = Color::Clear;
@@ -26,15 +26,15 @@ struct TextLook {
 
     static TextLook Plain(UiFont font, Color color);
     static TextLook Stroked(UiFont font, Color stroke, float width);
-    // White headlines, a touch of the stroke's colour at their feet, with a shadow that drops below them.
+    // Look of headlines: white letters, slightly tinted with the stroke's colour at the bottom, with a shadow below.
     static TextLook Candy(Color stroke, float width, float shadowDrop);
 
     TextLook WithFace(Color color) const;
     TextLook WithGradient(Color top, Color bottom) const;
     TextLook WithFont(UiFont font) const;
 
-    bool NeedsFx() const; // anything but bare faces
-    // Looks that differ only in the colour of their faces share a material, and so a key.
+    bool NeedsFx() const; // true for anything beyond plain coloured letters
+    // Looks that differ only in their fill colour share a material, and therefore this key.
     std::string MaterialKey() const;
     bool operator==(const TextLook&) const = default;
 };
@@ -42,10 +42,10 @@ struct TextLook {
 namespace UiFonts {
 ::Font& Get(UiFont font);
 Material& MaterialFor(const TextLook& look);
-// How far stroke or shadow reach past the letters, in ems.
+// How far the outline or shadow reaches past the letters, in ems.
 float StrokeGrowthEm(const TextLook& look);
 
-// Font, material, colours, and room between letters for their strokes. The size stays.
+// Sets font, material, colours and the letter spacing that outlines need. The font size stays.
 void Apply(Label& label, const TextLook& look);
 void ResetStatics();
 } // namespace UiFonts
