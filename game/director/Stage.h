@@ -56,6 +56,7 @@ public:
     RoundManager& MakeRound();
     RoundManager& MakeReportedRound(); // its end pays, and shows it
     void Begin();
+    void FaceCamera(); // everybody who plays, in every frame
     void LetBotPlay(); // for the player: for runs without one
     void ClearMode();
     Event<> Clearing;  // the match is about to go: whoever serves it lets go
@@ -71,5 +72,8 @@ protected:
     std::optional<float> scaleBeforePause; // while the match stands still
 
 private:
+    void FilmWinner(bool isPlayer);
+    float ClearestYaw(const NorbleBody& winner) const;
+
     std::unique_ptr<Match> match;
 };
