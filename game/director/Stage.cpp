@@ -88,8 +88,8 @@ void Stage::FilmWinner(bool isPlayer) {
 
 // The direction from which the fewest others stand in front, as near to the camera's own as possible.
 float Stage::ClearestYaw(const NorbleBody& winner) const {
-    constexpr float Step = 20, Hides = 3; // degrees; how many units in front of somebody one still hides them
-    constexpr int Steps = 4;              // to each side
+    constexpr float Step = 20; // degrees
+    constexpr int Steps = 5;   // to each side
     float best = rig->Yaw(), least = 1e9f;
     for (int step = -Steps; step <= Steps; ++step) {
         const float yaw = rig->Yaw() + Step * static_cast<float>(step);
@@ -99,7 +99,9 @@ float Stage::ClearestYaw(const NorbleBody& winner) const {
             const Vec2 off = other->Position - winner.Position;
             const float before = -glm::dot(off, ahead), aside = std::abs(off.x * ahead.y - off.y * ahead.x);
             if (other == &winner || !other->Collides() || before <= 0) continue;
-            hidden += Clamp01(1 - before / Hides) * Clamp01(1.5f - aside / (winner.Radius + other->Radius));
+            // The camera looks down over those who stand farther away.
+            hidden +=
+                Clamp01(before) * Clamp01(2 - before / 2) * Clamp01(1.2f - aside / (winner.Radius + other->Radius));
         }
         if (hidden >= least) continue;
         least = hidden;
