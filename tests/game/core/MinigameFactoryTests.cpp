@@ -1,6 +1,7 @@
 #include "engine/base/Statics.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Minigame.h"
+#include "game/player/ModeCatalog.h"
 
 #include <gtest/gtest.h>
 

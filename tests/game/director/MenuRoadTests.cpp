@@ -10,6 +10,7 @@
 #include "game/menu/TournamentPage.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/SeasonPass.h"

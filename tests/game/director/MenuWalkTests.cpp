@@ -6,6 +6,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/PlayerStats.h"

@@ -1,4 +1,5 @@
 #include "game/director/RoomFlow.h"
+#include "game/player/ModeCatalog.h"
 
 #include "engine/base/Clock.h"
 #include "engine/scene/SceneObject.h"

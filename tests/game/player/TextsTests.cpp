@@ -2,6 +2,7 @@
 #include "engine/store/Resources.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerNames.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/norbles/NorbleClasses.h"

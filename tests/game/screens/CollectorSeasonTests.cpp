@@ -4,6 +4,7 @@
 #include "game/menu/home/HomeScreen.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/norbles/NorbleCollection.h"

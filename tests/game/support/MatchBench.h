@@ -4,6 +4,7 @@
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
 #include "game/core/RoundManager.h"
+#include "game/player/ModeCatalog.h"
 #include "tests/game/support/MatchRecorder.h"
 
 #include <cstdint>

@@ -5,6 +5,7 @@
 #include "engine/base/Statics.h"
 #include "engine/scene/Scene.h"
 #include "game/net/match/NetLineup.h"
+#include "game/player/ModeCatalog.h"
 
 #include <algorithm>
 #include <chrono>

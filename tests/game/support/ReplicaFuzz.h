@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/player/ModeCatalog.h"
-
 #include <string>
+
+enum class GameModeKind;
 
 // Feeds a client's copy of a mode with states and events that no honest host writes: torn ones, changed ones
 // and plain noise. Play goes on in between. It runs for a second, or for QUORBEL_FUZZ_SECONDS.

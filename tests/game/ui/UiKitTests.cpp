@@ -4,6 +4,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/PillStyle.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIcons.h"
 #include "tests/game/GameFolder.h"
 #include "tests/support/BuiltResources.h"

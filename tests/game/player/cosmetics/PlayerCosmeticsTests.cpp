@@ -1,4 +1,5 @@
 #include "game/player/PlayerLook.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/progress/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"

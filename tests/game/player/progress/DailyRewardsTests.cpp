@@ -1,3 +1,4 @@
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/DailyRewards.h"
 #include "tests/game/player/PlayerTest.h"
 

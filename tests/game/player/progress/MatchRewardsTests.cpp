@@ -1,3 +1,4 @@
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerWallet.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/player/progress/MatchRewards.h"

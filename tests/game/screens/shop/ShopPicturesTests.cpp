@@ -3,6 +3,7 @@
 #include "game/ads/AdService.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/menu/MainMenu.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleClasses.h"
 #include "game/player/progress/DailyRewards.h"

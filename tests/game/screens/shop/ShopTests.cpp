@@ -8,6 +8,7 @@
 #include "game/online/TournamentFeed.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerProfile.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/Challenges.h"

@@ -1,4 +1,5 @@
 #include "game/social/settings/SettingsPopup.h"
+#include "game/ui/art/UiArt.h"
 
 #include "engine/app/Browser.h"
 #include "engine/ui/Label.h"

@@ -1,3 +1,4 @@
+#include "game/ui/art/PillStyle.h"
 #include "game/ui/art/UiArt.h"
 
 #include "engine/render/Sprite.h"

@@ -1,3 +1,4 @@
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIcons.h"
 
 #include "engine/base/Log.h"
