@@ -15,6 +15,7 @@ class Material;
 
 // The launch screen, shown from the first frame until the game is ready: a splash, a loading bar, for new players a
 // card that asks for their name, and a growing hole through which the game appears. BootSequence controls it like this:
+//     wait while Stage() is Splash; SetProgress(...) up to 1; wait for LoadingFinished(); Reveal(...)
 class BootScreen final : public Component {
 public:
     // `playerName` is empty for new players.
