@@ -20,7 +20,7 @@
 namespace {
 constexpr struct {
     const char* Class;
-    std::array<int, 5> Copies; // number of copies on each level
+    std::array<int, 5> Copies; // norbles owned on each level
     bool Variant, Seen;
 } Creatures[] = {{"jelly", {3}, false, true},
                  {"chrome", {1, 1}, true, true},

@@ -81,5 +81,5 @@ private:
     int deviceXp = 0;
     std::int64_t saved = 0; // version of the first cloud save
     RawPlayer friendly, other;
-    std::string roomCode, roomId; // of the room that the friend is in
+    std::string roomCode, roomId; // the room that the friend has joined
 };

@@ -19,7 +19,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int OpenSeats = 2;                         // including the host's
+constexpr int OpenSeats = 2;                         // seats in the test room, including the host's
 constexpr const char* TestServer = "127.0.0.1:7790"; // nothing listens at this address
 
 GameBootstrap& Director() { return *GameBootstrap::Instance(); }

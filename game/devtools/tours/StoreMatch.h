@@ -25,7 +25,7 @@ private:
 // Starts a match from any screen. A bot steers the player's norble.
 Task<> Start(std::string mode, bool passCountdown);
 bool IsPlayerOut();
-void ShowPodium();  // with the player as the winner
+void ShowPodium();  // shows a podium with the player as the winner
 void ClearScreen(); // removes popups, toasts and hints, and holds back new toasts
 void End();         // lets toasts appear again
 } // namespace StoreMatch

@@ -36,11 +36,11 @@ public:
     // Each Snap waits `after` seconds, takes a screenshot and returns two frames later. This one saves tour.png,
     // tour_2.png and so on.
     Task<> Snap(float after, int number);
-    Task<> Snap(float after);                                  // with the next number
+    Task<> Snap(float after);                                  // the same, under the next number
     Task<> SnapAs(float after, std::string_view content);      // "results_tour.png"
     Task<> SnapCleanAs(float after, std::string_view content); // the same without toasts
     Task<> SnapPart(float after, std::string_view content);    // "tour_results.png"
-    Task<> SnapFile(float after, std::string file);            // any path
+    Task<> SnapFile(float after, std::string file);            // saves the screenshot to any path
     int ShotCount() const { return static_cast<int>(shots.size()); }
     // Waits until all pictures are saved, then quits. The exit code is 1 if one could not be saved.
     Task<> End();
@@ -55,7 +55,7 @@ public:
     static Task<bool> EnterMatch();
     static Task<> PassCountdown(float most = 30);
     static Task<> ReachResults(float most = 200);
-    static Task<> LeaveMatch(); // and waits for the menu
+    static Task<> LeaveMatch(); // leaves and waits for the menu
     static void ThrowBotsOut(); // moves all bots out of the arena, which ends most matches
 
     // These also wait until the closed parts have left the screen.
