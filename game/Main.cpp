@@ -12,8 +12,8 @@
 #include "game/director/NetFlow.h"
 
 namespace {
-constexpr float UnseenRate =
-    60; // frames per second of game time in runs without a player, however long a frame really takes
+// Frames per second of game time in runs without a player, however long a frame really takes.
+constexpr float UnseenRate = 60;
 
 Task<> QuitAfter(int frames) {
     for (int frame = 1; frame < frames; ++frame) co_await NextFrame();

@@ -187,8 +187,7 @@ private:
     std::vector<float> bulge = std::vector<float>(static_cast<std::size_t>(Width) * Height);
     Picture picture = [] {
         Picture clear = Blank(Width, Height);
-        clear.Pixels.assign(clear.Pixels.size(),
-                            Color32(235, 245, 255, 0)); // transparent, in the colour that soft edges blend into
+        clear.Pixels.assign(clear.Pixels.size(), Color32(235, 245, 255, 0)); // transparent, in the colour of soft edges
         return clear;
     }();
 };

@@ -91,7 +91,7 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
         while (isPodium ? !tournament.Screen() : tournament.Lead()->State() != TournamentState::Standings) frame();
         isLookedAt = true;
         for (int count = 0; count < 170; ++count) frame();     // until everything has appeared
-    } else if (const RoundManager* round = director.Round()) { // the playground has none
+    } else if (const RoundManager* round = director.Round()) { // the playground has no rounds
         while (round->PlayTime() < 0.5f) frame();              // early enough that nobody is out yet
     }
     most = {};

@@ -53,8 +53,7 @@ public:
 
     double ProcessorSeconds() const {
         std::string text = Read("stat"), skipped;
-        std::istringstream fields(
-            text.substr(text.rfind(')') + 2)); // skips the program's name, which may contain spaces
+        std::istringstream fields(text.substr(text.rfind(')') + 2)); // skips the name, which may contain spaces
         for (int field = 3; field < 14; ++field) fields >> skipped;
         double user = 0, system = 0;
         fields >> user >> system;

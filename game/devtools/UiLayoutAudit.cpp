@@ -251,8 +251,7 @@ void CanvasAudit::CheckMask(const Image& image) {
     const float bottom = (place.Y - frame->Outline.Y) / pixels - hard.Bottom;
     const float largest = std::min(place.Width, place.Height) / PixelsPerUnit(image.Rect(), place) / 2;
 
-    const bool isPorthole =
-        std::min(shape->Top, shape->Bottom) > largest - 1; // a round picture doesn't follow its frame's corners
+    const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 1; // round: no corners to compare
     std::vector<std::string> issues;
     const auto corner = [&](const char* name, float across, float along, float radius) {
         if (isPorthole) return;

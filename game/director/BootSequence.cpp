@@ -218,8 +218,7 @@ Task<> BootSequence::WaitForSound(Task<> sound) {
     screen->SetProgress(0.46f, "boot.step.audio");
     co_await NextFrame();
     const double begin = Clock::RealTime();
-    if (!AudioKit::Muted() && !CaptureTours::IsCaptureRun())
-        co_await sound; // no need to wait for sound that nobody hears
+    if (!AudioKit::Muted() && !CaptureTours::IsCaptureRun()) co_await sound; // nobody hears muted sound
     LogStep("boot.step.audio", Clock::RealTime() - begin, AudioKit::Ready() ? " (hazır)" : " (bekleniyor)");
 }
 
@@ -248,8 +247,7 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
 }
 
 void BootSequence::ShowMenu() {
-    if (LobbyStage* lobby = director.Matches().Lobby())
-        lobby->RefreshLook(); // it was built before the player was known
+    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before the player was known
     director.Arrive(GameBootstrap::Flow::Menu);
     MainMenu::Instance()->Show(!screen);
     Music::Play(MusicTrack::Lobby, 1.5f);

@@ -35,8 +35,8 @@ public:
     Task<> QuickPlay(float delay);
 
 private:
-    bool
-    HasEarnedPlace() const; // the player's place is final and gets paid on leaving; only in single rounds against bots
+    // Whether the player's place is final and gets paid on leaving. Only in single rounds against bots.
+    bool HasEarnedPlace() const;
     void StartRounds(const ModeDef& mode);
     void StartPlayground();
 

@@ -189,8 +189,7 @@ void NetFlow::ShowHud(bool hosting, const NorbleBody* player) {
 
 void NetFlow::Drive(Match& match, float dt, float unscaledDt) {
     if (client) {
-        for (const auto& bot : match.Bots)
-            bot->Drive(dt); // a client's only bot is the one that plays for the player (-autoplay)
+        for (const auto& bot : match.Bots) bot->Drive(dt); // a client's only bot plays for the player (-autoplay)
         client->Tick(dt);
         match.Round()->Tick(dt, unscaledDt);
         return;
@@ -221,9 +220,8 @@ void NetFlow::OnSessionEnded(const std::string& reason) {
 
 void NetFlow::LeaveOver() {
     RoundManager* const round = stage.Round();
-    if (round
-        && round->Phase()
-               == RoundPhase::Ending) // the winner is known: players get their reward even if the host leaves early
+    // If the winner is already known, players get their reward even though the host left early.
+    if (round && round->Phase() == RoundPhase::Ending)
         round->NetApplyState(RoundPhase::Results, 0, round->TimeLeft(), round->PlayTime(), round->IsTimeUp(),
                              round->LastTimeUpAction());
     const bool wasDecided = round && round->Phase() == RoundPhase::Results;

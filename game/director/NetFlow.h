@@ -48,7 +48,7 @@ public:
     void StartHostMatch(const ModeDef& wanted, int wantedBots = -1, std::string roomMatch = {});
     void StartClientMatch(NetMatchSetup setup);
 
-    void Update(); // every frame, wherever the player is
+    void Update(); // call it every frame, in the menu and in matches
     void Drive(Match& match, float dt, float unscaledDt);
 
     // The way back to the menu, in the order of the calls.

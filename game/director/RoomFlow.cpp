@@ -142,8 +142,7 @@ Task<bool> RoomFlow::Join(RoomStart start, std::string ticket, float timeout) {
 Task<> RoomFlow::AwaitSetup(const ModeDef& mode, RoomStart start, int token, float seconds) {
     const double deadline = Clock::RealTime() + seconds;
     while (!RoomStartGone(token) && NetSession::IsClient() && Clock::RealTime() < deadline) co_await NextFrame();
-    if (RoomStartGone(token) || !net.Room.Awaited)
-        co_return; // cancelled, playing already, or another match was refused
+    if (RoomStartGone(token) || !net.Room.Awaited) co_return; // cancelled, playing, or another match was refused
     net.LeaveSession();
     UiToasts::ShowKey("net.join_failed", ToastKind::Error);
     StartLocalStandInMatch(mode, start);

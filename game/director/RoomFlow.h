@@ -17,7 +17,7 @@ struct RoomStart;
 class RoomFlow : public Tasks::Host {
 public:
     RoomFlow(Stage& stage, NetFlow& net) : stage(stage), net(net) {}
-    std::function<void(const ModeDef& mode)> PlayRequested; // on this device, against the lineup
+    std::function<void(const ModeDef& mode)> PlayRequested; // starts a match here against the bots in Lineup()
 
     void Listen(); // reacts to the start of room matches from now on
     // Returns false when the player can't join right now. The room then asks again.

@@ -36,7 +36,7 @@ public:
     class Tournament* Book() const { return tournament.get(); }
     PodiumScreen* Screen() const { return screen.Get(); }
 
-    void Tick(float dt); // unscaled
+    void Tick(float dt); // seconds, unaffected by slow motion
 
 private:
     RoundManager* StartRound(GameModeKind kind, bool playerPlays);

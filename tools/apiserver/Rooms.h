@@ -41,9 +41,8 @@ private:
     JsonValue::Object Invites(const Call& call);
     JsonValue::Object Advertise(const Room& room) const;
     Level LevelOf(const Account& account) const;
-    Refusal
-    LevelRefusal(const Room& room,
-                 const Account& account) const; // why the player's level doesn't fit; an empty Reason if it does
+    // Why the player's level doesn't fit the room. The Reason is empty if it does.
+    Refusal LevelRefusal(const Room& room, const Account& account) const;
 
     // Rooms.cpp: what happens in a room
     Room& Create(const Call& call);

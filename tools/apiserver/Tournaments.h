@@ -17,7 +17,7 @@ private:
     JsonValue::Object Post(const Call& call);
 
     World& world;
-    std::map<std::string, std::map<std::string, int, std::less<>>>
-        placements; // each account's best placement, by tournament
+    // Each account's best placement, by tournament.
+    std::map<std::string, std::map<std::string, int, std::less<>>> placements;
 };
 } // namespace Served

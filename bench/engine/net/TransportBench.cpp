@@ -11,9 +11,8 @@
 namespace {
 using Wall = std::chrono::steady_clock;
 
-constexpr int Players = 8, FrameRate = 30; // the server's frames per second
-constexpr std::size_t Snapshot = 148, RoundState = 70, GameEvent = 10,
-                      Input = 5; // message sizes of a real match, in bytes
+constexpr int Players = 8, FrameRate = 30;                                        // the server's frames per second
+constexpr std::size_t Snapshot = 148, RoundState = 70, GameEvent = 10, Input = 5; // message sizes of a match, bytes
 
 double Seconds(Wall::duration duration) { return std::chrono::duration<double>(duration).count(); }
 

@@ -186,8 +186,7 @@ Task<> ShootPages(ScreenAuditor& audit) {
     ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
     co_await audit.Shoot("pass_track");
     if (auto* page = dynamic_cast<ProgressionPage*>(menu.CurrentPage()))
-        audit.Crop("pass_track_panel",
-                   *page->Season().Object().Find("Track")); // found by parent: progress bars also have a "Track"
+        audit.Crop("pass_track_panel", *page->Season().Object().Find("Track")); // progress bars have a "Track" too
     ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
     co_await audit.Shoot("quests_list");
     ProgressionPage::Open(menu, ProgressionPage::AchievementsTab);

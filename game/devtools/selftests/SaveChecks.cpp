@@ -52,8 +52,7 @@ Task<> BackendSelfTest::CheckConflicts() {
     const ApiResult oldPhone = co_await Store(behind, "e2e-old-phone", now.Version, MyToken());
     co_await Push(&PlayerProfile::Xp, 50);
     const CloudRecord after = co_await Load();
-    const std::string mine =
-        fmt::format(R"(\"Xp\":{})", GuestAccount::Current()->Xp); // escaped: the profile is JSON inside a JSON string
+    const std::string mine = fmt::format(R"(\"Xp\":{})", GuestAccount::Current()->Xp); // JSON inside a JSON string
     Check(oldPhone.Ok && after.Version > now.Version + 1 && after.Json.find(mine) != std::string::npos,
           fmt::format("conflict: the local copy (more progress) was written on top (version {})", after.Version));
 }

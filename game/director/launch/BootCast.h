@@ -12,8 +12,7 @@ class CanvasGroup;
 // The five mascots that drop into the launch screen.
 class BootCast {
 public:
-    std::function<void(BootMascot&, Vec2 place, bool isHero)>
-        Landed; // `place` is relative to the centre of the content
+    std::function<void(BootMascot&, Vec2 place, bool isHero)> Landed; // place: relative to the content's centre
 
     void Build(RectTransform& content);
     void Cheer(float seconds); // looks happily at the finished title

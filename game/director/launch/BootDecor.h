@@ -24,8 +24,8 @@ public:
 private:
     struct Floater { // one drifting disc
         Ref<RectTransform> Disc;
-        float Speed = 0, Sway = 0, Phase = 0,
-              Home = 0; // drifts up at Speed (units a second) and sways around x = Home (units); Phase in radians
+        // Rises with Speed (units a second) and sways around x = Home (units). Phase in radians.
+        float Speed = 0, Sway = 0, Phase = 0, Home = 0;
     };
     struct Twinkle {
         Ref<RectTransform> Star;

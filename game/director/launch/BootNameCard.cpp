@@ -73,8 +73,7 @@ void BootNameCard::Update(const BootMoment& moment) {
         const float shown = Clamp01((time - 0.18f) / 0.45f);
         card->SetScale(0.6f + 0.4f * UiAnim::EaseOutBack(shown, 2));
         group->SetAlpha(Clamp01((time - 0.18f) / 0.15f));
-        group->SetInteractable(shown > 0.5f
-                               && !wasAccepted); // otherwise the dice button could still change the accepted name
+        group->SetInteractable(shown > 0.5f && !wasAccepted); // the dice button must not change an accepted name
         languageSlot->SetScale(UiAnim::EaseOutBack((time - 0.5f) / 0.35f, 2.4f));
         // On phones the keyboard would cover half of the screen before the player has read the question.
         if (time > FocusAfter && !std::exchange(wasFocused, true) && !Device::Facts().IsMobile) picker->Focus();

@@ -14,7 +14,7 @@ public:
     BootParticles();
     ~BootParticles();
     void AddDropLayer(RectTransform& content); // behind the mascots, to keep their faces free
-    void AddStarLayer(RectTransform& content); // over everything
+    void AddStarLayer(RectTransform& content); // in front of everything
     // Throws drops to both sides of a mascot that landed at this point; `scale` is the mascot's size.
     void Splash(Vec2 at, Color tint, int count, float scale);
     void Sparkle(Vec2 at, int count, float radius);
@@ -25,8 +25,8 @@ private:
         Ref<Image> Shown, Glint;
         Vec2 Velocity{0.0f};       // layout units a second
         float Lasts = 0, Life = 0; // seconds
-        float Gravity = 0,
-              Spin = 0; // units per second squared, 0 for particles that slow down instead; degrees a second
+        // Gravity in units per second squared; particles without it slow down instead. Spin in degrees a second.
+        float Gravity = 0, Spin = 0;
         float Floor = 0;
         bool Swells = false; // grows, then shrinks again
     };
