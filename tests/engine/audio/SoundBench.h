@@ -50,7 +50,7 @@ struct SoundBench : testing::Test {
         }
         return heard;
     }
-    static float Loudness(const std::vector<float>& wave) { // root mean square
+    static float Loudness(const std::vector<float>& wave) { // the root mean square of the samples
         double sum = 0;
         for (const float sample : wave) sum += double(sample) * sample;
         return static_cast<float>(std::sqrt(sum / double(wave.size())));

@@ -46,7 +46,7 @@ TEST_F(Island, LiesHoneyColoredInATurquoiseSea) {
     const Color32 stone = At(match, {0.9f, 0, -0.9f}), shallow = At(match, {-10, -0.5f, 0}),
                   deep = At(match, {-15, -0.5f, 9});
     EXPECT_GT(stone.R, stone.B + 30);
-    EXPECT_LT(stone.G, 250); // not overexposed
+    EXPECT_LT(stone.G, 250); // the stone is not overexposed
     EXPECT_GT(shallow.G, shallow.R + 80);
     EXPECT_GT(deep.B, deep.G);
     island.LookAtHorizon();

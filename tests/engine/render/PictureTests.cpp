@@ -46,7 +46,7 @@ TEST_F(Drawing, ShowsOnlyTheFrontOfTriangles) {
     const auto top = [] {
         auto mesh = std::make_unique<Mesh>("Top");
         const Vec3 a(-1, 0, -1), b(-1, 0, 1), c(1, 0, 1);
-        EXPECT_GT(glm::cross(b - a, c - a).y, 0.0f); // its front side faces up
+        EXPECT_GT(glm::cross(b - a, c - a).y, 0.0f); // the triangle's front side faces up
         mesh->SetPositions(std::array{a, b, c});
         mesh->SetTriangles(std::array{0u, 1u, 2u});
         mesh->RecalculateNormals();

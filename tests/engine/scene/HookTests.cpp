@@ -82,7 +82,7 @@ TEST_F(Hooks, WaitUntilTheObjectAndAllItsAncestorsAreActive) {
     EXPECT_EQ(Take(), Strings{"a Disabled"});
     page.SetActive(true);
     Frame();
-    EXPECT_EQ(Take(), (Strings{"a Enabled", "a Update", "a LateUpdate"})); // Start is called only once
+    EXPECT_EQ(Take(), (Strings{"a Enabled", "a Update", "a LateUpdate"})); // Start is not called again
 }
 
 TEST_F(Hooks, StartComponentsMadeDuringUpdatesInTheNextFrame) {

@@ -21,7 +21,7 @@ TEST(SettingsStore, RemembersWhatWasSaved) {
     SettingsStore::Delete("gone");
     SettingsStore::Save();
     SettingsStore::SetInt("Quorbel.Music", 5);
-    SettingsStore::ResetStatics(); // as after a restart of the game
+    SettingsStore::ResetStatics(); // simulates a restart of the game
 
     EXPECT_EQ(SettingsStore::Int("Quorbel.Music", 1), 0);
     EXPECT_EQ(SettingsStore::Float("Quorbel.MusicVolume"), 0.7f);

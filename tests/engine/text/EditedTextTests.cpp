@@ -26,7 +26,7 @@ TEST(EditedText, KeepsToItsLimit) {
     const struct {
         std::string Before, Added, After;
     } cases[] = {
-        {"abc", "de", "abcd"},                 // at most 4 characters
+        {"abc", "de", "abcd"},                 // the limit here is 4 characters
         {"abc", Accent + "x", "abc" + Accent}, // an accent does not count as a character
         {"abcd", Accent, "abcd"},              // a full line takes no accent for its last letter
         {"abc", Family, "abc" + Family},
@@ -52,7 +52,7 @@ TEST(EditedText, AFilterCanChangeOrRefuseCharacters) {
     line.Insert("ab 7-ç", 8, code);
     EXPECT_EQ(line.Text(), "AB7-");
     line.SelectAll();
-    line.Insert("!", 8, code); // refused, so the selection stays
+    line.Insert("!", 8, code); // the filter refuses this, so the selection stays
     EXPECT_EQ(line.Selected(), "AB7-");
     line.Insert("x", 8, code);
     EXPECT_EQ(line.Text(), "X");
@@ -67,6 +67,6 @@ TEST(EditedText, KnowsWords) {
     EXPECT_EQ(line.Before(22, Step::Word), 13);
     line.SelectWord(8);
     EXPECT_EQ(line.Selected(), "jelly");
-    line.SelectWord(22); // right of the last letter
+    line.SelectWord(22); // the caret is to the right of the last letter
     EXPECT_EQ(line.Selected(), "creatures");
 }

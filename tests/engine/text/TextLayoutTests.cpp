@@ -239,7 +239,7 @@ TEST_F(Layouts, ShowWhateverPlayersType) {
         {"e\u0301", 1, 0},                                     // accent and letter are composed to one glyph
         {"x\u0301\u0323", 3, 0},                               // letter and marks are separate glyphs
         {"Z\u0351", 1, 0},                                     // a mark that no font has is left out
-        {"x\u0301\u0302\u0301\u0302\u0301\u0302\u0301", 3, 0}, // at most two marks per letter
+        {"x\u0301\u0302\u0301\u0302\u0301\u0302\u0301", 3, 0}, // at most two marks are drawn per letter
         {"1\u202F250\u2009!", 5, 0},                           // narrow spaces draw nothing
         {"\xFF\xC3", 2, 2},                                    // invalid bytes become boxes
     };
@@ -284,7 +284,7 @@ TEST_F(Layouts, PlaceCaretsBetweenLetters) {
     }
     // A selection in text of mixed direction can cover two separate areas.
     EXPECT_EQ(Lay("ab محمد cd", Headline()).Selection(1, 5).size(), 2u);
-    // An empty field has a caret too.
+    // An empty field has a caret, too.
     TextStyle style = Headline();
     style.Align = TextAlign::Center;
     EXPECT_EQ(Lay("", style).CaretAt(0).x, 500);

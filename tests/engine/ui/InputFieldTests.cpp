@@ -46,7 +46,7 @@ using Strings = std::vector<std::string>;
 TEST_F(InputFieldTest, IsTappedTypedIntoAndSubmitted) {
     EXPECT_TRUE(placeholder.IsActive());
     screen.Press({800, 450});
-    EXPECT_FALSE(field.IsFocused()); // the finger might still scroll
+    EXPECT_FALSE(field.IsFocused()); // no focus yet, because the finger might start to scroll
     screen.Lift();
     EXPECT_TRUE(Input::IsTyping());
     EXPECT_EQ(Input::TypingArea(), viewport.ScreenRect());
@@ -141,7 +141,7 @@ TEST_F(InputFieldTest, TheMouseSelectsText) {
     screen.Click(PlaceOf(8));
     screen.Click(PlaceOf(8));
     EXPECT_EQ(field.Line().Selected(), "jelly");
-    screen.Click({100, 100}); // outside of the field
+    screen.Click({100, 100}); // a click outside of the field
     EXPECT_FALSE(field.IsFocused());
 }
 

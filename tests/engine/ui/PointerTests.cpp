@@ -75,7 +75,7 @@ TEST_F(PointerTest, AListMadeOfButtonsClicksAndScrolls) {
     screen.Drag({250, 150}, 5);
     EXPECT_EQ(Take(), (Notes{"button released", "list taken"}));
     EXPECT_NEAR(scroll.Way, 100, 12); // the whole way minus the drag threshold
-    screen.Lift();                    // while still over the button
+    screen.Lift();                    // lifts the finger while it is still over the button
     EXPECT_EQ(Take(), Notes{"list let go"});
 
     Input::FeedMouse(Vec2(150, 150));

@@ -106,7 +106,7 @@ TEST_F(ScrollViewTest, ScrollsToAGivenShareOfItsLength) {
     EXPECT_FLOAT_EQ(list.VerticalPosition(), 0.25f);
     screen.Frame(10);
     EXPECT_FLOAT_EQ(Scrolled(), 525);
-    list.SetVerticalPosition(3); // beyond the top: springs back
+    list.SetVerticalPosition(3); // a position beyond the top: the list springs back
     screen.Frame(60);
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }
@@ -117,7 +117,7 @@ TEST_F(ScrollViewTest, AShortContentReturnsToTheTop) {
     screen.Frame(60);
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
     EXPECT_FLOAT_EQ(list.VerticalPosition(), 1);
-    list.SetVerticalPosition(0); // there is nothing to scroll
+    list.SetVerticalPosition(0); // short content cannot scroll
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }
 

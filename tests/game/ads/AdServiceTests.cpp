@@ -51,11 +51,11 @@ TEST_F(WatchingAds, PaysForCompleteAdsUpToADailyLimit) {
     Show();
     EXPECT_EQ(outcomes,
               (std::vector{AdOutcome::Rewarded, AdOutcome::Rewarded, AdOutcome::Rewarded, AdOutcome::Disabled}));
-    Clock::FreezeUtc(Clock::UtcMilliseconds() + Day / 2); // past midnight
+    Clock::FreezeUtc(Clock::UtcMilliseconds() + Day / 2); // the next day begins
     EXPECT_TRUE(AdService::CanOffer(AdPlacement::FreeKristal));
     int& watched = GuestAccount::Current()->AdsWatched;
     EXPECT_EQ(watched, 3);
-    watched = std::numeric_limits<int>::max(); // as a damaged file may have it
+    watched = std::numeric_limits<int>::max(); // as in a damaged file
     Watch();
     EXPECT_EQ(watched, std::numeric_limits<int>::max());
 }
@@ -63,9 +63,9 @@ TEST_F(WatchingAds, PaysForCompleteAdsUpToADailyLimit) {
 TEST_F(WatchingAds, LeavingEarlyAsksFirstAndPaysNothing) {
     Begin({"-adsfast"});
     Show();
-    Show(); // an ad is already open
+    Show(); // ignored, because an ad is already open
     stage.Run(0.6f);
-    MockAdOverlay::Current()->Claim(); // too early, so it has no effect
+    MockAdOverlay::Current()->Claim(); // claiming before the end of the ad has no effect
     Tap("Install");
     EXPECT_TRUE(AdService::Busy());
     Tap("Close");
@@ -241,12 +241,12 @@ TEST(AdsProvider, IsRealOnlyWithAnAppKey) {
         return std::string(Ads::ProviderName());
     };
     Ads::RegisterProvider([] { return std::make_unique<Broken>(); });
-    EXPECT_EQ(start("key", false), "MockAds"); // it could not be made
+    EXPECT_EQ(start("key", false), "MockAds"); // the real provider could not be created
     isBroken = false;
     EXPECT_EQ(start("", false), "MockAds");
     EXPECT_EQ(start("key", true), "MockAds");
     EXPECT_EQ(start("key", false), "Real");
-    EXPECT_FALSE(Ads::RewardedReady()); // whatever he says
+    EXPECT_FALSE(Ads::RewardedReady()); // whatever the real provider reports
     Ads::RegisterProvider({});
 }
 } // namespace

@@ -68,7 +68,7 @@ TEST_F(Abilities, AZoneIsVisibleAsLongAsItLasts) {
     ASSERT_TRUE(view);
     EXPECT_GT(view->Find("Ink")->Scale().x, 2 * arena.World.Zones[0]->Radius);
     arena.Run(life - 0.3f);
-    EXPECT_TRUE(Scene::Find("FX_Zone_InkPool")); // still fading out
+    EXPECT_TRUE(Scene::Find("FX_Zone_InkPool")); // the ink pool is still fading out
     arena.Run(0.2f);
     EXPECT_FALSE(Scene::Find("FX_Zone_InkPool"));
 

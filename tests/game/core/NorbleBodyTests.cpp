@@ -81,14 +81,14 @@ TEST(Body, FallsDrownsAndComesBackAsAGhost) {
     NorbleBody& body = arena.Spawn({3, 0}, "lava");
     int wet = 0;
     body.FellIntoWater.Add([&](NorbleBody&) { ++wet; });
-    ASSERT_TRUE(body.TryAbility({1, 0})); // charges a meteor
+    ASSERT_TRUE(body.TryAbility({1, 0})); // starts to charge a meteor
     int launches = 0;
     body.Ability->Launched = [&] { ++launches; };
     body.Velocity = {2, 0};
     body.BeginFall();
     arena.Run(0.8f);
     EXPECT_EQ(body.State, NorbleState::Falling);
-    EXPECT_GT(body.Position.x, 3.3f); // drifts on while it falls
+    EXPECT_GT(body.Position.x, 3.3f); // the body drifts on while it falls
     arena.Run(0.1f);
     EXPECT_EQ(body.State, NorbleState::Gone);
     EXPECT_FALSE(body.Object().IsActive());
@@ -102,7 +102,7 @@ TEST(Body, FallsDrownsAndComesBackAsAGhost) {
     body.Respawn({0, 4}, 1.4f);
     EXPECT_TRUE(body.Object().IsActive());
     EXPECT_TRUE(body.Intangible());
-    EXPECT_EQ(body.Facing, Vec2(0, -1)); // faces the middle
+    EXPECT_EQ(body.Facing, Vec2(0, -1)); // the body faces the middle
     // These belong to the mode, so they survive a respawn.
     EXPECT_TRUE(body.LastHitter);
     EXPECT_EQ(body.Team, 1);
@@ -127,7 +127,7 @@ TEST(Puppet, FollowsItsHostThroughEveryState) {
     EXPECT_EQ(falls, 1);
     wait(90);
     EXPECT_EQ(body.State, NorbleState::Gone);
-    EXPECT_EQ(wet, 0); // only the host reports this
+    EXPECT_EQ(wet, 0); // only the host reports that a body fell into the water
     // The message that the body came back was lost. It must still be seen to fall again.
     body.NetApplyState(NorbleState::Falling);
     wait(50);

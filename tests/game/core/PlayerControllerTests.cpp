@@ -28,7 +28,7 @@ struct Steering : testing::Test {
 
     Steering() {
         body.ApplyClass(&NorbleClasses::OrDefault("jelly"), 1);
-        body.ResetAt({0, 3}); // faces down
+        body.ResetAt({0, 3}); // places the creature so that it faces down
         body.DashCooldown = 0;
         body.Ability->Recharge();
         body.DashStarted.Add([this](NorbleBody&, Vec2 way) { dashes.push_back(way); });

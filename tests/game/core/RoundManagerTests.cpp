@@ -107,7 +107,7 @@ TEST_F(Round, CountsDownOnceEveryoneIsReady) {
 TEST_F(Round, CreditsAKnockoutOnceAndForThreeSeconds) {
     Begin(5);
     Knock(Body(1), 0);
-    Manager->FallAndRespawn(&Body(1), 1); // before the round is in play
+    Manager->FallAndRespawn(&Body(1), 1); // has no effect before the round is in play
     Play();
     EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 0);
     Knock(Body(2), 2.9f);
@@ -231,7 +231,7 @@ TEST_F(Round, GoesIntoSuddenDeathOnce) {
     EXPECT_EQ(Told.Tracks, vector<MusicTrack>{MusicTrack::Final});
     EXPECT_EQ(Told.Effects, (vector<string>{"danger", "punch"}));
 
-    // A new round starts calmly again.
+    // A new round starts with calm music again.
     Manager->StartRound();
     EXPECT_EQ(Told.Tracks.back(), MusicTrack::Arena);
     EXPECT_EQ(Told.Effects.back(), "no danger");
@@ -268,7 +268,7 @@ TEST_F(Round, IsWonByTheLastPlayerWhoStays) {
     Manager->Forfeit(&Body(2));
     EXPECT_EQ(Manager->Phase(), RoundPhase::Ending);
     EXPECT_TRUE(Manager->EndedByForfeit());
-    EXPECT_EQ(Order().front(), 'A'); // although this body was already out
+    EXPECT_EQ(Order().front(), 'A'); // A wins, although already eliminated
     EXPECT_EQ(Manager->Winner(), &Body(0));
     EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 0);
 

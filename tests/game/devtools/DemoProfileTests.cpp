@@ -25,7 +25,8 @@ TEST(DemoProfile, LooksLikeThatOfAnExperiencedPlayer) {
         EXPECT_TRUE(daily[0].Done());
         EXPECT_EQ(daily[1].Progress, daily[1].Target / 2);
         EXPECT_EQ(daily[2].Progress, 0);
-        const int ofTheWeek = profile.WeeklyChallenges[0].Done() ? 1 : 0; // done if its target is 1
+        // The profile has 60% of this challenge, which completes a target of 1.
+        const int ofTheWeek = profile.WeeklyChallenges[0].Done() ? 1 : 0;
         EXPECT_EQ(Challenges::ClaimableCount(), 1 + ofTheWeek);
     }
     profile.Friends.clear();

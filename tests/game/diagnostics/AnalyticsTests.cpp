@@ -40,7 +40,7 @@ TEST_F(AnalyticsAtServer, CountsEachEventOnceWhateverTheServerDoes) {
         fault.Where = "POST /api/analytics";
         game.Server.Fail(fault);
         const Task<bool> lost = Analytics::FlushNowAsync();
-        Analytics::Track("pressed"); // while the others are being sent
+        Analytics::Track("pressed"); // an event while the others are being sent
         EXPECT_FALSE(game.Get(lost));
         Clock::Advance(Minute);
     }

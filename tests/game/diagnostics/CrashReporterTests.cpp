@@ -144,7 +144,7 @@ TEST_F(CrashReports, DoNotCountAPhoneEndingTheGameInTheBackground) {
 // The server refuses reports that are not valid UTF-8, and refused reports are deleted.
 TEST_F(CrashReports, StayValidWithDamagedBreadcrumbs) {
     Start();
-    CrashReporter::ResetStatics(); // ends without a normal shutdown
+    CrashReporter::ResetStatics(); // the game ends without a normal shutdown
     Files::WriteNow(Files::PersistentFolder() / "crashes/breadcrumbs.txt", "Shop\xc3\n0.5 tapped\xff");
     Start();
     CrashReporter::Tick(0.1f);

@@ -29,7 +29,7 @@ TEST(BootSequence, AsksANewPlayerForAName) {
         if (texts.empty() || texts.back() != text) texts.push_back(text);
         return RunningGame::Launch()->Stage() == BootStage::NamePick;
     }));
-    // Shown before the first step.
+    // These appear before the first step of loading.
     std::erase_if(texts, [](const std::string& text) { return text.empty() || text == "0%"; });
     EXPECT_EQ(texts, (std::vector<std::string>{"Filling the sea…", "Shaking the bubbles…", "Tuning the ukulele…",
                                                "Polishing the buttons…", "Raising the island…", "Waking the Norbles…",
@@ -40,7 +40,7 @@ TEST(BootSequence, AsksANewPlayerForAName) {
     picker.SetName("Deniz", false);
     picker.TrySubmit();
     picker.TrySubmit();   // a double tap
-    game.Screen.Frame(5); // the card is still visible
+    game.Screen.Frame(5); // the name card is still visible
     game.Screen.Tap(picker.DiceButton().Root().ScreenRect().Center());
     game.Screen.Frame();
     EXPECT_EQ(picker.CurrentName(), "Deniz") << "he sees the name that he got";

@@ -66,7 +66,8 @@ struct MenuRoad : testing::Test {
         game.Screen.Strike(Key::Escape);
         game.Screen.Frame(40);
         Tap(UiPopups::Top()->Object(), "Home");
-        if (UiPopups::AnyOpen()) Tap(UiPopups::Top()->Object(), "Button1"); // asks whether to give up the rewards
+        // The game asks whether to give up the rewards.
+        if (UiPopups::AnyOpen()) Tap(UiPopups::Top()->Object(), "Button1");
     }
     // Waits until all rewards have arrived, and closes the popups of new levels.
     void LetRewardsFly() {
@@ -205,7 +206,7 @@ TEST_F(QuickPlay, StartsAMatchByItself) { EXPECT_TRUE(Reaches(Flow::Match)); }
 // A match can start at any time, for example when the host of a room starts it.
 TEST_F(MenuRoadOfBots, AMatchCanStartWhileRewardsArrive) {
     MatchRewards::Grant(1, 8, true);
-    MatchRewards::Unshown->Levels.resize(1); // shows a popup
+    MatchRewards::Unshown->Levels.resize(1); // a new level, which shows a popup
     for (const float seconds : {0.2f, 1.5f, 2.2f, 4.5f}) {
         SCOPED_TRACE(seconds);
         menu.PlayRewards(MatchRewards::Unshown);

@@ -89,7 +89,7 @@ TEST_F(RoomRoad, LeadsFromTheirOwnRoomIntoItsMatchAndBack) {
     Press("Mode_race");
     ASSERT_TRUE(game.RunUntil([] { return RoomSession::ModeId() == "race"; }));
     EXPECT_EQ(RoomSession::BotSeats(), 1);
-    Press("Kick"); // the first guest who came
+    Press("Kick"); // kicks the first guest who came
     Press("Button1");
     ASSERT_TRUE(game.RunUntil([] { return RoomSession::Members().size() > 1 && RoomSession::AllReady(); }, 60));
     std::vector<RoomMember> members = RoomSession::Members();
@@ -121,7 +121,7 @@ TEST_F(RoomRoad, LeadsAGuestIntoTheMatchOfAnOpenRoom) {
     EXPECT_GE(Opponents().size(), 1u);
     LeaveMatch();
     EXPECT_EQ(menu.AuditState(), "page:CustomRoomPage");
-    Press("Ready"); // for another match
+    Press("Ready"); // ready for another match
 }
 
 // The player is told after the match, because nobody reads during it.

@@ -31,7 +31,7 @@ TEST_F(Pause, AsksBeforeRewardsAreLost) {
     UiPopup& pause = Open(true);
     Tap("Home");
     EXPECT_NE(UiPopups::Top(), &pause);
-    Tap("Button0"); // answers no
+    Tap("Button0"); // stays in the match
     EXPECT_EQ(left, 0);
     EXPECT_EQ(UiPopups::Top(), &pause) << "the match stays paused";
     Tap("Home");

@@ -100,7 +100,7 @@ TEST_F(WipePicture, AHoleClosesOverTheScreen) {
         std::vector<const CanvasMesh*> meshes;
         for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
         const Picture picture = Draw(meshes);
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) { // saved for a check by eye
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) { // saves the picture for a check by eye
             ImageFile::Save(fmt::format("{}/wipe_{}.png", folder, name), picture).Detach();
             ImageFile::FinishSaving();
         }

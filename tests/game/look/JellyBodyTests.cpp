@@ -26,8 +26,8 @@ TEST_F(Jelly, StretchesAlongItsMotionAndRecovers) {
     body.Settle(1, Vec2(0.0f));
     const float rest = Reach(0), height = body.Height();
     Run({.Velocity = {10, 0}}, 60);
-    EXPECT_GT(Reach(0), rest * 1.3f); // stretched forward
-    EXPECT_GT(Reach(Pi), Reach(0));   // and even more backward
+    EXPECT_GT(Reach(0), rest * 1.3f); // the jelly is stretched forward
+    EXPECT_GT(Reach(Pi), Reach(0));   // and it trails behind even more
     EXPECT_LT(Reach(Pi / 2), rest * 0.85f);
     Run({}, 180);
     EXPECT_NEAR(Reach(0), rest, 0.05f);

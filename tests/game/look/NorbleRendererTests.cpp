@@ -63,7 +63,7 @@ TEST(NorbleRenderer, FallsTippingOutwardAndSplashesOnce) {
     arena.Run(0.15f);
     EXPECT_EQ(heard.Heard(SfxId::Splash), 1);
     arena.Run(0.4f);
-    EXPECT_LT(root.Scale().x, 0.01f); // it has sunk into the sea
+    EXPECT_LT(root.Scale().x, 0.01f); // the creature has sunk into the sea
     arena.Run(0.5f);
     EXPECT_FALSE(body.Object().IsActive());
     EXPECT_EQ(heard.Heard(SfxId::Splash), 1);

@@ -33,7 +33,7 @@ TEST(ProceduralTextures, PaintsACrownWithADarkEdge) {
     EXPECT_EQ(At(crown, 100, 60),
               Color32(Color(0.93f + 0.07f * 60.5f / 192, 0.58f + 0.3f * 60.5f / 192, 0.08f + 0.28f * 60.5f / 192)));
     EXPECT_EQ(At(crown, 76, 100).A, 0);                        // between two points of the crown
-    EXPECT_GT(At(crown, 128, 40).R, 2 * At(crown, 128, 40).G); // the red jewel
+    EXPECT_GT(At(crown, 128, 40).R, 2 * At(crown, 128, 40).G); // the red jewel of the crown
     Statics::ResetAll();
 }
 

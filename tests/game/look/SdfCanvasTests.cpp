@@ -43,7 +43,7 @@ TEST(SdfCanvas, BlendsColoursOverEachOther) {
     canvas.Fill(Shapes::Everywhere(), Color(1, 0, 0, 0.5f));
     EXPECT_EQ(At(canvas, 0, 0), Color(0.5f, 0, 0.5f, 1));
     EXPECT_EQ(At(canvas, 1, 0), Color(1, 0, 0, 0.5f));
-    canvas.Fill(Shapes::Everywhere(), Color(0, 1, 0, 0.0001f)); // too transparent to be visible
+    canvas.Fill(Shapes::Everywhere(), Color(0, 1, 0, 0.0001f)); // this green is too transparent to be visible
     EXPECT_EQ(At(canvas, 1, 0), Color(1, 0, 0, 0.5f));
 }
 

@@ -204,7 +204,7 @@ TEST_F(HomeIsland, HasItsOwnShotForEveryPage) {
     EXPECT_NEAR(film.Aim.x, 2.13f, 0.01f); // the hero stands on the left
     int shots = film.Shots;
     filmed.SetFocusArea(0.001f, 0.481f); // too small a change for a new shot
-    filmed.SetHomeBand(0.3f, 0.6f);      // belongs to another shot
+    filmed.SetHomeBand(0.3f, 0.6f);      // this setting belongs to another shot
     EXPECT_EQ(film.Shots, shots);
     filmed.SetFocusArea(0.5f, 1);
     EXPECT_LT(film.Aim.x, -2);

@@ -67,7 +67,7 @@ struct FromAbove : ScreenTest {
     // Draws the picture with and without some objects, and returns where it changes.
     template <class Hidden> Mask Seen(const Hidden& hide) {
         Mask mask{Draw()};
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) // saved for a check by eye
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) // saves the picture for a check by eye
             ImageFile::Save(std::filesystem::path(folder) / fmt::format("above-{}.png", ++pictures), mask.Changed)
                 .Detach();
         hide(false);
@@ -242,7 +242,7 @@ TEST_F(FromAbove, ShowsObjectsWhereTheRulesHaveThemOnHostAndClient) {
             SCOPED_TRACE(game == &host.Game() ? "host" : "replica");
             host.Played.Root().SetActive(game == &host.Game());
             replica.Game().Object().SetActive(game != &host.Game());
-            for (NorbleBody* body : host.Norbles) body->Object().SetActive(false); // they would hide too much
+            for (NorbleBody* body : host.Norbles) body->Object().SetActive(false); // the creatures would hide too much
             HideDressing(game->Object());                                          // palms hang over the beach
             for (const Thing& thing : Things(*game)) {
                 LookAt(Ground::ToPlane(thing.Here.front()));

@@ -84,7 +84,7 @@ TEST(BotRounds, SoccerHasGoals) {
         into.Add("goals", all);
         into.Add("with a goal", all > 0);
     };
-    const float reach = SoccerPitch::Half.x + SoccerPitch::GoalDepth; // the back of a goal
+    const float reach = SoccerPitch::Half.x + SoccerPitch::GoalDepth; // creatures can go as far as the back of a goal
     const RoundTable table = Play(GameModeKind::Soccer, "Soccer", reach, goals);
     EXPECT_GT(table.Mean("with a goal"), 0.95); // fails if the ball often gets stuck
 }

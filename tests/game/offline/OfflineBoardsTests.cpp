@@ -28,7 +28,7 @@ TEST_F(OfflineBoards, ShowTheSameRivalsEveryTime) {
     EXPECT_GE(page.Me.Rank, 189);
     EXPECT_EQ(Page(50, LeaderboardScope::Friends).Rows.size(), 6u);
     EXPECT_EQ(Page(0).Rows.size(), 3u);
-    EXPECT_EQ(Page(2'000'000'000).Rows.size(), 4000u); // the whole list
+    EXPECT_EQ(Page(2'000'000'000).Rows.size(), 4000u); // the list ends after 4000 players
 }
 
 TEST_F(OfflineBoards, CountWinsAndRankThePlayerFirstInATie) {

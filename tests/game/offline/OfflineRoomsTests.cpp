@@ -143,8 +143,8 @@ TEST_F(OfflineRooms, InvitedPlayersAnswer) {
     Options.MockKnownPlayerName = [](std::string_view id) { return id == "m_bot_a" ? "=Ada" : ""; };
     Start();
     Create({"open", "bot"});
-    Await(Rooms().InviteAsync("m_bot_a", 1));  // replaces the bot and accepts
-    Await(Rooms().InviteAsync("m_friend", 2)); // will decline
+    Await(Rooms().InviteAsync("m_bot_a", 1));  // this player replaces the bot and accepts
+    Await(Rooms().InviteAsync("m_friend", 2)); // this player will decline
     Await(Rooms().InviteAsync("m_x", 3));      // cancelled below, by locking the seat
     Await(Rooms().InviteAsync("m_x", 5));
     Await(Rooms().SetSeatAsync(3, "locked"));

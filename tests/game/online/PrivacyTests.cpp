@@ -66,6 +66,6 @@ TEST(Privacy, CaptureToursDoNotChangeThePlayersConsent) {
     CommandLine::Set({"quorbel", "-norbleshot", "a.png"});
     Privacy::SetAnalyticsConsent(false);
     EXPECT_FALSE(Privacy::AnalyticsConsent());
-    Privacy::ResetStatics(); // as after a restart of the game
+    Privacy::ResetStatics(); // simulates a restart of the game
     EXPECT_TRUE(Privacy::AnalyticsConsent());
 }

@@ -22,7 +22,7 @@ TEST(GameSettings, AreStoredAndReportedOnlyWhenTheyChange) {
     GameSettings::SetSfxVolume(0.5002f);
     EXPECT_EQ(changes, 3);
 
-    SettingsStore::ResetStatics(); // as after a restart of the game
+    SettingsStore::ResetStatics(); // simulates a restart of the game
     EXPECT_FALSE(GameSettings::Music());
     EXPECT_TRUE(GameSettings::SoundEffects());
     EXPECT_FLOAT_EQ(GameSettings::SfxVolume(), 0.5002f);

@@ -336,7 +336,7 @@ TEST_F(Account, LoadsTheNewerCopyWhenTheOtherCouldNotBeWritten) {
         }
         MainThread::RunPosted();
         EXPECT_EQ(log.Count(each.Message), 1) << log.All();
-        SettingsStore::ResetStatics(); // as after a restart of the game
+        SettingsStore::ResetStatics(); // simulates a restart of the game
         Restart();
         EXPECT_EQ(Profile().Damla, before + 1) << each.File;
     }

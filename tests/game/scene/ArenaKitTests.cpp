@@ -85,7 +85,7 @@ TEST_F(Dressing, LiesAroundTheIsland) {
     };
     MeshBuilder3D stones, foliage, rocks;
     ArenaKit::RimStones(stones, edge, 0.95f, 42);
-    expectBetween(stones, 4.6f, 5.7f, 0.0f); // no higher than the floor
+    expectBetween(stones, 4.6f, 5.7f, 0.0f); // the stones are no higher than the floor
     ArenaKit::EdgeFoliage(foliage, edge, 1.25f, 0.75f, 0.25f, 43);
     expectBetween(foliage, 3.8f, 6.3f, 0.95f);
     ArenaKit::ShoreRocks(rocks, edge, 10, 1.1f, 44);
@@ -125,7 +125,7 @@ TEST_F(ArtShelf, PicksWithTheCallersRandomNumbers) {
     SeededRandom chance(5), same(5);
     EXPECT_EQ(ArtLibrary::Pick(models, chance), nullptr);
     same.Next();
-    EXPECT_EQ(chance.Next(), same.Next()); // used one random number
+    EXPECT_EQ(chance.Next(), same.Next()); // picking used one random number
     EXPECT_EQ(ArtLibrary::Pick({}, chance), nullptr);
-    EXPECT_EQ(chance.Next(), same.Next()); // used none
+    EXPECT_EQ(chance.Next(), same.Next()); // picking from an empty list used none
 }

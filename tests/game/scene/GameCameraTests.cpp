@@ -61,7 +61,7 @@ TEST_F(Filming, FollowsAnArenaThatMovesOrShrinks) {
     rig.FrameCircle({5, 0}, 7.5f, false);
     Run(0.25f);
     EXPECT_GT(Place().x, 1);
-    EXPECT_LT(Place().x, 4.5f); // moves smoothly instead of jumping
+    EXPECT_LT(Place().x, 4.5f); // the camera moves smoothly instead of jumping
     Run(3);
     EXPECT_LT(glm::distance(Place(), before + Right * 5.0f), 0.02f);
     rig.FrameCircle({5, 0}, 4, false);

@@ -34,7 +34,7 @@ TEST_F(ScreenEffects, RotatingSpeedLinesAlwaysReachEveryCorner) {
     for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590)}) {
         Display::SetSize(pixels.x, pixels.y);
         const RectTransform& lines = *UiRoot::Host().Find("ScreenFxCanvas/SpeedLines")->Get<RectTransform>();
-        for (int frame = 0; frame < 60; ++frame) { // turns them by 40 degrees
+        for (int frame = 0; frame < 60; ++frame) { // in this time, the lines turn by 40 degrees
             ScreenFx::SpeedLines(1);
             stage.Frame();
             for (const Vec2 corner : {Vec2(0, 0), Vec2(pixels.x, 0), Vec2(0, pixels.y), Vec2(pixels)})

@@ -42,7 +42,7 @@ public:
     NorbleBody& Body(int index) const { return *Norbles[static_cast<std::size_t>(index)]; }
 
     void Frame();
-    void Run(float seconds); // in unscaled time
+    void Run(float seconds); // seconds of unscaled time
     void SkipCountdown();
     // Returns false when there are no results after this many seconds.
     bool RunToResults(float most = 600);

@@ -29,7 +29,7 @@ public:
     std::vector<SfxId> Sounds;
     std::vector<Haptics::Kind> Vibrations;
     std::vector<float> Shakes;
-    std::vector<std::string> Effects; // "punch", "danger", ...
+    std::vector<std::string> Effects; // names such as "punch" or "danger"
     std::vector<MusicTrack> Tracks;
     std::map<std::string, int, std::less<>> Counted;
     std::string Title, Objective, ResultTitle, ResultSubtitle;

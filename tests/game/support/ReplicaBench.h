@@ -30,8 +30,8 @@ public:
 
     NorbleWorld World;
     NorbleList Norbles;
-    std::vector<std::string> Differences; // only the first few
-    int States = 0, Events = 0;           // received so far
+    std::vector<std::string> Differences; // the first few differences between host and replica
+    int States = 0, Events = 0;           // messages received so far
 
     Minigame& Game() const { return *game; }
     template <class T> T& GameAs() const { return dynamic_cast<T&>(*game); }

@@ -47,7 +47,7 @@ Sample Spoil(const std::vector<Sample>& samples) {
         for (std::uint8_t& at : sample.Message) at = byte();
         if (!sample.Message.empty()) sample.Message[0] = static_cast<std::uint8_t>(Random::Range(0, 8));
         break;
-    case 1: // truncated
+    case 1: // a truncated message
         sample.Message.resize(static_cast<std::size_t>(Random::Range(0, length + 1)));
         break;
     default: // a few changed bytes, some of them with extreme values

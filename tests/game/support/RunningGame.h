@@ -27,7 +27,7 @@ public:
     RoundManager& Round() const { return *Director().Round(); }
     NorbleBody& Player() const { return *Director().Player(); }
     static BootScreen* Launch(); // the launch screen, or null once it is gone
-    static int CountObjects();   // in the whole scene
+    static int CountObjects();   // all objects in the scene
     // Plays until the round reaches this phase. Returns false when that takes too many seconds.
     bool PlayUntil(RoundPhase phase, float most = 200);
     // Steps frames until the condition holds. Returns false when that takes too many seconds.

@@ -26,7 +26,7 @@ const Row Languages{"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh
 const std::regex Selector{R"(\{(\d+):p:((?:[^{}]|\{\d+\})*)\})"};
 const std::regex Placeholder{R"(\{(\d+)\})"};
 
-constexpr std::size_t LongestName = 16; // letters of a random name
+constexpr std::size_t LongestName = 16; // most letters that a random name may have
 constexpr std::size_t FewestWords = 25; // enough that names rarely repeat within a lobby
 
 std::vector<Row> ReadTable() {

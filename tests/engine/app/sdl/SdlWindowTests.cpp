@@ -48,8 +48,8 @@ TEST_F(SdlEventsTest, NameKeysByTheirLabelOrElseByTheirPosition) {
         Is Expected;
     } cases[] = {
         {SDLK_w, SDL_SCANCODE_W, Is::W},
-        {SDLK_z, SDL_SCANCODE_W, Is::Z}, // W key on a French keyboard
-        {0x446, SDL_SCANCODE_W, Is::W},  // W key on a Russian keyboard
+        {SDLK_z, SDL_SCANCODE_W, Is::Z}, // a French keyboard has Z in this place
+        {0x446, SDL_SCANCODE_W, Is::W},  // a Russian keyboard has no Latin letters
         {SDLK_AMPERSAND, SDL_SCANCODE_1, Is::Digit1},
         {SDLK_0, SDL_SCANCODE_0, Is::Digit0},
         {SDLK_F12, SDL_SCANCODE_F12, Is::F12},
@@ -70,7 +70,7 @@ TEST_F(SdlEventsTest, CountPixelsFromTheLowerLeftCorner) {
     event.type = SDL_MOUSEBUTTONDOWN;
     event.button.button = SDL_BUTTON_LEFT;
     event.button.x = 10;
-    event.button.y = 0; // the topmost row
+    event.button.y = 0; // in the top row of the window
     events.Take(event);
     EXPECT_EQ(Input::MousePosition(), Vec2(21, 899));
     EXPECT_EQ(Input::Mouse(MouseButton::Left).PressPosition, Vec2(21, 899));

@@ -124,7 +124,7 @@ TEST_F(Lobby, IsLostAfterTwentySecondsWithoutAnAnswer) {
     Live(19);
     Api.Say("GET /api/rooms/r1", RoomOf("r1", 1));
     Live(2);
-    Api.Fall("GET /api/rooms/r1"); // the twenty seconds start again
+    Api.Fall("GET /api/rooms/r1"); // the twenty seconds until the room is lost start again
     Live(21);
     EXPECT_EQ(Heard, "");
     Live(3);
@@ -144,7 +144,7 @@ TEST_F(Lobby, LateAnswersDoNotBringThePlayerBackAfterLeaving) {
     Api.Release("POST /api/rooms/r1/start", RoomOf("r1", 3));
     Api.Release("GET /api/rooms/r1", RoomOf("r1", 3));
     Api.Get(ready);
-    EXPECT_EQ(Api.CodeOf(start), BackendErrorCode::NotFound); // no match starts either
+    EXPECT_EQ(Api.CodeOf(start), BackendErrorCode::NotFound); // the late answer starts no match either
     EXPECT_EQ(Api.Get(refresh), std::nullopt);
     EXPECT_FALSE(Rooms.InLobby());
     EXPECT_EQ(Heard, "");

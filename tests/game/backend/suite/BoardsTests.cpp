@@ -51,7 +51,7 @@ TEST_P(ConfigSuite, OverridesTheDefaults) {
     int updates = 0;
     Config().Updated.Add([&] { ++updates; });
     realm->Configure("room_max_players", "6");
-    EXPECT_EQ(Config().GetInt("room_max_players", 2), 8); // unchanged until it is fetched again
+    EXPECT_EQ(Config().GetInt("room_max_players", 2), 8); // the old value stays until the settings are fetched again
     Get(Config().FetchAsync());
     EXPECT_EQ(Config().GetInt("room_max_players", 2), 6);
     EXPECT_TRUE(Config().Has("motd_en"));

@@ -34,7 +34,7 @@ public:
         if (!Until([&] { return task.Done(); })) throw std::runtime_error("the task does not end");
         return task.Result();
     }
-    virtual void Pass(float seconds) = 0; // for all players
+    virtual void Pass(float seconds) = 0; // time passes for all players
 
     // Actions of other players.
     virtual void TakeUsername(const std::string& username, const std::string& password) = 0;

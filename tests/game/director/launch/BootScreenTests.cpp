@@ -63,7 +63,7 @@ TEST(LaunchSplash, EndsByItselfOrWithTheFirstTap) {
 }
 
 TEST_F(Launch, TheProgressBarNeverGoesBackAndIsShownFull) {
-    screen->SetProgress(1); // immediately at 100%
+    screen->SetProgress(1); // all progress arrives at once
     screen->SetProgress(0.3f, "boot.step.world");
     FinishSplash();
     float time = 0;

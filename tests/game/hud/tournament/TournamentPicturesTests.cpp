@@ -136,7 +136,7 @@ struct TournamentAudit : testing::TestWithParam<const char*> {};
 
 TEST_P(TournamentAudit, FindsNoLayoutFaults) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
-        for (const float notch : {0.0f, 0.055f}) { // share of the screen's width
+        for (const float notch : {0.0f, 0.055f}) { // width of the notch, as a share of the screen
             UiStage stage(size, GetParam());
             const Vec2 corner{std::round(notch * static_cast<float>(size.x)), notch > 0 ? 20 : 0};
             Display::SetSize(size.x, size.y,

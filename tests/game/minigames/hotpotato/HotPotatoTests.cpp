@@ -71,7 +71,7 @@ TEST_F(HotPotato, TheExplosionThrowsNearBodies) {
     NorbleBody &near = Other({&victim}), &far = Other({&victim, &near});
     Put(victim, {0, 0});
     Put(near, {0, 3.59f});
-    Put(far, {0, -5.5f}); // behind the rock
+    Put(far, {0, -5.5f}); // the rock protects this body
     while (victim.Collides()) match.Frame();
     EXPECT_NEAR(near.Velocity.y, 5, 0.1f);
     EXPECT_GT(near.StunTimer, 0.4f);

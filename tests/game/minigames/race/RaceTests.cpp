@@ -45,7 +45,7 @@ TEST_F(Race, ContinuesFromTheLastCheckpoint) {
     EXPECT_EQ(match.Told.Pops.size(), 2u);
     const float progress = race.Progress(match.Body(0));
 
-    Put(0, {8, 30}); // falls into the water
+    Put(0, {8, 30}); // the racer falls into the water
     EXPECT_FALSE(match.Body(0).Collides());
     match.Run(2);
     ASSERT_TRUE(match.Body(0).Collides());
@@ -127,7 +127,7 @@ TEST_F(Race, BouldersAreAnnouncedRollAndSink) {
     EXPECT_GT(boulder->Ball->Position.x * boulder->Side, 3);
     EXPECT_TRUE(track.BoulderThreat(middle, 0.8f));
     match.Run(1.5f);
-    EXPECT_FALSE(boulder->Ball->Active); // it has rolled over the far edge
+    EXPECT_FALSE(boulder->Ball->Active); // the boulder has rolled over the far edge
     EXPECT_LT(boulder->Ball->Position.x * boulder->Side, -5);
 }
 

@@ -67,7 +67,7 @@ TEST_F(SumoIsland, IsOfHoneyColoredStoneInAClearSea) {
     const Picture picture = Show("island.png");
     const Color stone = Around(picture, 5, 0), shallow = Around(picture, 9.8f, Ground::WaterLevel);
     EXPECT_TRUE(IsStone(stone)) << stone.R << " " << stone.G << " " << stone.B;
-    EXPECT_LT(stone.G, 235); // not overexposed
+    EXPECT_LT(stone.G, 235); // the stone is not overexposed
     EXPECT_TRUE(IsSea(shallow)) << shallow.R << " " << shallow.G << " " << shallow.B;
     const Color32 deep = picture.At(8, 712);
     EXPECT_GT(deep.B, deep.G); // deep water, far from the shore

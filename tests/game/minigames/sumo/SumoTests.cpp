@@ -14,7 +14,7 @@ TEST(Sumo, TheIslandLosesARingEveryFifteenSecondsThenShrinks) {
     MatchBench match(Still(2));
     match.SkipCountdown();
     SumoArena& island = Island(match);
-    for (NorbleBody* body : match.Norbles) body->Position *= 0.2f; // into the very middle
+    for (NorbleBody* body : match.Norbles) body->Position *= 0.2f; // moves everybody to the very middle
     float at = 0;
     const auto runTo = [&](float second) {
         match.Run(second - at);

@@ -22,7 +22,7 @@ TEST_F(Wardrobe, ShowsTheSameOffersToEveryone) {
     };
     EXPECT_THAT(ids(), ElementsAre("hat.cowboy", "acc.eyepatch", "eyes.angry", "skin.watermelon"));
     EXPECT_EQ(PlayerCosmetics::PriceOf(Item("hat.cowboy")), Price::Damla(960));
-    EXPECT_EQ(PlayerCosmetics::PriceOf(Item("acc.eyepatch")), Price::Damla(300)); // rounded from 304
+    EXPECT_EQ(PlayerCosmetics::PriceOf(Item("acc.eyepatch")), Price::Damla(300)); // the price is rounded from 304
     EXPECT_EQ(PlayerCosmetics::PriceOf(Item("skin.watermelon")), Price::Kristal(52));
     EXPECT_EQ(PlayerCosmetics::PriceOf(Item("hat.devil")), Price::Damla(1350));
     GoTo(FirstDay + 1);

@@ -70,7 +70,7 @@ TEST_F(Collection, SellsCopiesOfOwnedCreaturesOnly) {
     EXPECT_FALSE(NorbleCollection::BuyCopy("gold", Price::Damla(1)));
     EXPECT_EQ(PlayerWallet::Damla(), 250);
     EXPECT_EQ(NorbleCollection::CopyOfTheDay().Id, "jelly");
-    Counts("ink") = {2, 0, 0, 0, 0}; // closer to its next merge
+    Counts("ink") = {2, 0, 0, 0, 0}; // this creature is closer to its next merge
     EXPECT_EQ(NorbleCollection::CopyOfTheDay().Id, "ink");
     const auto copy = NorbleCollection::BuyCopy("ink", Price::Damla(200));
     ASSERT_TRUE(copy);

@@ -80,7 +80,7 @@ TEST_F(DayChallenges, PayOnceAndABonusForAllThree) {
     ChallengeReward reward;
     EXPECT_FALSE(Challenges::Claim(&Daily(0), reward));
     EXPECT_FALSE(Challenges::Claim(nullptr, reward));
-    ChallengeState stranger{"matches", 1, 1, false}; // not on any list
+    ChallengeState stranger{"matches", 1, 1, false}; // a challenge that is not on any list
     EXPECT_FALSE(Challenges::Claim(&stranger, reward));
     EXPECT_EQ(reward, ChallengeReward());
     EXPECT_EQ(PlayerWallet::Damla(), 250);

@@ -34,7 +34,7 @@ TEST_F(SoundKit, FindsEntriesByNameOrNumberAndPrefersTheLast) {
     EXPECT_TRUE(AudioKit::Entry(SfxId::Gem)); // found by its number, because its name in the bank is unknown
     EXPECT_TRUE(AudioKit::Entry(SfxId::Xp));
     EXPECT_FALSE(AudioKit::Entry(SfxId::TabSwitch));
-    EXPECT_FALSE(AudioKit::Entry(SfxId::Dash)); // its entry has no clips
+    EXPECT_FALSE(AudioKit::Entry(SfxId::Dash)); // the entry of this sound has no clips
     EXPECT_FALSE(AudioKit::MusicClip(MusicTrack::Arena));
     EXPECT_EQ(log.Count("Ses bankası yüklendi: 4 efekt (5 klip), 1 müzik, mixer Main"), 1);
 }

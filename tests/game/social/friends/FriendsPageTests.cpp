@@ -125,7 +125,7 @@ TEST_F(FriendsPageTest, RebuildsOnlyChangedRows) {
     stage.Run(0.5f);
     EXPECT_EQ(people.Server.Asked, 1) << "the finger was on the button all the time";
 
-    people.Find("player2").Presence = Presence::Online; // is now the first friend in the list
+    people.Find("player2").Presence = Presence::Online; // this friend is now the first one in the list
     people.Find("player0").SinceUtc = 5000;
     people.Changed();
     stage.Run(1);

@@ -61,7 +61,7 @@ TEST_F(Settings, ShowChangesMadeElsewhere) {
 
     SettingsPopup::Open().Close();
     stage.Run(0.5f);
-    GuestAccount::Rename("Mavi"); // the closed popup must not react
+    GuestAccount::Rename("Mavi"); // the popup is closed and must not react
     Privacy::Answer(false);
     Performance::SetSetting("low");
     Loc::SetLanguage("de", false);

@@ -29,7 +29,7 @@ TEST(UiJellyBody, SinksWhileHeldAndSpringsBack) {
 
     body.SetHeld(true);
     jelly.Stage.Run(0.05f);
-    EXPECT_GT(body.Press(), 0.4f); // sinks faster than a finger can lift
+    EXPECT_GT(body.Press(), 0.4f); // the button sinks faster than a finger can lift
     EXPECT_EQ(Jelly::ArtOf(body), "Kit_Pill_Green_P@3091p9");
     jelly.Stage.Run(1.5f);
     EXPECT_NEAR(body.ContentOffset().y, -0.7f * 26 / (204 / 66.0f), 0.01f);
@@ -40,7 +40,7 @@ TEST(UiJellyBody, SinksWhileHeldAndSpringsBack) {
         jelly.Stage.Frame();
         highest = std::max(highest, -body.Press());
     }
-    EXPECT_GT(highest, 0.1f); // swings past its resting position
+    EXPECT_GT(highest, 0.1f); // the button swings past its resting position
     EXPECT_EQ(body.Press(), 0);
     EXPECT_EQ(Jelly::ArtOf(body), "Kit_Pill_Green_N@3091p9");
 }

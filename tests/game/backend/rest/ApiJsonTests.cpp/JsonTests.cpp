@@ -5,7 +5,7 @@
 
 TEST(ApiJson, ReadsLenientJsonAndRefusesTheRest) {
     struct Case {
-        std::string Text, Written; // "null" when the text cannot be read
+        std::string Text, Written; // Written is "null" when the text cannot be read
     };
     const Case cases[] = {
         {R"( {"a" : [1, 2.50, -0.5e1] , "b":{}} and more)", R"({"a":[1,2.5,-5],"b":{}})"},
