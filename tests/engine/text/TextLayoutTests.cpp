@@ -78,9 +78,8 @@ TEST_F(Layouts, BreakLinesAsEachLanguageDoes) {
         {"Überraschungspaket", 200, {"Überraschu", "ngspaket"}},    // words longer than a line are broken
         {"마지막까지 남는 젤리", 180, {"마지막까지", "남는 젤리"}}, // Korean breaks only between words
         {"最後まで残るゼリーになろう", 300, {"最後まで残る", "ゼリーになろう"}},
-        {"把所有人推下岛屿，成为最后一个",
-         330,
-         {"把所有人推下", "岛屿，成为最后", "一个"}}, // no line begins with a comma
+        // No line begins with a comma.
+        {"把所有人推下岛屿，成为最后一个", 330, {"把所有人推下", "岛屿，成为最后", "一个"}},
     };
     for (const auto& wanted : cases) {
         TextStyle style = Headline();
