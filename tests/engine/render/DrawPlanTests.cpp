@@ -111,8 +111,8 @@ TEST_F(Planning, TakesNoMemoryInASteadyFrame) {
     for (int number = 0; number < 3; ++number) frame(number);
     EXPECT_EQ(frame(4), 0);
     const std::int64_t before = HeapCounter::Total();
-    delete new int;
-    EXPECT_GE(HeapCounter::Total(), before); // new and delete are counted, except by sanitizers
+    ::operator delete(::operator new(1));
+    EXPECT_GT(HeapCounter::Total(), before) << "allocations are not counted";
 }
 
 TEST_F(Planning, RedrawsShadowsOnlyOfMovingObjects) {
