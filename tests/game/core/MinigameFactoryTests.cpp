@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// Also of a new one, whose row is easily forgotten.
+// Fails when a new mode was not added to the factory.
 TEST(MinigameFactory, MakesTheGameOfEveryMode) {
     for (const ModeDef& mode : ModeCatalog::Modes()) {
         if (!mode.SupportsQuickPlay()) continue;
