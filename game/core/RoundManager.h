@@ -62,9 +62,9 @@ public:
               CameraRig* cameraRig);
     void StartRound();
     void Tick(float dt, float unscaledDt);
-    // True once nothing can change the player's place: they are out for good, or the round is decided.
+    // True when the player's place is fixed before the results: they are out for good, or play has ended.
     bool IsPlaceCertain() const;
-    void FinishEarly(); // raises Finished with the certain place, for a player who leaves before the results
+    void FinishEarly(); // raises Finished with that place, for a player who leaves before the results
 
     void Eliminate(NorbleBody* norble);
     void Eliminate(NorbleBody* norble, const std::string& feedLine);
