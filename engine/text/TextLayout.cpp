@@ -117,7 +117,7 @@ void TextLayout::PlaceLines(int count) {
     // Place the lines with the first baseline at zero, then move all of them to the anchor.
     float baseline = 0;
     Vec2 low(rectangle.x, 0), high(0.0f);
-    // Arabic lines begin at the right, also in a text that stands at the left of its rectangle.
+    // The lines of a left-aligned Arabic text share their right edge, where reading starts.
     const bool alignsRight = style.RightToLeft && style.Align == TextAlign::Left;
     float widest = 0;
     for (int index = 0; alignsRight && index < count; ++index) widest = std::max(widest, all[index].Width * size);

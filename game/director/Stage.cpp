@@ -31,7 +31,7 @@ NorbleBody* Stage::Player() const { return match ? match->Player() : nullptr; }
 
 void Stage::Arrive(Flow place) {
     flow = place;
-    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // friends see it
+    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // shown to friends
     if (place == Flow::Menu) OnlineServices::ShowMotdOnce();
 }
 
@@ -40,7 +40,7 @@ void Stage::Travel(Flow destination, std::function<void()> work, std::function<v
     UiPopups::CloseAll();
     NorbleReveal::CloseImmediate();
     hands->Cancel();
-    struct Arrival { // also after work that threw
+    struct Arrival { // arrives even when `work` throws
         Stage& Where;
         Flow Place;
         ~Arrival() { Where.Arrive(Place); }
@@ -76,7 +76,7 @@ RoundManager& Stage::MakeReportedRound() {
     return round;
 }
 
-// The results card would hide the winner whom the camera has just found.
+// Shows the winner beside the results card, which would otherwise cover them.
 void Stage::FilmWinner(bool isPlayer) {
     const NorbleList& winners = Round()->Winners();
     const auto seen = std::ranges::find_if(winners, &NorbleBody::Collides);
@@ -86,7 +86,7 @@ void Stage::FilmWinner(bool isPlayer) {
     hud->LightWinner();
 }
 
-// The direction from which the fewest others stand in front, as near to the camera's own as possible.
+// The camera yaw at which the fewest players hide the winner, as close to the current one as possible.
 float Stage::ClearestYaw(const NorbleBody& winner) const {
     constexpr float Step = 20; // degrees
     constexpr int Steps = 5;   // to each side
@@ -99,7 +99,7 @@ float Stage::ClearestYaw(const NorbleBody& winner) const {
             const Vec2 off = other->Position - winner.Position;
             const float before = -glm::dot(off, ahead), aside = std::abs(off.x * ahead.y - off.y * ahead.x);
             if (other == &winner || !other->Collides() || before <= 0) continue;
-            // The camera looks down over those who stand farther away.
+            // The camera looks down, so it sees over players who stand far in front of the winner.
             hidden +=
                 Clamp01(before) * Clamp01(2 - before / 2) * Clamp01(1.2f - aside / (winner.Radius + other->Radius));
         }
@@ -110,7 +110,7 @@ float Stage::ClearestYaw(const NorbleBody& winner) const {
     return best;
 }
 
-// At the end of a race the camera goes round to the other side.
+// Keeps faces visible when the camera turns, as it does at the end of a race.
 void Stage::FaceCamera() {
     const Quat turn = Euler(0, rig->Yaw(), 0);
     for (NorbleBody* norble : match->Norbles) norble->Object().SetRotation(turn);

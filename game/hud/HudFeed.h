@@ -22,7 +22,7 @@ private:
         CanvasGroup* Fade = nullptr;
         Label* Text = nullptr;
         float Left = 0;    // seconds; 0: free
-        bool Waits = true; // unseen until the older lines have made room
+        bool Waits = true; // invisible until the older lines have moved down
     };
     bool HasRoom(int number) const;
 

@@ -24,8 +24,9 @@ constexpr float TeamPlace = -206;
 constexpr float BadgeSize = 40, ScoreIconSize = 23;
 constexpr float NameStart = 85, ScoreRoom = 84; // layout units from the left, and for the points
 constexpr float DigitWidth = 0.62f;
-constexpr float OutAlpha = 0.6f;                         // of those who are out
-constexpr float PassedAlpha = 0.25f, CoverToFade = 0.4f; // of a row behind another; how much of it then lies behind
+constexpr float OutAlpha = 0.6f;     // of those who are out
+constexpr float PassedAlpha = 0.25f; // of a row while a better one passes in front of it
+constexpr float CoverToFade = 0.4f;  // covered share of a row at which it has faded to PassedAlpha
 
 const UiArt::PillStyle& MedalOf(int rank) {
     const UiArt::PillStyle* const medals[] = {&UiArt::Gold, &UiArt::White, &UiArt::Orange, &UiArt::Purple};
@@ -158,7 +159,7 @@ void HudScoreboard::Refresh(Minigame& game, const NorbleList& participants, cons
         const bool detached = entry.Rank >= best;
         Row& row = RowFor(*entry.Body);
         row.Target = -RowStep * static_cast<float>(place) - (detached ? OwnRowGap : 0);
-        row.Root->Object().SetSiblingIndex(MaxRows - 1 - place++); // who overtakes passes in front
+        row.Root->Object().SetSiblingIndex(MaxRows - 1 - place++); // better rows are drawn in front
         if (row.Shown != entry.Body) {
             row.Root->SetPosition({0, row.Target});
             row.Bump = 0.6f;
@@ -224,7 +225,7 @@ void HudScoreboard::Dress(Row& row, bool mine) {
     UiFonts::Apply(*row.Score, mine ? own : UiTheme::PillLook());
 }
 
-// How much of a row lies behind better ones that are just passing it: 0 to 1.
+// The share of a row that is covered by a better row passing it, from 0 to 1.
 float HudScoreboard::CoverOf(const Row& row) const {
     float cover = 0;
     for (const Row& other : rows)

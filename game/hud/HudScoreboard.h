@@ -19,7 +19,7 @@ public:
     void Refresh(Minigame& game, const NorbleList& participants, const NorbleList& eliminated) override;
     void Hide() override { Show(false, false); }
 
-    void MakeRoom(bool on); // hides the team line, where the crown of the results card hangs
+    void MakeRoom(bool on);                       // hides the team scores while the results card covers them
     void Tick(float dt, float clock, float rise); // of the team line with what stands above it
 
 private:

@@ -29,7 +29,7 @@ float PictureHead() { return UiKit::PlateRadius(CardSize) - PictureInset; } // a
 
 constexpr float TitleSize = 44, LeastTitle = 0.5f, TitleRoom = InnerWidth - 24;
 
-// A long name gets smaller letters before it reaches the card's rim.
+// Shrinks a long name before it touches the card's rim.
 void KeepOffRim(Label& title) {
     Ui::SetFontSize(title, TitleSize, LeastTitle);
     const float width = title.PreferredSize().x;

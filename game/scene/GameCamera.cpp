@@ -19,7 +19,7 @@ constexpr float ShakeFade = 1.2f; // world units per second
 constexpr float ShakeSpeed = 25;
 
 constexpr float CloseUpDistance = 11; // world units
-constexpr float BesideCard = 0.72f;   // the middle between the results card and the right edge
+constexpr float BesideCard = 0.72f;   // halfway between the results card and the right edge, in half screen widths
 
 constexpr int CircleSamples = 24;
 constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of those who stand at the edge

@@ -42,7 +42,7 @@ private:
     struct Pose {
         Vec3 Aim{0.0f};
         float Distance = 30, Pitch = GameCamera::Pitch, Yaw = 0, Fov = FieldOfView;
-        float Aside = 0; // where the aim appears: 0 is the middle of the picture, 1 its right edge
+        float Aside = 0; // where the aim appears on the screen: 0 is the middle, 1 the right edge
     };
     enum class Mode { Circle, Rect, Focus, Shot };
 

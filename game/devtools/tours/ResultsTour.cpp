@@ -6,7 +6,7 @@ namespace {
 constexpr float LongestRound = 240; // seconds
 } // namespace
 
-// How each game ends, or those that "-resultmodes sumo,race" names: "sumo_tour.png".
+// Takes a picture of each game's results, named "sumo_tour.png". "-resultmodes sumo,race" limits it to some games.
 Task<> Tours::Results(Tour tour) {
     co_await RealSeconds(3.2f);
     for (const ModeDef& mode : ModeCatalog::Modes()) {
