@@ -159,15 +159,17 @@ TEST_F(Http, StaysWhereItWasSent) {
 }
 
 TEST_F(Http, AtTheEndOnlyWhatTellsSomethingIsWaitedFor) {
-    const auto secondsOf = [](const HttpRequest& request) {
-        const Task<HttpAnswer> answer = HttpClient::Send(request);
+    constexpr float Long = 30; // seconds; only a mistake takes them
+    const auto secondsOf = [](HttpRequest request, float most) {
+        request.Timeout = 2 * Long;
+        const Task<HttpAnswer> answer = HttpClient::Send(std::move(request));
         const double begin = Clock::RealTime();
-        HttpClient::Finish(1);
+        HttpClient::Finish(most);
         return Clock::RealTime() - begin;
     };
     Parrot silent({"", ""}), polite({Answer("200 OK", "")});
-    EXPECT_LT(secondsOf({.Url = silent.Url}), 0.9);
-    EXPECT_GE(secondsOf({.Verb = "POST", .Url = silent.Url, .Body = "bye"}), 1);
-    EXPECT_LT(secondsOf({.Verb = "POST", .Url = polite.Url, .Body = "bye"}), 0.9);
+    EXPECT_LT(secondsOf({.Url = silent.Url}, Long), Long);
+    EXPECT_GE(secondsOf({.Verb = "POST", .Url = silent.Url, .Body = "bye"}, 1), 1);
+    EXPECT_LT(secondsOf({.Verb = "POST", .Url = polite.Url, .Body = "bye"}, Long), Long);
     EXPECT_TRUE(polite.Heard().ends_with("bye"));
 }

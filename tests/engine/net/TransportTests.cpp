@@ -49,14 +49,17 @@ void Frame() {
     Transport::ReceiveAll();
     Transport::FlushAll();
 }
-bool Until(const std::function<bool()>& condition, Clock::duration most = 5s, Clock::duration frame = 1ms) {
-    const auto end = Clock::now() + most;
-    while (!condition()) {
-        if (Clock::now() > end) return false;
+// Gives up after this many frames of a millisecond, which last longer on a busy machine.
+bool Until(const std::function<bool()>& condition, int most = 5000) {
+    for (int frames = 0; !condition(); ++frames) {
+        if (frames == most) return false;
         Frame();
-        std::this_thread::sleep_for(frame);
+        std::this_thread::sleep_for(1ms);
     }
     return true;
+}
+void Pass(Clock::duration time) {
+    for (const auto end = Clock::now() + time; Clock::now() < end; std::this_thread::sleep_for(1ms)) Frame();
 }
 // Lets ENet's clock run ahead. A slow machine adds to it.
 bool UntilMuchLater(const std::function<bool()>& condition, unsigned seconds) {
@@ -149,7 +152,7 @@ TEST_F(TransportTest, AHostThatClosesTellsEverybodyAndCanOpenAgain) {
     Server.Line.SendToClients("say", Text("good night"), NetDelivery::Reliable);
     Server.Line.Close();
     EXPECT_FALSE(Server.Line.Listen(Port)); // still says goodbye
-    ASSERT_TRUE(Until([&] { return !Server.Line.IsClosing() && !client.Line.IsOpen() && !other.Line.IsOpen(); }, 1s));
+    ASSERT_TRUE(Until([&] { return !Server.Line.IsClosing() && !client.Line.IsOpen() && !other.Line.IsOpen(); }, 1000));
     EXPECT_THAT(client.Log, ElementsAre("good night", "-0 "));
     EXPECT_THAT(other.Log, ElementsAre("good night", "-0 "));
     EXPECT_THAT(Server.Log, ElementsAre("+1", "+2"));
@@ -192,7 +195,7 @@ TEST_F(TransportTest, ASocketThatTheSystemTookAwayIsNoticed) {
         if (enet_socket_get_address(file, &own) == 0 && own.port == Port) dup2(nothing, file);
     }
     close(nothing);
-    EXPECT_TRUE(Until([&] { return failed; }, 1s));
+    EXPECT_TRUE(Until([&] { return failed; }, 1000));
     EXPECT_FALSE(Server.Line.IsOpen());
 }
 
@@ -204,7 +207,7 @@ ENetAddress Loopback(int number, int port = 0) {
 }
 
 // The first packet that ENet sends, from many made-up addresses.
-void Forge(int count, int port, Clock::duration pause) {
+void Forge(int count, int port) {
     struct {
         ENetProtocolHeader Header;
         ENetProtocolConnect Connect;
@@ -223,26 +226,32 @@ void Forge(int count, int port, Clock::duration pause) {
         const ENetBuffer buffer{.data = &packet, .dataLength = sizeof packet};
         enet_socket_send(socket, &target, &buffer, 1);
         enet_socket_destroy(socket);
-        if (number % 100 == 0) std::this_thread::sleep_for(pause);
     }
 }
 } // namespace
 
 TEST_F(TransportTest, ForgedConnectsDoNotKeepAPlayerOut) {
-    for (const auto pause : {0ms, 8ms}) { // all at once, and for nearly a second
-        std::jthread flood([&] { Forge(10'000, Port, pause); });
-        std::this_thread::sleep_for(20ms);
+    constexpr int FrameTime = 33;  // milliseconds
+    constexpr int MostFrames = 30; // a second of a server's
+    struct {
+        int AtOnce, EachFrame; // forged packets
+    } const floods[] = {{10'000, 0}, {0, 400}};
+    for (const auto& flood : floods) {
         Side client;
-        int frames = 0;
-        const auto isIn = [&] {
-            ++frames;
-            return !client.Log.empty();
-        };
         ASSERT_TRUE(client.Join(Port));
-        ASSERT_TRUE(Until(isIn, 20s, 33ms));
-        EXPECT_THAT(client.Log, ElementsAre("+0"));
-        EXPECT_LE(frames, 30) << "a second of a server's";
-        RecordProperty(pause == 0ms ? "burst" : "stream", frames);
+        Forge(flood.AtOnce, Port);
+        int frames = 0;
+        for (; client.Log.empty() && frames < MostFrames; ++frames) {
+            enet_time_set(enet_time_get() + FrameTime);
+            Forge(flood.EachFrame / 2, Port);
+            client.Line.Receive();
+            client.Line.Flush();
+            Forge(flood.EachFrame / 2, Port);
+            Server.Line.Receive();
+            Server.Line.Flush();
+        }
+        EXPECT_THAT(client.Log, ElementsAre("+0")) << flood.EachFrame;
+        RecordProperty(flood.AtOnce ? "burst" : "stream", frames);
     }
 }
 
@@ -328,11 +337,11 @@ TEST_F(TransportTest, EachKindOfDeliveryKeepsItsPromiseOnABadLine) {
             std::memcpy(body.data(), &number, sizeof number);
             ASSERT_TRUE(Server.Line.Send(1, name, body, delivery));
         }
-        Until([] { return false; }, 10ms);
+        Pass(10ms);
     }
     const auto& [any, newest, all, large] = std::tie(heard[MessageName("any").Id], heard[MessageName("newest").Id],
                                                      heard[MessageName("all").Id], heard[MessageName("large").Id]);
-    EXPECT_TRUE(Until([&] { return all.size() >= Count && large.size() >= Count; }, 20s));
+    EXPECT_TRUE(Until([&] { return all.size() >= Count && large.size() >= Count; }, 20'000));
 
     std::vector<int> sent(Count);
     std::iota(sent.begin(), sent.end(), 0);
@@ -351,7 +360,7 @@ TEST_F(TransportTest, EverybodyIsInSoonOnABadLine) {
     std::vector<std::unique_ptr<Side>> clients;
     for (int count = 0; count < 30; ++count)
         ASSERT_TRUE(clients.emplace_back(std::make_unique<Side>())->Join(line.Port()));
-    EXPECT_TRUE(Until([&] { return Server.Line.Clients().size() == clients.size(); }, 7s));
+    EXPECT_TRUE(Until([&] { return Server.Line.Clients().size() == clients.size(); }, 7000));
 }
 
 TEST_F(TransportTest, WhoVanishedIsNotWaitedFor) {
@@ -360,7 +369,7 @@ TEST_F(TransportTest, WhoVanishedIsNotWaitedFor) {
     ASSERT_TRUE(lost.Join(line.Port()));
     ASSERT_TRUE(Until([&] { return !lost.Log.empty() && !Server.Log.empty(); }));
     line.Change({.Loss = 1});
-    Until([] { return false; }, 200ms); // what was on its way arrives
+    Pass(200ms); // what was on its way arrives
     enet_time_set(enet_time_get() + 3000);
     Server.Line.Close();
     Frame();

@@ -109,16 +109,14 @@ TEST_F(RealProgramOfAPlayer, IsCountedHoweverShortlyItRan) {
 }
 
 TEST_F(RealProgramOfAPlayer, EndsSoonWhenTheServerNeverAnswers) {
-    using Seconds = std::chrono::duration<double>;
     Privacy::SetAnalyticsConsent(true);
     SettingsStore::SaveNow();
     ApiServer server;
-    const auto play = [&] {
-        const auto begin = std::chrono::steady_clock::now();
-        Play({"-frames", "30", "-api", server.Address()});
-        return Seconds(std::chrono::steady_clock::now() - begin).count();
-    };
-    const double usual = play();
-    server.Fail({.Kind = ApiTrouble::Silence, .Count = 0});
-    EXPECT_LT(play(), usual + 2); // a second for its last words, and one for a busy machine
+    const std::string lastWords = "/api/analytics";
+    server.Fail({.Where = lastWords, .Kind = ApiTrouble::Silence, .Count = 0});
+    RealProgram game(folder.Path(), {"-frames", "30", "-api", server.Address()});
+    EXPECT_EQ(game.Wait(), 0);
+    EXPECT_EQ(server.Received(lastWords).size(), 1);
+    // It hangs up by itself. A request that runs into its time-out is logged.
+    EXPECT_EQ(game.Log().find(lastWords), std::string::npos) << game.Log();
 }

@@ -10,9 +10,10 @@
 #include <string>
 #include <vector>
 
-// Frames as long as they really take, for whatever waits for the net. False when the condition takes too long.
+// Runs frames of a millisecond until the condition holds. Returns false after this many seconds of them, which last
+// longer on a busy machine.
 bool NetFrames(const std::function<bool()>& until, float most = 5);
-int FreePort();
+int FreePort(); // no other test gets it while this program runs
 
 // Another player's device, in the same test as the game's own session: it joins that, or hosts it.
 class NetGuest {
