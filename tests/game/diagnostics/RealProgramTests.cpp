@@ -3,6 +3,7 @@
 #include "game/backend/rest/ApiJson.h"
 #include "game/online/Privacy.h"
 #include "tests/game/diagnostics/RealProgram.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
 #include <chrono>
@@ -116,7 +117,7 @@ TEST_F(RealProgramOfAPlayer, EndsSoonWhenTheServerNeverAnswers) {
     server.Fail({.Where = lastWords, .Kind = ApiTrouble::Silence, .Count = 0});
     RealProgram game(folder.Path(), {"-frames", "30", "-api", server.Address()});
     EXPECT_EQ(game.Wait(), 0);
-    EXPECT_EQ(server.Received(lastWords).size(), 1);
+    EXPECT_TRUE(WaitFor([&] { return server.Received(lastWords).size() == 1; }, [] {}));
     // It hangs up by itself. A request that runs into its time-out is logged.
     EXPECT_EQ(game.Log().find(lastWords), std::string::npos) << game.Log();
 }

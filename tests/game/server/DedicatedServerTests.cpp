@@ -33,9 +33,10 @@ struct DedicatedServerTest : testing::Test {
 
     const ServerState& State() const { return Game.Director().Object().Get<DedicatedServer>()->State(); }
 
-    // Time passes as fast as answers come.
+    // The game's time stands still while the backend answers.
     bool Until(const std::function<bool()>& condition) {
-        return WaitFor(condition, [this] { Game.Screen.Frame(); });
+        return WaitFor(condition,
+                       [this] { Game.Screen.Frame(1, HttpClient::UnderWay() > 0 ? 0 : TouchScreen::FrameTime); });
     }
     bool Until(ServerPhase phase) {
         return Until([&] { return State().Phase == phase; });
