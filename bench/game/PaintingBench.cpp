@@ -7,6 +7,7 @@
 #include "game/look/SkinPatterns.h"
 #include "game/scene/EnvironmentTextures.h"
 #include "game/scene/MinigameTextures.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIcons.h"
 
 #include <array>

@@ -34,6 +34,7 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/rooms/Matchmaker.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerNames.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/player/progress/Progression.h"

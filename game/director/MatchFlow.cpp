@@ -11,10 +11,12 @@
 #include "game/director/TournamentFlow.h"
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/scene/ScreenFx.h"
 #include "game/scene/sound/Music.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiIcon.h"
 
 namespace {
 constexpr int DefaultPlayers = 8;           // for modes that set no number

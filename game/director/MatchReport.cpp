@@ -9,6 +9,7 @@
 #include "game/net/session/NetSession.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/player/FriendList.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/progress/MatchRewards.h"
 
 #include <algorithm>

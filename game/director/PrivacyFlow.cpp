@@ -18,6 +18,7 @@
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiArt.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -4,6 +4,7 @@
 #include "game/hud/tournament/PodiumStage.h"
 #include "game/minigames/race/RaceTrack.h"
 #include "game/minigames/soccer/SoccerPitch.h"
+#include "game/player/ModeCatalog.h"
 #include "game/scene/FxKit.h"
 #include "tools/pictures/Poses.h"
 #include "tools/pictures/Props.h"

@@ -26,6 +26,7 @@
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/ModeCatalog.h"
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>

@@ -12,6 +12,7 @@
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <fmt/format.h>
 
