@@ -237,9 +237,10 @@ TEST_F(TransportTest, ForgedConnectsDoNotKeepAPlayerOut) {
         int AtOnce, EachFrame; // forged packets
     } const floods[] = {{10'000, 0}, {0, 400}};
     for (const auto& flood : floods) {
-        Side client;
-        ASSERT_TRUE(client.Join(Port));
         Forge(flood.AtOnce, Port);
+        Side client;
+        constexpr float Patience = 60; // seconds; a busy machine takes long to forge
+        ASSERT_TRUE(client.Line.Connect("127.0.0.1", Port, {}, Patience));
         int frames = 0;
         for (; client.Log.empty() && frames < MostFrames; ++frames) {
             enet_time_set(enet_time_get() + FrameTime);

@@ -104,7 +104,12 @@ TEST_F(RealProgramOfAPlayer, IsCountedHoweverShortlyItRan) {
     SettingsStore::SaveNow();
     ApiServer server{{.AdminToken = "admin"}};
     Play({"-frames", "30", "-api", server.Address()});
-    const ApiAnswer counted = server.Ask("GET", "/api/admin/analytics/events", {}, "admin");
+    ApiAnswer counted;
+    const auto hasArrived = [&] { // the server may be behind
+        counted = server.Ask("GET", "/api/admin/analytics/events", {}, "admin");
+        return counted["session_start"].Int() > 0;
+    };
+    EXPECT_TRUE(WaitFor(hasArrived, [] {}));
     EXPECT_EQ(counted["session_start"].Int(), 1);
     EXPECT_EQ(counted["match_start"].Int(), 1);
 }
