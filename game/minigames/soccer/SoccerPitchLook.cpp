@@ -1,21 +1,27 @@
 #include "game/minigames/soccer/SoccerPitchLook.h"
 
+#include "engine/base/Clock.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/NorbleBody.h"
+#include "game/core/NorbleWorld.h"
 #include "game/core/Pushable.h"
 #include "game/minigames/PushableLook.h"
 #include "game/minigames/soccer/SoccerPitch.h"
 #include "game/scene/ArenaKit.h"
+#include "game/scene/Ground.h"
 #include "game/scene/MeshBuilder3D.h"
 #include "game/scene/MinigameTextures.h"
 #include "game/scene/RenderKit.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
 constexpr Vec2 Half = SoccerPitch::Half;
 constexpr float Mouth = SoccerPitch::GoalHalf;
-constexpr Color Frame{0.97f, 0.97f, 1}, Net{0.95f, 0.95f, 0.97f, ArenaKit::Felt}, Pole{0.98f, 0.98f, 1};
+constexpr Color Frame{0.97f, 0.97f, 1}, Twine{0.95f, 0.95f, 0.97f, ArenaKit::Felt}, Pole{0.98f, 0.98f, 1};
 constexpr float GoalHeight = 1.75f, BackHeight = 1.25f, PostWidth = 0.13f, BarWidth = 0.078f, Strand = 0.028f;
+constexpr float ClearNet = 0.12f, ClearingTime = 0.2f; // the alpha of a clear net; seconds
 
 const PropertyId TintId("_Tint");
 const Quat Straight{1, 0, 0, 0};
@@ -51,8 +57,8 @@ void AddBoards(MeshBuilder3D& boards) {
 
 void AddGoal(MeshBuilder3D& boards, float end) {
     const float line = end * Half.x, back = end * (Half.x + SoccerPitch::GoalDepth);
-    const auto bar = [&](Vec3 from, Vec3 to, float width, int sides, Color color = Frame) {
-        boards.AddTube(from, to, width, width, sides, color, false);
+    const auto bar = [&](Vec3 from, Vec3 to, float width, int sides) {
+        boards.AddTube(from, to, width, width, sides, Frame, false);
     };
     for (const float z : {-Mouth, Mouth}) {
         bar({line, 0, z}, {line, GoalHeight, z}, PostWidth, 10);
@@ -65,8 +71,11 @@ void AddGoal(MeshBuilder3D& boards, float end) {
     bar({line, GoalHeight, -Mouth}, {line, GoalHeight, Mouth}, PostWidth, 10);
     bar({back, BackHeight, -Mouth}, {back, BackHeight, Mouth}, BarWidth, 8);
     bar({back, 0.02f, -Mouth}, {back, 0.02f, Mouth}, BarWidth, 8);
+}
 
-    const auto strand = [&](Vec3 from, Vec3 to) { bar(from, to, Strand, 4, Net); };
+void AddStrands(MeshBuilder3D& net, float end) {
+    const float line = end * Half.x, back = end * (Half.x + SoccerPitch::GoalDepth);
+    const auto strand = [&](Vec3 from, Vec3 to) { net.AddTube(from, to, Strand, Strand, 4, Twine, false); };
     for (int number = 1; number < 10; ++number) {
         const float z = Mouth * (static_cast<float>(number) / 5 - 1);
         strand({back, 0, z}, {back, BackHeight, z});
@@ -130,7 +139,8 @@ std::unique_ptr<Mesh> BuildBall(float radius) {
 }
 } // namespace
 
-SoccerPitchLook::SoccerPitchLook(const Pushable& ball) {
+SoccerPitchLook::SoccerPitchLook(const Pushable& ball, const NorbleWorld& players)
+    : world(players), nets{BuildNet(-1), BuildNet(1)} {
     BuildIsland();
     BuildBoards();
     ball.Object().Add<PushableLook>(ball, Keep(BuildBall(ball.Radius)), RenderKit::CosmeticMaterial());
@@ -162,4 +172,30 @@ void SoccerPitchLook::BuildBoards() {
     AddGoal(boards, -1);
     AddFlags(boards);
     ShowProps("Boards", boards).Overrides.Set(TintId, ArenaKit::Shaded);
+}
+
+SoccerPitchLook::Net SoccerPitchLook::BuildNet(float end) {
+    MeshBuilder3D net;
+    AddStrands(net, end);
+    MeshRenderer& strands = ShowProps("Net", net);
+    strands.Overrides.Set(TintId, ArenaKit::Shaded);
+    strands.SortingOrder = SortOrder::Effects - 20; // once it is clear: over all creatures
+    return {end, strands, Ref<Material>(Keep(RenderKit::CreateUnlit(Color::White)))};
+}
+
+bool SoccerPitchLook::IsInGoal(float end) const {
+    return std::ranges::any_of(world.Norbles, [end](const NorbleBody* body) {
+        return body->Collides() && end * body->Position.x > Half.x - 0.3f && std::abs(body->Position.y) < Mouth;
+    });
+}
+
+void SoccerPitchLook::LateUpdate() {
+    for (Net& net : nets) {
+        const float clear = MoveToward(net.Clear, IsInGoal(net.End) ? 1 : 0, Clock::Delta() / ClearingTime);
+        if (clear == net.Clear) continue;
+        net.Clear = clear;
+        net.Strands->SetLook(clear > 0 ? *net.ClearLook : RenderKit::CosmeticMaterial());
+        const float alpha = Lerp(1, ClearNet, clear) / Twine.A; // in the vertices it is the surface kind
+        net.ClearLook->Set(Material::ColorId, Color::White.WithAlpha(alpha));
+    }
 }
