@@ -26,7 +26,7 @@ vec4 Shade() {
     float thick = Thickness(Uv.xy), slope = thick - Thickness(Uv.xy + Normal.xy);
     float rim = smoothstep(0.90, 0.50, thick);
 
-    vec3 color = _Color.rgb * 0.22 + Violet * mix(0.02, 0.10, smoothstep(0.35, 0.70, waves.a));
+    vec3 color = _Color.rgb * 0.10 + Violet * (0.015 + 0.16 * Square(smoothstep(0.42, 0.75, waves.a)));
     color = mix(color, _Color.rgb * 0.3 + Violet * 0.8, rim * rim);
     color *= 1.0 + 1.5 * clamp(slope, -0.4, 0.0); // the far edge lies in its own shade
     // A broad sheen along the edge toward the sun with a crisp highlight in it, and the painted ones.

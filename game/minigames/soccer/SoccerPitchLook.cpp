@@ -21,7 +21,8 @@ constexpr Vec2 Half = SoccerPitch::Half;
 constexpr float Mouth = SoccerPitch::GoalHalf;
 constexpr Color Frame{0.97f, 0.97f, 1}, Twine{0.95f, 0.95f, 0.97f, ArenaKit::Felt}, Pole{0.98f, 0.98f, 1};
 constexpr float GoalHeight = 1.75f, BackHeight = 1.25f, PostWidth = 0.13f, BarWidth = 0.078f, Strand = 0.028f;
-constexpr float ClearNet = 0.12f, ClearingTime = 0.2f; // the alpha of a clear net; seconds
+constexpr float ClearNet = 0.12f;                      // the alpha of a clear net
+constexpr float ClearingTime = 0.2f, SwingTime = 1.5f; // seconds
 
 const PropertyId TintId("_Tint");
 const Quat Straight{1, 0, 0, 0};
@@ -73,8 +74,10 @@ void AddGoal(MeshBuilder3D& boards, float end) {
     bar({back, 0.02f, -Mouth}, {back, 0.02f, Mouth}, BarWidth, 8);
 }
 
+// From the goal line on, which lies at 0.
 void AddStrands(MeshBuilder3D& net, float end) {
-    const float line = end * Half.x, back = end * (Half.x + SoccerPitch::GoalDepth);
+    constexpr float line = 0;
+    const float back = end * SoccerPitch::GoalDepth;
     const auto strand = [&](Vec3 from, Vec3 to) { net.AddTube(from, to, Strand, Strand, 4, Twine, false); };
     for (int number = 1; number < 10; ++number) {
         const float z = Mouth * (static_cast<float>(number) / 5 - 1);
@@ -139,8 +142,8 @@ std::unique_ptr<Mesh> BuildBall(float radius) {
 }
 } // namespace
 
-SoccerPitchLook::SoccerPitchLook(const Pushable& ball, const NorbleWorld& players)
-    : world(players), nets{BuildNet(-1), BuildNet(1)} {
+SoccerPitchLook::SoccerPitchLook(const Pushable& shownBall, const NorbleWorld& players)
+    : ball(shownBall), world(players), nets{BuildNet(-1), BuildNet(1)} {
     BuildIsland();
     BuildBoards();
     ball.Object().Add<PushableLook>(ball, Keep(BuildBall(ball.Radius)), RenderKit::CosmeticMaterial());
@@ -178,6 +181,7 @@ SoccerPitchLook::Net SoccerPitchLook::BuildNet(float end) {
     MeshBuilder3D net;
     AddStrands(net, end);
     MeshRenderer& strands = ShowProps("Net", net);
+    strands.Object().SetPosition({end * Half.x, 0, 0});
     strands.Overrides.Set(TintId, ArenaKit::Shaded);
     strands.SortingOrder = SortOrder::Effects - 20; // once it is clear: over all creatures
     return {end, strands, Ref<Material>(Keep(RenderKit::CreateUnlit(Color::White)))};
@@ -189,13 +193,22 @@ bool SoccerPitchLook::IsInGoal(float end) const {
     });
 }
 
-void SoccerPitchLook::LateUpdate() {
-    for (Net& net : nets) {
-        const float clear = MoveToward(net.Clear, IsInGoal(net.End) ? 1 : 0, Clock::Delta() / ClearingTime);
-        if (clear == net.Clear) continue;
-        net.Clear = clear;
-        net.Strands->SetLook(clear > 0 ? *net.ClearLook : RenderKit::CosmeticMaterial());
-        const float alpha = Lerp(1, ClearNet, clear) / Twine.A; // in the vertices it is the surface kind
-        net.ClearLook->Set(Material::ColorId, Color::White.WithAlpha(alpha));
+void SoccerPitchLook::MoveNet(Net& net, float dt) const {
+    const bool isBallIn = net.End * ball.Position.x > Half.x + 0.5f;
+    if (isBallIn || net.Swing > 0) {
+        net.Swing = isBallIn || net.Swing < SwingTime ? net.Swing + dt : 0;
+        const float bulge = 0.16f * std::sin(13 * net.Swing) * std::exp(-4 * net.Swing);
+        net.Strands->Object().SetScale({1 + bulge, 1 + 0.1f * bulge, 1});
     }
+
+    const float clear = MoveToward(net.Clear, IsInGoal(net.End) ? 1 : 0, dt / ClearingTime);
+    if (clear == net.Clear) return;
+    net.Clear = clear;
+    net.Strands->SetLook(clear > 0 ? *net.ClearLook : RenderKit::CosmeticMaterial());
+    const float alpha = Lerp(1, ClearNet, clear) / Twine.A; // in the vertices it is the surface kind
+    net.ClearLook->Set(Material::ColorId, Color::White.WithAlpha(alpha));
+}
+
+void SoccerPitchLook::LateUpdate() {
+    for (Net& net : nets) MoveNet(net, Clock::Delta());
 }
