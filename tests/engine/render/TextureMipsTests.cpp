@@ -18,12 +18,12 @@ TextureMips Made(const Texture& texture, bool asLight = false) {
 }
 } // namespace
 
-TEST(TextureMips, MixesDisplayColorsAsLight) {
+TEST(TextureMips, AveragesDisplayColorsAsLight) {
     Texture checks("Checks", 2, 2);
     std::ranges::copy(
         std::array{Color32(255, 0, 9, 0), Color32(0, 255, 9, 100), Color32(0, 255, 9, 100), Color32(255, 0, 9, 200)},
         checks.Pixels().begin());
-    // Half the light of white looks like 188, not like 128.
+    // Half of white's light is the display colour 188, not 128.
     const Color32 asLight = Pixels(Made(checks, true).Levels()[0])[0];
     EXPECT_NEAR(asLight.R, 188, 1);
     EXPECT_EQ(asLight, Color32(asLight.R, asLight.R, 9, 100));
@@ -54,10 +54,11 @@ TEST(TextureMips, GoDownToOneTexelInEveryFormat) {
             EXPECT_EQ(level.Bytes[at] | level.Bytes[at + 1] << 8, glm::packHalf1x16(7.5f));
     ASSERT_EQ(tall.Levels().size(), 3u);
     EXPECT_EQ(tall.Levels()[0].Bytes, (std::vector<std::uint8_t>{5, 25, 45, 65, 85, 105}));
-    EXPECT_EQ(tall.Levels()[2].Bytes, std::vector<std::uint8_t>{35}); // of the lower eight: the last row has no pair
+    // The mean of rows 0 to 7: the last of three rows has no partner.
+    EXPECT_EQ(tall.Levels()[2].Bytes, std::vector<std::uint8_t>{35});
 }
 
-TEST(TextureMips, FollowWhenSomeRowsChange) {
+TEST(TextureMips, UpdateWhenSomeRowsChange) {
     Texture texture("Page", 32, 32, {.Format = PixelFormat::R8});
     for (std::size_t at = 0; at < texture.Bytes().size(); ++at)
         texture.Bytes()[at] = static_cast<std::uint8_t>(at * 7 + at / 32 * 13);
