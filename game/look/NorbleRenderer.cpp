@@ -62,7 +62,7 @@ std::unique_ptr<Mesh> TeamShape() {
     return ring.ToMesh("TeamRing");
 }
 
-// The white ring under the local player covers the team's. This one lies on top and leaves a white edge.
+// The local player's white marker covers the team ring. This line is drawn over the marker and leaves a white edge.
 std::unique_ptr<Mesh> TeamLineShape() {
     MeshBuilder ring;
     ring.AddRing(Vec2(0.0f), 1.04f, 1.27f, Color::White, Color::White, 64, 0.03f);

@@ -1,5 +1,4 @@
-// A shell of light around a thing of the same shape, so that it stands out before others of its colour. It fades outward,
-// and the thing itself covers its middle.
+// A glow around an object: the object's own mesh, slightly larger and drawn before it. It fades toward its outline.
 Shader Quorbel/Halo
 Queue Blended
 Blend Alpha

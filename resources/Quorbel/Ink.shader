@@ -9,7 +9,7 @@ Texture _QZ_WaterNoise Gray
 
 Vertex
 void Place() {
-    // A puddle is flat, so its normal is free to say where the sun stands on the picture, a tenth of a unit away.
+    // A puddle is flat and needs no normal. It carries the texture offset of a tenth of a unit toward the sun instead.
     vec3 across = vec3(PlaceX.x, PlaceY.x, PlaceZ.x), up = vec3(PlaceX.y, PlaceY.y, PlaceZ.y);
     Normal = vec3(dot(across, ToSun.xyz) / dot(across, across), dot(up, ToSun.xyz) / dot(up, up), 0.0) * 0.1;
 }

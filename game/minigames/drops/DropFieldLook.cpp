@@ -16,7 +16,7 @@
 namespace {
 constexpr float SkyHeight = 10, FadeTime = 0.6f; // where drops come from; seconds before they dry up
 constexpr int HaloOrder = SortOrder::Shadow + 1;
-// A shell of light around each drop: blue drops would get lost before blue creatures.
+// A pale glow around each drop. Without it, blue drops are hard to see in front of blue creatures.
 constexpr float ShellSize = 1.2f, DropMiddle = 0.4f; // of the drop
 constexpr Color ShellColor{1.1f, 1.15f, 1.2f, 0.85f};
 

@@ -167,7 +167,7 @@ void SumoArenaLook::Animate(int number, float clock) {
     bool isGlowing = rules.State == State::Warning;
     switch (rules.State) {
     case State::Standing:
-        // The last ring shrinks away in sudden death, and breathes a warm light.
+        // In sudden death the last ring shrinks and pulses in a warm colour.
         if (number == arena.OuterRing())
             scale.x = scale.z = arena.CurrentRadius() / SumoArena::RingRadii[static_cast<std::size_t>(number)];
         isGlowing = scale.x < 1;
