@@ -44,6 +44,7 @@ constexpr struct {
     {"-norbleshotprogress", &Tours::Progress},
     {"-norbleshottournament", &Tours::TournamentStages},
     {"-norbleshotgames", &Tours::Games},
+    {"-norbleshotresults", &Tours::Results},
     {"-norbleshotwardrobe", &Tours::Wardrobe},
     {"-norbleshotnorbles", &Tours::Collection},
     {"-norbleshotmenu", &Tours::Menu},

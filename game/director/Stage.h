@@ -58,6 +58,7 @@ public:
     RoundManager& MakeRound();
     RoundManager& MakeReportedRound(); // pays the player at the end and shows the reward
     void Begin();
+    void FaceCamera(); // turns all players to the camera; call it every frame
     void LetBotPlay(); // a bot steers the player's norble, for automated runs
     void ClearMode();
     Event<> Clearing;  // the match is about to be destroyed: drop all references to it
@@ -73,5 +74,8 @@ protected:
     std::optional<float> scaleBeforePause; // the clock's speed to return to; set while paused
 
 private:
+    void FilmWinner(bool isPlayer);
+    float ClearestYaw(const NorbleBody& winner) const;
+
     std::unique_ptr<Match> match;
 };

@@ -21,7 +21,10 @@ private:
         RectTransform* Root = nullptr;
         CanvasGroup* Fade = nullptr;
         Label* Text = nullptr;
-        float Left = 0; // seconds; 0: free
+        float Left = 0;    // seconds; 0: free
+        bool Waits = true; // invisible until the older lines have moved down
     };
+    bool HasRoom(int number) const;
+
     std::array<Line, Lines> lines; // from the top
 };

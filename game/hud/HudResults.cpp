@@ -102,6 +102,7 @@ void HudResults::BuildButtons() {
 void HudResults::Show(HudView::TextSource title, HudView::TextSource line, bool playerWon) {
     panel->Object().SetActive(true);
     UiToasts::TopOffset = ToastTop;
+    dim->SetPlain();
     OfferDouble(false);
     banner->SetStyle(playerWon ? UiArt::Gold : UiArt::Purple);
     LocalizedText::Bind(banner->Title(), std::move(title));
@@ -117,6 +118,8 @@ void HudResults::Show(HudView::TextSource title, HudView::TextSource line, bool 
         confetti->Stop();
     Tick(0);
 }
+
+void HudResults::LightWinner() { dim->SetSprite(UiArt::Spotlight()); }
 
 void HudResults::Hide() {
     if (!IsShown()) return;

@@ -1,5 +1,6 @@
 #include "game/hud/HudScoreboard.h"
 
+#include "engine/ui/CanvasGroup.h"
 #include "game/core/NorbleBody.h"
 #include "game/look/FaceAtlas.h"
 #include "game/look/NorbleRenderer.h"
@@ -23,7 +24,9 @@ constexpr float TeamPlace = -206;
 constexpr float BadgeSize = 40, ScoreIconSize = 23;
 constexpr float NameStart = 85, ScoreRoom = 84; // layout units from the left, and for the points
 constexpr float DigitWidth = 0.62f;
-constexpr float OutAlpha = 0.6f; // of those who are out
+constexpr float OutAlpha = 0.6f;     // of those who are out
+constexpr float PassedAlpha = 0.25f; // of a row while a better one passes in front of it
+constexpr float CoverToFade = 0.4f;  // covered share of a row at which it has faded to PassedAlpha
 
 const UiArt::PillStyle& MedalOf(int rank) {
     const UiArt::PillStyle* const medals[] = {&UiArt::Gold, &UiArt::White, &UiArt::Orange, &UiArt::Purple};
@@ -59,6 +62,7 @@ void HudScoreboard::BuildRow(int number) {
     const HudPieces::Pill pill =
         HudPieces::AddPill(fmt::format("Row{}", number), *list, UiArt::Dark, Ui::At(Ui::TopLeft, {0, 0}, RowSize));
     row.Root = &pill.Root;
+    row.Fade = &row.Root->Object().Add<CanvasGroup>();
     row.Art = &pill.Art;
     row.Lift = pill.Lift;
     row.Badge = &Ui::CreateDisc("Badge", *row.Root, UiArt::Gold,
@@ -97,7 +101,12 @@ void HudScoreboard::Show(bool withList, bool withTeams) {
     listOn = withList;
     teamsOn = withTeams;
     list->Object().SetActive(listOn);
-    teamLine->Object().SetActive(teamsOn);
+    teamLine->Object().SetActive(teamsOn && !makesRoom);
+}
+
+void HudScoreboard::MakeRoom(bool on) {
+    makesRoom = on;
+    Show(listOn, teamsOn);
 }
 
 void HudScoreboard::Configure(Minigame& game, const NorbleList&, NorbleBody* localPlayer) {
@@ -149,7 +158,8 @@ void HudScoreboard::Refresh(Minigame& game, const NorbleList& participants, cons
     for (int place = 0; const Entry& entry : entries) {
         const bool detached = entry.Rank >= best;
         Row& row = RowFor(*entry.Body);
-        row.Target = -RowStep * static_cast<float>(place++) - (detached ? OwnRowGap : 0);
+        row.Target = -RowStep * static_cast<float>(place) - (detached ? OwnRowGap : 0);
+        row.Root->Object().SetSiblingIndex(MaxRows - 1 - place++); // better rows are drawn in front
         if (row.Shown != entry.Body) {
             row.Root->SetPosition({0, row.Target});
             row.Bump = 0.6f;
@@ -215,6 +225,15 @@ void HudScoreboard::Dress(Row& row, bool mine) {
     UiFonts::Apply(*row.Score, mine ? own : UiTheme::PillLook());
 }
 
+// The share of a row that is covered by a better row passing it, from 0 to 1.
+float HudScoreboard::CoverOf(const Row& row) const {
+    float cover = 0;
+    for (const Row& other : rows)
+        if (other.Shown && other.Target > row.Target)
+            cover = std::max(cover, 1 - std::abs(other.Root->Position().y - row.Root->Position().y) / RowSize.y);
+    return cover;
+}
+
 void HudScoreboard::Tick(float dt, float clock, float rise) {
     if (listOn)
         for (Row& row : rows) {
@@ -223,6 +242,7 @@ void HudScoreboard::Tick(float dt, float clock, float rise) {
             row.Root->SetPosition({row.Mine ? 1.5f * std::sin(3 * clock) : 0,
                                    HudPieces::Settle(row.Root->Position().y, row.Target, 10, dt)});
             row.Root->SetScale(1 + 0.12f * UiAnim::Bump(row.Bump));
+            row.Fade->SetAlpha(Lerp(1, PassedAlpha, Clamp01(CoverOf(row) / CoverToFade)));
         }
     if (!teamsOn) return;
     teamLine->SetPosition({0, TeamPlace + rise});

@@ -6,6 +6,8 @@
 
 #include <array>
 
+class CanvasGroup;
+
 // How the round stands: the best four and the player, or the goals of two teams. Games that end with the last one
 // standing show neither.
 class HudScoreboard final : public MatchScoreboard {
@@ -17,11 +19,13 @@ public:
     void Refresh(Minigame& game, const NorbleList& participants, const NorbleList& eliminated) override;
     void Hide() override { Show(false, false); }
 
+    void MakeRoom(bool on);                       // hides the team scores while the results card covers them
     void Tick(float dt, float clock, float rise); // of the team line with what stands above it
 
 private:
     struct Row {
         RectTransform* Root = nullptr;
+        CanvasGroup* Fade = nullptr;
         Image *Art = nullptr, *Badge = nullptr, *Dot = nullptr, *ScoreIcon = nullptr;
         Label *Rank = nullptr, *Name = nullptr, *Score = nullptr;
         float Lift = 0;
@@ -45,6 +49,7 @@ private:
     Row& RowFor(const NorbleBody& body);
     void Fill(Row& row, NorbleBody& body, int rank, Minigame& game);
     void Dress(Row& row, bool mine);
+    float CoverOf(const Row& row) const;
 
     HudView* hud;
     RectTransform *list, *teamLine;
@@ -52,6 +57,6 @@ private:
     std::array<Team, 2> teams;
     NorbleList order;             // the latest ranking
     NorbleBody* player = nullptr; // only compared: it may be gone
-    bool listOn = false, teamsOn = false;
+    bool listOn = false, teamsOn = false, makesRoom = false;
     float scoreEnd = 47, bumpSize = 1; // layout units from the right; how much a row jumps when its score changes
 };

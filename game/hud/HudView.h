@@ -97,6 +97,7 @@ public:
     virtual void SetSpectateMode(TextSource /*text*/, bool /*button*/) {}
 
     virtual void ShowResults(TextSource /*title*/, TextSource /*subtitle*/, bool /*playerWon*/) {}
+    virtual void LightWinner() {} // brightens the scene to the right of the results card
     virtual void HideResults() {}
     virtual bool ResultsShown() const { return false; }
     virtual void ShowRewards(const MatchReward* /*reward*/) {} // on the results; none hides them

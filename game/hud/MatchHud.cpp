@@ -133,12 +133,14 @@ void MatchHud::SetSpectateMode(TextSource text, bool button) {
 void MatchHud::ShowResults(TextSource title, TextSource subtitle, bool playerWon) {
     ShowSpectate(false);
     headline.MakeRoom(true);
+    scores.MakeRoom(true);
     results.Show(std::move(title), std::move(subtitle), playerWon);
     ShowControls();
 }
 
 void MatchHud::HideResults() {
     headline.MakeRoom(false);
+    scores.MakeRoom(false);
     results.Hide();
     isOut = false;
     ShowControls();

@@ -27,6 +27,15 @@ constexpr float SecondsToSee = 0.45f;         // what one has chosen
 
 float PictureHead() { return UiKit::PlateRadius(CardSize) - PictureInset; } // a corner's radius too
 
+constexpr float TitleSize = 44, LeastTitle = 0.5f, TitleRoom = InnerWidth - 24;
+
+// Shrinks a long name before it touches the card's rim.
+void KeepOffRim(Label& title) {
+    Ui::SetFontSize(title, TitleSize, LeastTitle);
+    const float width = title.PreferredSize().x;
+    if (width > TitleRoom) Ui::SetFontSize(title, TitleSize * TitleRoom / width, LeastTitle);
+}
+
 const UiArt::PillStyle& StyleOf(const ModeDef& mode) { return mode.Available ? mode.Style : UiArt::Grey; }
 } // namespace
 
@@ -109,9 +118,12 @@ void ModeSelectPage::AddPicture(RectTransform& card, const ModeDef& mode) {
 }
 
 void ModeSelectPage::AddTexts(RectTransform& card, const ModeDef& mode) {
-    Ui::CreateLocLabel("Title", card, mode.NameKey,
-                       {.Look = UiTheme::CandyLook(StyleOf(mode).Border), .Size = 44, .Least = 0.5f},
-                       {.Anchor = Ui::Top, .Position = {0, -284}, .Size = {CardSize.x - 40, 60}});
+    Label& title =
+        Ui::CreateLocLabel("Title", card, mode.NameKey,
+                           {.Look = UiTheme::CandyLook(StyleOf(mode).Border), .Size = TitleSize, .Least = LeastTitle},
+                           {.Anchor = Ui::Top, .Position = {0, -284}, .Size = {CardSize.x - 40, 60}});
+    KeepOffRim(title);
+    LocalizedText::Of(title).Changed.Add(&title, KeepOffRim);
     Ui::CreateLocLabel("Desc", card, mode.DescKey,
                        {.Look = UiTheme::BodyOnDark(), .Size = 23, .Lies = Ui::FromTop, .Least = 0.7f, .Wraps = true},
                        Ui::At(Ui::Top, {0, -322}, {InnerWidth, 118}))

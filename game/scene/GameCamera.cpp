@@ -18,6 +18,9 @@ constexpr float Near = 0.3f, Far = 300;
 constexpr float ShakeFade = 1.2f; // world units per second
 constexpr float ShakeSpeed = 25;
 
+constexpr float CloseUpDistance = 11; // world units
+constexpr float BesideCard = 0.72f;   // halfway between the results card and the right edge, in half screen widths
+
 constexpr int CircleSamples = 24;
 constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of those who stand at the edge
 constexpr float NearestView = 4, FarthestView = 150;   // distances among which an arena's is found
@@ -83,6 +86,12 @@ void GameCamera::Shot(Vec3 aim, float distance, float pitch, float yaw, float fo
     sharpness = followSharpness;
     goal = {aim, distance, pitch, yaw, fov};
     if (instant) Snap();
+}
+
+void GameCamera::FrameBesideCard(Vec3 point, float yaw) {
+    Focus(point, CloseUpDistance);
+    goal.Yaw = yaw;
+    goal.Aside = BesideCard;
 }
 
 void GameCamera::Shake(float amount) { shake = std::min(shake + amount, StrongestShake); }
@@ -166,6 +175,7 @@ void GameCamera::LateUpdate() {
     now.Pitch = Lerp(now.Pitch, target.Pitch, share);
     now.Yaw += TurnBetween(now.Yaw, target.Yaw) * share;
     now.Fov = Lerp(now.Fov, target.Fov, share);
+    now.Aside = Lerp(now.Aside, target.Aside, share);
 
     shake = MoveToward(shake, 0, ShakeFade * dt);
     const auto time = static_cast<float>(Clock::UnscaledTime() * ShakeSpeed);
@@ -175,11 +185,12 @@ void GameCamera::LateUpdate() {
 void GameCamera::Place(Vec2 offset) {
     if (!camera) return;
     const Quat turn = Euler(now.Pitch, now.Yaw, 0);
+    const float halfHeight = now.Distance * std::tan(Radians(now.Fov) * 0.5f);
+    offset.x -= now.Aside * halfHeight * Aspect();
     camera->FieldOfView = now.Fov;
     camera->Object().SetRotation(turn);
     camera->Object().SetWorldPosition(now.Aim - turn * Forward * now.Distance + turn * Vec3(offset, 0));
-    worldPerPixel =
-        2 * now.Distance * std::tan(Radians(now.Fov) * 0.5f) / static_cast<float>(std::max(Display::Height(), 1));
+    worldPerPixel = 2 * halfHeight / static_cast<float>(std::max(Display::Height(), 1));
 }
 
 void GameCamera::Snap() {

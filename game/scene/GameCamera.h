@@ -28,6 +28,8 @@ public:
     void Focus(Vec3 point, float distance) override;
     void Shot(Vec3 aim, float distance, float pitch, float yaw, float fov, bool instant,
               float followSharpness = -1) override;
+    void FrameBesideCard(Vec3 point, float yaw) override;
+    float Yaw() const override { return now.Yaw; }
     void Shake(float amount) override;
     void ResetFollow() override { sharpness = 0; }
     // There at once.
@@ -40,6 +42,7 @@ private:
     struct Pose {
         Vec3 Aim{0.0f};
         float Distance = 30, Pitch = GameCamera::Pitch, Yaw = 0, Fov = FieldOfView;
+        float Aside = 0; // where the aim appears on the screen: 0 is the middle, 1 the right edge
     };
     enum class Mode { Circle, Rect, Focus, Shot };
 

@@ -16,6 +16,7 @@ Task<> Collection(Tour tour);
 Task<> Wardrobe(Tour tour);
 Task<> Progress(Tour tour);
 Task<> Games(Tour tour);
+Task<> Results(Tour tour);
 Task<> TournamentStages(Tour tour);
 Task<> Online(Tour tour);
 Task<> Net(Tour tour);

@@ -161,7 +161,7 @@ RectTransform& EventsPage::BuildTeaser(RectTransform& frame) {
         Ui::CreateLocLabel("Desc", card, "events.teaser.desc", {UiTheme::BodyOnDark(), 22, Ui::LeftFromTop, 0.6f, true},
                            TextAt({232, -92}, {310, 82}));
     about.Restyle([](TextStyle& text) { text.LineSpacing = -6; });
-    Ui::CreateButton("Open", card, {"tournament.page.join", UiArt::Green}, Ui::At(Ui::BottomLeft, {232, 40}, {290, 66}))
+    Ui::CreateButton("Open", card, {"tournament.page.join", UiArt::Green}, Ui::At(Ui::BottomLeft, {232, 30}, {290, 60}))
         .Clicked = [this] { OpenTournament(); };
     return card;
 }

@@ -50,7 +50,7 @@ void RewardBanner::AddTitle(const MatchReward& reward) {
 }
 
 void RewardBanner::AddChips(const MatchReward& reward) {
-    constexpr float Gap = 12, Height = 70, Y = -18, IconRoom = 26, Margin = 12;
+    constexpr float Gap = 12, Height = 70, Y = -18, IconRoom = 32, Margin = 12;
     constexpr struct {
         float Width, FontSize;
     } Sizes[] = {{220, 38}, {184, 30}, {140, 27}}; // of two, three and four

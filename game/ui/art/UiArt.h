@@ -61,6 +61,7 @@ Sprite* SoftDot();      // 64 x 64, white
 Sprite* Bubble();       // 24 x 24, white
 Sprite* Splat();        // 96 x 96, white
 Sprite* Vignette();     // 128 x 128, white
+Sprite* Spotlight();    // 160 x 90, white, with a soft hole near the right edge
 
 void ResetStatics();
 } // namespace UiArt

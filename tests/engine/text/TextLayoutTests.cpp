@@ -183,6 +183,16 @@ TEST_F(Layouts, KeepTheSignBeforeItsNumberInArabic) {
     }
 }
 
+TEST_F(Layouts, BeginArabicLinesAtTheSameRightEdge) {
+    TextStyle style = Headline();
+    style.RightToLeft = true;
+    const TextLayout layout = Lay("محمد محمد محمد\nمحمد", style, {1000, 200});
+    ASSERT_EQ(layout.Lines().size(), 2u);
+    const LaidLine &longer = layout.Lines()[0], &shorter = layout.Lines()[1];
+    EXPECT_EQ(longer.Left, 0); // the text itself stays at the left
+    EXPECT_FLOAT_EQ(shorter.Left + shorter.Width, longer.Width);
+}
+
 TEST_F(Layouts, KeepCountersFromLeftToRightInArabic) {
     TextStyle style = Headline();
     style.RightToLeft = true;

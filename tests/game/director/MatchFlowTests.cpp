@@ -1,6 +1,7 @@
 #include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
+#include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
@@ -107,6 +108,20 @@ TEST(Match, CountsASurvivalWhenTheWinnerFallsLast) {
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
     ASSERT_EQ(game.Round().Winner(), &game.Player());
     EXPECT_EQ(PlayerStats::Get(Stat::HexSurvive), 1);
+}
+
+TEST(Match, ShowsTheWinnerBesideTheResults) {
+    RunningGame game({"-norbleshotmode", "race"}); // its camera turns round at the finish
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    for (NorbleBody* body : game.Round().Norbles())
+        if (!body->IsPlayer) game.Round().Forfeit(body);
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    ASSERT_EQ(game.Round().Winner(), &game.Player());
+    game.Screen.Frame(180);
+    const Camera& camera = *Camera::Main();
+    EXPECT_NEAR(camera.ToViewport(game.Player().Object().WorldPosition()).x, 0.86f, 0.04f);
+    const Vec3 face = game.Player().Object().WorldRotation() * -Forward;
+    EXPECT_LT(glm::dot(face, camera.Object().WorldRotation() * Forward), -0.5f) << "the camera sees their back";
 }
 
 TEST(Match, RestartsWithANewClock) {

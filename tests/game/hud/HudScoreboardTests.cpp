@@ -1,4 +1,5 @@
 #include "engine/base/HeapCounter.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "game/core/NorbleBody.h"
 #include "game/ui/UiKit.h"
@@ -94,6 +95,23 @@ TEST_F(Scoreboard, RowsSlideToTheirNewPlaces) {
     EXPECT_TRUE(sliding.back().starts_with("[3 You @")) << sliding.back() << ": still on its way up";
     stage.Run(2);
     EXPECT_EQ(Rows(), (Lines{"1 Norble 0 @0", "2 Norble 1 @51", "[3 You @102]", "4 Norble 3 @153"}));
+}
+
+TEST_F(Scoreboard, ClimbingRowsPassInFrontOfAFaintOne) {
+    Configure(nullptr);
+    stage.Run(1);
+    SceneObject &climbing = stage.Find("Row2"), &passed = stage.Find("Row1");
+    std::swap(game.Ranking[1], game.Ranking[2]);
+    Refresh();
+    EXPECT_GT(climbing.SiblingIndex(), passed.SiblingIndex());
+    float faintest = 1;
+    for (int frame = 0; frame < 60; ++frame) {
+        stage.Frame();
+        faintest = std::min(faintest, passed.Get<CanvasGroup>()->Alpha());
+        EXPECT_EQ(climbing.Get<CanvasGroup>()->Alpha(), 1);
+    }
+    EXPECT_LT(faintest, 0.4f);
+    EXPECT_EQ(passed.Get<CanvasGroup>()->Alpha(), 1) << "it has its own place again";
 }
 
 TEST_F(Scoreboard, TakesNoMemoryWithoutChanges) {

@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "game/core/NorbleAbility.h"
 #include "game/core/NorbleBody.h"
@@ -13,6 +14,7 @@
 #include "game/ui/text/Loc.h"
 #include "tests/game/hud/HudStage.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <limits>
 
@@ -75,6 +77,25 @@ TEST(MatchHud, TheFeedKeepsTheLastFourLines) {
     EXPECT_EQ(stage.Shows("Feed0") + stage.Shows("Feed1") + stage.Shows("Feed2") + stage.Shows("Feed3"), 3);
     stage.Hud.ClearFeed();
     EXPECT_FALSE(stage.Shows("Feed0") || stage.Shows("Feed1") || stage.Shows("Feed2") || stage.Shows("Feed3"));
+}
+
+TEST(MatchHud, NewFeedLinesWaitUntilOlderOnesHaveMoved) {
+    HudStage stage;
+    stage.Hud.AddFeed("one");
+    stage.Run(0.3f);
+    stage.Hud.AddFeed("two");
+    stage.Hud.AddFeed("three");
+    for (int frame = 0; frame < 60; ++frame) {
+        std::vector<float> seen;
+        for (const char* name : {"Feed0", "Feed1", "Feed2", "Feed3"})
+            if (stage.Shows(name) && stage.Find(name).Get<CanvasGroup>()->Alpha() > 0)
+                seen.push_back(stage.PlaceOf(name).Position().y);
+        std::ranges::sort(seen);
+        for (std::size_t line = 1; line < seen.size(); ++line)
+            EXPECT_GE(seen[line] - seen[line - 1], stage.PlaceOf("Feed0").Size().y) << "frame " << frame;
+        if (frame == 59) EXPECT_EQ(seen.size(), 3u);
+        stage.Frame();
+    }
 }
 
 TEST(MatchHud, CountsDownBelowAToast) {

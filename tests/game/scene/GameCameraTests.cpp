@@ -82,6 +82,26 @@ TEST_F(Filming, TurnsTheShortWayBetweenShots) {
     EXPECT_NEAR(glm::length(Place()), 9, 0.01f);
 }
 
+TEST_F(Filming, ShowsAWinnerBesideTheResultsCard) {
+    for (const auto& [width, height] : {std::pair(1600, 900), {1280, 590}}) {
+        Display::SetSize(width, height);
+        const Vec3 winner{3, 0.5f, -2};
+        for (const float yaw : {0.0f, 180.0f}) {
+            rig.Focus(winner, 11);
+            Run(3);
+            rig.FrameBesideCard(winner, yaw);
+            Run(3);
+            const Vec3 seen = Camera::Main()->ToViewport(winner);
+            EXPECT_GT(seen.x, 0.8f) << width; // the card ends at 0.72
+            EXPECT_LT(seen.x, 0.92f) << width;
+            EXPECT_NEAR(seen.y, 0.5f, 0.01f);
+        }
+        rig.Focus(winner, 11);
+        Run(3);
+        EXPECT_NEAR(Camera::Main()->ToViewport(winner).x, 0.5f, 0.01f);
+    }
+}
+
 TEST_F(Filming, LimitsTheStrengthAndLengthOfShakes) {
     rig.FrameCircle({0, 0}, 7.5f, true);
     const Vec3 still = Place();
