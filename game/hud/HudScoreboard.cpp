@@ -26,7 +26,7 @@ constexpr float NameStart = 85, ScoreRoom = 84; // layout units: left edge of th
 constexpr float DigitWidth = 0.62f;
 constexpr float OutAlpha = 0.6f;     // alpha of the rows of eliminated players
 constexpr float PassedAlpha = 0.25f; // alpha of a row while a better one passes in front of it
-constexpr float CoverToFade = 0.4f;  // covered share of a row at which it has faded to PassedAlpha
+constexpr float CoverToFade = 0.4f;  // a row has faded to PassedAlpha when this fraction of it is covered
 
 const UiArt::PillStyle& MedalOf(int rank) {
     const UiArt::PillStyle* const medals[] = {&UiArt::Gold, &UiArt::White, &UiArt::Orange, &UiArt::Purple};

@@ -49,7 +49,7 @@ public:
 class HudView {
 public:
     static constexpr Color AccentColor{1, 0.82f, 0.22f}, WarningColor{1, 0.6f, 0.22f}, DangerColor{1, 0.32f, 0.38f};
-    using TextSource = std::function<std::string()>; // asked again when the language changes
+    using TextSource = std::function<std::string()>; // called again when the language changes
 
     HudView() = default;
     HudView(const HudView&) = delete;
@@ -74,7 +74,7 @@ public:
     virtual void SetTitleKey(std::string_view /*key*/) {}
     virtual void ShowTitle() {}
     virtual void HideTitle(float /*delay*/) {}
-    virtual void ShowObjective(std::string_view /*key*/, UiIcon /*icon*/) {} // an empty key hides it
+    virtual void ShowObjective(std::string_view /*key*/, UiIcon /*icon*/) {} // an empty key hides the objective
     virtual void HideObjective(float /*delay*/) {}
     virtual void SetObjectiveNote(TextSource /*text*/) {} // a line below the objective; null hides it
     virtual void SetHintKey(std::string_view /*key*/) {}  // explains the controls
@@ -82,7 +82,7 @@ public:
     virtual void SetTimer(float /*seconds*/, bool /*danger*/) {}
     virtual void SetRemainingVisible(bool /*visible*/) {}
     virtual void SetRemaining(int /*alive*/, int /*total*/) {}
-    virtual void SetTournamentRound(int /*round*/, int /*rounds*/, bool /*final*/) {} // round 0 hides it
+    virtual void SetTournamentRound(int /*round*/, int /*rounds*/, bool /*final*/) {} // round 0 hides the pill
     virtual void SetNetwork(bool /*online*/, bool /*host*/) {}
 
     virtual void ShowMessageKey(std::string_view /*key*/, float /*duration*/, Color /*color*/) {}

@@ -9,7 +9,7 @@
 #include <map>
 
 namespace {
-std::map<std::string, std::unique_ptr<Texture>> thumbnails; // none for those that don't ship
+std::map<std::string, std::unique_ptr<Texture>> thumbnails; // null for pictures that do not exist
 const Statics::Entry reset{&ModeArt::ResetStatics};
 } // namespace
 
