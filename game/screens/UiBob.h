@@ -11,7 +11,7 @@ public:
     static UiBob& Attach(RectTransform& rect, float amplitude = 8, float phase = 0);
 
     float Amplitude = 8;           // highest distance from the position, in layout units
-    float Speed = 2.2f, Phase = 0; // radians a second; radians
+    float Speed = 2.2f, Phase = 0; // Speed in radians a second, Phase in radians
     void Update() override;
 
 private:

@@ -75,7 +75,7 @@ public:
     }
 
 private:
-    static constexpr float Growth = 0.3f, Stagger = 0.05f; // seconds
+    static constexpr float Growth = 0.3f, Stagger = 0.05f; // seconds that a row pops up; delay per row
     static constexpr float Overshoot = 0.6f;               // with more, rows stick out of the list
     static constexpr float Haste = 14;                     // speed at which rows move to new places
 

@@ -19,14 +19,14 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float RowHeight = 96, RowStep = 104; // layout units
+constexpr float RowHeight = 96, RowStep = 104; // height of a row and distance between rows, in layout units
 constexpr float HappySeconds = 5;
 
 // Makes the level star pop up after the card has appeared, with sparks.
 class StarLanding final : public Component {
 public:
     void Update() override {
-        constexpr float Begins = 0.25f, Grows = 0.4f; // seconds
+        constexpr float Begins = 0.25f, Grows = 0.4f; // start and duration of the star's animation, in seconds
         RectTransform& star = *Object().Get<RectTransform>();
         const bool wasThere = time >= Begins + Grows / 2;
         time += UiFx::FrameTime(0.1f);

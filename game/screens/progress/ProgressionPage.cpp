@@ -113,7 +113,7 @@ void ProgressionPage::RefreshBadges() {
 }
 
 void ProgressionPage::Update() {
-    constexpr float BadgeInterval = 1, Settled = 0.8f; // seconds
+    constexpr float BadgeInterval = 1, Settled = 0.8f; // seconds between badge updates, and until the page has appeared
     MenuPage::Update();
     if (IsClosing()) return;
     const float dt = UiFx::FrameTime(0.1f);

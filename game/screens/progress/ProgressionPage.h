@@ -44,5 +44,5 @@ private:
     Ref<SeasonTrackView> season;
     Ref<ChallengesView> challenges;
     Ref<AchievementsView> achievements;
-    float badgeTimer = 0, clock = 0; // seconds
+    float badgeTimer = 0, clock = 0; // seconds until the next badge update, and since opening
 };

@@ -15,7 +15,7 @@
 #include "game/ui/text/LocalizedText.h"
 
 namespace {
-constexpr float CardHidden = -700, CardRise = 522, ButtonGap = 24; // layout units
+constexpr float CardHidden = -700, CardRise = 522, ButtonGap = 24; // layout units; CardHidden is below the screen
 
 float MergeShare(int copies) {
     return Clamp01(static_cast<float>(std::max(copies, 0)) / static_cast<float>(NorbleClasses::Config().MergeCount));

@@ -18,7 +18,7 @@
 
 namespace {
 constexpr Vec2 Meeting{0, -40};
-constexpr float CardHidden = -700, CardRise = 510; // layout units
+constexpr float CardHidden = -700, CardRise = 510; // start position and way up, in layout units
 constexpr Color Gold{1, 0.85f, 0.36f};             // colour of the light rays
 
 Vec2 Turn(Vec2 point, float degrees) {

@@ -48,7 +48,7 @@ private:
     Done onDone;
 
     Phase phase = Phase::Intro;
-    float phaseTime = 0; // seconds
+    float phaseTime = 0; // seconds since the current phase began
     bool fused = false;
     std::array<Ref<BootMascot>, 3> copies;
     std::array<Vec2, 3> starts{Vec2(0.0f), Vec2(0.0f), Vec2(0.0f)};

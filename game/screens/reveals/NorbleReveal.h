@@ -95,7 +95,7 @@ private:
     std::vector<Particle> particles;
     Color dusk, mood; // current and target colour of the dark background
     float flashAlpha = 0;
-    float time = 0, closeTime = 0; // seconds
+    float time = 0, closeTime = 0; // seconds since the reveal opened, and since Close
     bool closing = false;
     std::function<void()> closed;
 };

@@ -111,7 +111,7 @@ Vec2 RewardBanner::XpPoint() const { return PointOn(*xpChip, FlightStart); }
 Vec2 RewardBanner::SeasonPoint() const { return PointOn(seasonChip ? *seasonChip : *xpChip, 40); }
 
 void RewardBanner::Update() {
-    constexpr float Arrival = 0.4f, Exit = 0.25f; // seconds
+    constexpr float Arrival = 0.4f, Exit = 0.25f; // duration of the animations, in seconds
     const float dt = UiFx::FrameTime(0.1f);
     if (!leaving) {
         time += dt;

@@ -30,6 +30,6 @@ private:
     // Kristal and season points have no chip if the match brought none.
     Ref<RectTransform> card, damlaChip, xpChip, kristalChip, seasonChip;
     Ref<CanvasGroup> group;
-    float time = 0, leaveTime = 0; // seconds
+    float time = 0, leaveTime = 0; // seconds since the card appeared, and since Dismiss
     bool leaving = false;
 };

@@ -32,7 +32,7 @@ private:
     struct Piece {
         Ref<RectTransform> Rt;
         Vec2 Start{0.0f}, Burst{0.0f};
-        float Delay = 0, Time = 0, Duration = 0; // seconds
+        float Delay = 0, Time = 0, Duration = 0; // seconds until the icon starts, since then, and of its whole flight
         float Spin = 0;
         bool Landed = false;
     };

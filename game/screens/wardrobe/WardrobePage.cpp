@@ -257,7 +257,7 @@ void WardrobePage::Update() {
 
 // Lets the cards pop up one after the other. A card stays hidden until its turn, because its first drawing is slow.
 void WardrobePage::ShowCards() {
-    float begins = 0.08f; // seconds
+    float begins = 0.08f; // seconds until the next card appears
     for (const Ref<CosmeticCard>& card : Current().Cards) {
         card->Appear = UiAnim::EaseOutBack((clock - begins) / 0.3f, 2);
         card->Object().SetActive(clock > begins);

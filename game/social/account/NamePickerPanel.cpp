@@ -18,7 +18,7 @@
 
 namespace {
 constexpr float FieldHeight = 86, Gap = 16; // layout units
-constexpr float RollDuration = 0.62f;       // seconds
+constexpr float RollDuration = 0.62f;       // seconds that the dice roll
 constexpr float ShakeDuration = 0.45f, ShakeWay = 16;
 constexpr float MascotHeight = 0.683f; // visible height as a fraction of the mascot's size
 constexpr Color Fine{0.62f, 1, 0.58f}, Wrong{1, 0.72f, 0.74f};

@@ -109,7 +109,8 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
 }
 
 void LeaderboardPodium::Update() {
-    constexpr float First = 0.15f, Step = 0.12f, Growth = 0.4f; // seconds
+    // Seconds until the first block grows, from block to block, and that each one grows.
+    constexpr float First = 0.15f, Step = 0.12f, Growth = 0.4f;
     if (stands.empty()) return;
     clock += UiFx::FrameTime(0.1f);
     float start = First;

@@ -37,7 +37,7 @@ struct RoomPage : testing::Test {
     }
 };
 
-// Otherwise a button could disappear while the player presses it.
+// Seats without a change must stay as they are, or a button could disappear while the player presses it.
 TEST_F(RoomPage, BuildsOnlyThoseSeatsAnewThatChanged) {
     LobbyInfo room = RoomStage::FullHouse(true);
     Open(room);
@@ -115,7 +115,7 @@ TEST_F(RoomPage, ShowsNamesAsTheyWereTyped) {
     }
 }
 
-// Only the remaining time of an invitation changes, and the texts that depend on it.
+// While nothing happens on the room page, only the remaining time of an invitation changes.
 TEST_F(RoomPage, TakesHardlyAnyMemoryWhileNothingHappens) {
     Open(RoomStage::FullHouse(true));
     stage.Run(3);
@@ -144,7 +144,7 @@ TEST_F(RoomPage, ClosesWhatBelongsToARoomThatIsGone) {
     EXPECT_FALSE(UiPopups::AnyOpen());
 }
 
-// The host can change another seat before the server has answered.
+// The host may change another seat before the server has answered the first request.
 TEST_F(RoomPage, ForgetsNoSeatWhileAnotherOneIsUnderWay) {
     Open(RoomStage::FullHouse(true));
     const Task<> first = SeatMenu::ApplyAsync(6, "bot", false), second = SeatMenu::ApplyAsync(7, "open", false);

@@ -42,7 +42,7 @@ TEST_F(Invites, FindThePlayerWhomTheFieldNamesInTheEnd) {
     InputField& field = *Part("InvitePanel")->FindDeep("Query")->Get<InputField>();
     stage.Tap(field.Object());
     stage.Type("pa");
-    stage.Run(0.62f); // the first search is running
+    stage.Run(0.62f); // until the search for "pa" is running
     field.SetText("momo");
     ASSERT_TRUE(stage.Until([&] { return RowButton("Results", 0) && NameInRow(0) == "Momo"; }));
     EXPECT_EQ(NameInRow(1), "Momo99"); // the blocked player between them is left out
