@@ -231,7 +231,7 @@ TEST_F(MenuRoadOfBots, AMatchCanStartWhileRewardsArrive) {
 // Texts and badges that follow changing values check them only now and then. All other frames just animate.
 TEST_F(MenuRoad, TakesNoMemoryWhileNothingHappens) {
     AudioKit::MusicClip(MusicTrack::Lobby)->LoadNow(); // music loads on another thread, which also takes memory
-    // The same goes for the pictures of the pages, which load one by one.
+    // The pictures of the pages also load on another thread, one after the other.
     for (int picture = 0; picture < 80; ++picture) {
         ImageFile::FinishSaving();
         game.Screen.Frame(8);

@@ -19,7 +19,7 @@
 namespace {
 using Flow = GameBootstrap::Flow;
 
-// A player in a room whose match is played elsewhere, or on his device.
+// A player in a room. The match is hosted by another device or by the player's own.
 struct RoomNet : testing::Test {
     RunningGame Game{{"-offline", "-mockworld", "-fastmock"}, RunningGame::Beginning::Menu};
     NetFlow& Net = Game.Director().Net();
