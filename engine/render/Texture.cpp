@@ -11,7 +11,9 @@ Texture::Texture(std::string givenName, int w, int h, TextureSettings given)
       width(std::max(w, 1)),
       height(std::max(h, 1)),
       settings(given),
-      bytes(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * PixelSize(given.Format)) {
+      bytes(given.InParts
+                ? 0
+                : static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * PixelSize(given.Format)) {
     Changed();
 }
 
@@ -23,14 +25,7 @@ std::span<std::uint16_t> Texture::Halves() {
     return {reinterpret_cast<std::uint16_t*>(bytes.data()), bytes.size() / 2};
 }
 
-void Texture::Changed(int firstRow, int rowCount) {
+void Texture::Changed() {
     ++version;
-    const int end = std::min(firstRow + rowCount, height);
-    if (copy.FirstRow >= copy.EndRow) {
-        copy.FirstRow = firstRow;
-        copy.EndRow = end;
-    } else {
-        copy.FirstRow = std::min(copy.FirstRow, firstRow);
-        copy.EndRow = std::max(copy.EndRow, end);
-    }
+    copy.IsStale = true;
 }

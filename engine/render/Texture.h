@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/base/Color.h"
+#include "engine/base/Math.h"
 #include "engine/base/Ref.h"
+#include "engine/render/Picture.h"
 
 #include <cstdint>
 #include <span>
@@ -24,10 +26,13 @@ struct TextureSettings {
     bool AcrossOnly = false; // with Repeat: upward the edge still goes on
     bool Smooth = true;
     bool Slanted = false; // seen from a flat angle, as grounds are: graphics cards keep it sharp
+    // Filled with Texture::Write. Only the graphics card keeps the pixels, so they must be written again when it loses
+    // them (see Renderer::Contexts). Rgba8, for canvases only.
+    bool InParts = false;
 };
 
-// A picture that lives on the processor; row 0 is the bottom row. The renderer copies it to the
-// graphics card when it is first drawn, and again after Changed.
+// A picture in memory; row 0 is the bottom row. The renderer copies it to the graphics card when it is first drawn, and
+// again after Changed.
 class Texture final : public Referable {
 public:
     Texture(std::string name, int width, int height, TextureSettings settings = {});
@@ -43,16 +48,26 @@ public:
     std::span<std::uint8_t> Bytes() { return bytes; }
     std::span<const std::uint8_t> Bytes() const { return bytes; }
 
-    // Tell it after writing; the second form when only some rows were written.
-    void Changed() { Changed(0, height); }
-    void Changed(int firstRow, int rowCount);
+    // Call it after writing.
+    void Changed();
     // Grows with every Changed, for those who keep copies.
     std::uint32_t Version() const { return version; }
+
+    // For textures in parts: replaces a rectangle of pixels with the next frame. Its corner and size are multiples of
+    // PartCell, so that the first three mip levels of a part don't depend on its neighbours. There are no others.
+    static constexpr int PartCell = 8;
+    struct Part {
+        Int2 Corner;
+        Picture Pixels;
+    };
+    void Write(Int2 corner, Picture pixels) { copy.Parts.push_back({corner, std::move(pixels)}); }
+    void ForgetParts() { copy.Parts.clear(); } // that were not drawn yet
 
     // For the renderer: its own copy, and what has changed since it was made.
     struct Copy {
         std::uint32_t Slot = 0;
-        int FirstRow = 0, EndRow = 0;
+        bool IsStale = false;
+        std::vector<Part> Parts;
     };
     Copy& RendererCopy() const { return copy; }
 
