@@ -1,6 +1,8 @@
 #include "engine/render/Texture.h"
 
 #include <algorithm>
+#include <cstring>
+#include <utility>
 
 std::size_t PixelSize(PixelFormat format) {
     return format == PixelFormat::Rgba8 ? 4 : format == PixelFormat::RgbaHalf ? 8 : 1;
@@ -17,12 +19,34 @@ Texture::Texture(std::string givenName, int w, int h, TextureSettings given)
     Changed();
 }
 
-std::span<Color32> Texture::Pixels() { return {reinterpret_cast<Color32*>(bytes.data()), bytes.size() / 4}; }
+std::span<const std::uint8_t> Texture::Bytes() const {
+    if (IsReleased()) Restore(reader());
+    return bytes;
+}
+std::span<std::uint8_t> Texture::Bytes() {
+    std::as_const(*this).Bytes();
+    return bytes;
+}
+
+std::span<Color32> Texture::Pixels() { return {reinterpret_cast<Color32*>(Bytes().data()), bytes.size() / 4}; }
 std::span<const Color32> Texture::Pixels() const {
-    return {reinterpret_cast<const Color32*>(bytes.data()), bytes.size() / 4};
+    return {reinterpret_cast<const Color32*>(Bytes().data()), bytes.size() / 4};
 }
 std::span<std::uint16_t> Texture::Halves() {
     return {reinterpret_cast<std::uint16_t*>(bytes.data()), bytes.size() / 2};
+}
+
+void Texture::Release(Reader readAgain) {
+    bytes = {};
+    reader = std::move(readAgain);
+}
+
+void Texture::Restore(std::optional<Picture> pixels) const {
+    if (!IsReleased()) return;
+    reader = nullptr;
+    bytes.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * PixelSize(settings.Format));
+    if (pixels && pixels->Width == width && pixels->Height == height)
+        std::memcpy(bytes.data(), pixels->Pixels.data(), bytes.size());
 }
 
 void Texture::Changed() {

@@ -6,6 +6,8 @@
 #include "engine/render/Picture.h"
 
 #include <cstdint>
+#include <functional>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -45,13 +47,20 @@ public:
     std::span<Color32> Pixels(); // Rgba8
     std::span<const Color32> Pixels() const;
     std::span<std::uint16_t> Halves(); // RgbaHalf, four a pixel
-    std::span<std::uint8_t> Bytes() { return bytes; }
-    std::span<const std::uint8_t> Bytes() const { return bytes; }
+    std::span<std::uint8_t> Bytes();
+    std::span<const std::uint8_t> Bytes() const;
 
     // Call it after writing.
     void Changed();
     // Grows with every Changed, for those who keep copies.
     std::uint32_t Version() const { return version; }
+
+    // Frees the pixels of an Rgba8 texture. Whoever asks for them next waits until they are read again, unless they
+    // were restored in time.
+    using Reader = std::function<std::optional<Picture>()>;
+    void Release(Reader readAgain);
+    bool IsReleased() const { return reader != nullptr; }
+    void Restore(std::optional<Picture> pixels) const;
 
     // For textures in parts: replaces a rectangle of pixels with the next frame. Its corner and size are multiples of
     // PartCell, so that the first three mip levels of a part don't depend on its neighbours. There are no others.
@@ -75,7 +84,8 @@ private:
     std::string name;
     int width, height;
     TextureSettings settings;
-    std::vector<std::uint8_t> bytes;
+    mutable std::vector<std::uint8_t> bytes;
+    mutable Reader reader; // while the pixels are released
     std::uint32_t version = 0;
     mutable Copy copy;
 };
