@@ -1,5 +1,6 @@
 #include "engine/render/IdlePictures.h"
 
+#include "engine/base/FreedMemory.h"
 #include "engine/base/Statics.h"
 #include "engine/render/ImageFile.h"
 
@@ -25,6 +26,7 @@ void IdlePictures::Release() {
     areReleased = true;
     std::erase_if(pictures, [](const Ref<Texture>& picture) { return picture.Lost(); });
     for (const Ref<Texture>& picture : pictures) ReleaseOne(*picture);
+    FreedMemory::Return();
 }
 
 void IdlePictures::Restore() {

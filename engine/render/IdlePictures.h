@@ -9,7 +9,7 @@ class Texture;
 // pixels are freed meanwhile and read again before the pages open. A picture that is needed earlier is read at once.
 namespace IdlePictures {
 void Add(Texture& picture);
-void Release();
+void Release(); // when no picture waits: it takes some milliseconds
 void Restore(); // on another thread
 // Only this one: for those who need it while the others are released.
 Task<> Restore(Ref<Texture> picture);
