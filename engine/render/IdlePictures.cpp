@@ -13,7 +13,10 @@ const Statics::Entry reset{&IdlePictures::ResetStatics};
 
 void ReleaseOne(Texture& picture) {
     if (picture.Version() == 1) // nobody has painted on it
-        picture.Release([path = picture.Name()] { return ImageFile::Read(path); });
+        picture.Release([path = picture.Name()] {
+            std::optional<Picture> read = ImageFile::Read(path);
+            return read ? std::move(read->Pixels) : std::vector<Color32>();
+        });
 }
 } // namespace
 
@@ -34,7 +37,7 @@ void IdlePictures::Restore() {
     for (const Ref<Texture>& wanted : pictures) {
         if (!wanted || !wanted->IsReleased()) continue;
         ImageFile::ReadLater(wanted->Name(), [wanted](std::optional<Picture> picture) {
-            if (wanted && picture && !areReleased) wanted->Restore(std::move(picture));
+            if (wanted && picture && !areReleased) wanted->Restore(picture->Pixels);
         });
     }
 }
@@ -43,7 +46,7 @@ Task<> IdlePictures::Restore(Ref<Texture> wanted) {
     if (!wanted || !wanted->IsReleased()) co_return;
     TaskSource<bool> source;
     ImageFile::ReadLater(wanted->Name(), [wanted, source](std::optional<Picture> picture) mutable {
-        if (wanted && picture) wanted->Restore(std::move(picture));
+        if (wanted && picture) wanted->Restore(picture->Pixels);
         source.Complete(true);
     });
     co_await source.Answer();

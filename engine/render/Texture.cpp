@@ -41,12 +41,11 @@ void Texture::Release(Reader readAgain) {
     reader = std::move(readAgain);
 }
 
-void Texture::Restore(std::optional<Picture> pixels) const {
+void Texture::Restore(std::span<const Color32> pixels) const {
     if (!IsReleased()) return;
     reader = nullptr;
     bytes.resize(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * PixelSize(settings.Format));
-    if (pixels && pixels->Width == width && pixels->Height == height)
-        std::memcpy(bytes.data(), pixels->Pixels.data(), bytes.size());
+    if (pixels.size_bytes() == bytes.size()) std::memcpy(bytes.data(), pixels.data(), bytes.size());
 }
 
 void Texture::Changed() {

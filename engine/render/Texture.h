@@ -3,11 +3,9 @@
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
-#include "engine/render/Picture.h"
 
 #include <cstdint>
 #include <functional>
-#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -57,19 +55,20 @@ public:
 
     // Frees the pixels of an Rgba8 texture. Whoever asks for them next waits until they are read again, unless they
     // were restored in time.
-    using Reader = std::function<std::optional<Picture>()>;
+    using Reader = std::function<std::vector<Color32>()>;
     void Release(Reader readAgain);
     bool IsReleased() const { return reader != nullptr; }
-    void Restore(std::optional<Picture> pixels) const;
+    void Restore(std::span<const Color32> pixels) const;
 
-    // For textures in parts: replaces a rectangle of pixels with the next frame. Its corner and size are multiples of
-    // PartCell, so that the first three mip levels of a part don't depend on its neighbours. There are no others.
+    // For textures in parts: paints a rectangle when the texture is next drawn, on transparent pixels, row by row. Its
+    // corner and size are multiples of PartCell, so that the first three mip levels of a part don't depend on its
+    // neighbours. There are no others.
     static constexpr int PartCell = 8;
     struct Part {
-        Int2 Corner;
-        Picture Pixels;
+        Int2 Corner, Size;
+        std::function<void(std::span<Color32>)> Paint;
     };
-    void Write(Int2 corner, Picture pixels) { copy.Parts.push_back({corner, std::move(pixels)}); }
+    void Write(Part part) { copy.Parts.push_back(std::move(part)); }
     void ForgetParts() { copy.Parts.clear(); } // that were not drawn yet
 
     // For the renderer: its own copy, and what has changed since it was made.

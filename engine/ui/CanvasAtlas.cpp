@@ -53,33 +53,37 @@ void TakeColor(Color32& empty, Color32 from) { empty = {from.R, from.G, from.B, 
 
 // Mip levels mix neighbouring texels. To keep edges free of colour fringes, transparent texels get the colour of the
 // nearest visible one: first along each row, then whole rows from those above and below.
-void BleedColors(Picture& picture) {
-    const Int2 size(picture.Width, picture.Height);
+void BleedColors(std::span<Color32> pixels, Int2 size) {
+    const auto rowOf = [&](int y) { return pixels.data() + y * size.x; };
+    const auto fillRow = [&](int y, int from) {
+        for (int x = 0; x < size.x; ++x) TakeColor(rowOf(y)[x], rowOf(from)[x]);
+    };
     int lastShown = -1;
     for (int y = 0; y < size.y; ++y) {
-        Color32* row = &picture.At(0, y);
+        Color32* row = rowOf(y);
         int shown = -1;
         for (int x = 0; x < size.x; ++x) {
             if (row[x].A == 0) continue;
-            const int middle = shown < 0 ? 0 : (shown + x + 1) / 2;
-            for (int gap = shown + 1; gap < x; ++gap) TakeColor(row[gap], row[gap < middle ? shown : x]);
+            if (shown + 1 < x) {
+                const int middle = shown < 0 ? 0 : (shown + x + 1) / 2;
+                for (int gap = shown + 1; gap < x; ++gap) TakeColor(row[gap], row[gap < middle ? shown : x]);
+            }
             shown = x;
         }
         if (shown < 0) continue;
         for (int gap = shown + 1; gap < size.x; ++gap) TakeColor(row[gap], row[shown]);
         const int middle = lastShown < 0 ? 0 : (lastShown + y + 1) / 2;
-        for (int gap = lastShown + 1; gap < y; ++gap)
-            for (int x = 0; x < size.x; ++x) TakeColor(picture.At(x, gap), picture.At(x, gap < middle ? lastShown : y));
+        for (int gap = lastShown + 1; gap < y; ++gap) fillRow(gap, gap < middle ? lastShown : y);
         lastShown = y;
     }
     if (lastShown < 0) return;
-    for (int gap = lastShown + 1; gap < size.y; ++gap)
-        for (int x = 0; x < size.x; ++x) TakeColor(picture.At(x, gap), picture.At(x, lastShown));
+    for (int gap = lastShown + 1; gap < size.y; ++gap) fillRow(gap, lastShown);
 }
 
-// Copies the texels from..to (corners of a box in the source) to a page, with a margin of one cell around them. readRow
-// gets the place of a row's first texel in the source, which may lie outside of it, and where to put the row.
-template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read readRow) {
+// Reserves room for the texels from..to (corners of a box in the source), with a margin of one cell around them. When
+// the page is drawn, paintRow gets each row and the place of its first texel in the source, which may lie outside of
+// it.
+template <class Paint> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Paint paintRow) {
     const Int2 cells = (to - from + Int2(3 * Cell - 1)) / Cell;
     Sheet* sheet = nullptr;
     std::optional<Int2> place;
@@ -92,12 +96,30 @@ template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read readRow
         place = sheet->Room.Place(cells);
     }
     const Int2 corner = *place * Cell, size = cells * Cell, first = from - Int2(Cell);
-    Picture part{size.x, size.y, std::vector<Color32>(static_cast<std::size_t>(size.x * size.y))};
-    for (int y = 0; y < size.y; ++y) readRow(first + Int2(0, y), std::span(&part.At(0, y), part.Width));
-    BleedColors(part);
-    sheet->Page->Write(corner, std::move(part));
+    sheet->Page->Write({corner, size, [first, size, paintRow](std::span<Color32> pixels) {
+                            for (int y = 0; y < size.y; ++y)
+                                paintRow(first + Int2(0, y), pixels.subspan(static_cast<std::size_t>(y * size.x),
+                                                                            static_cast<std::size_t>(size.x)));
+                            BleedColors(pixels, size);
+                        }});
     return {*sheet->Page, Vec2(corner - first) / static_cast<float>(PageSize), Vec2(1.0f / PageSize),
             Rect::FromCorners(from, to)};
+}
+
+void PaintRow(const Texture& texture, Int2 place, std::span<Color32> into) {
+    const int width = texture.Width(), end = place.x + static_cast<int>(into.size());
+    const Color32* row = &texture.Pixels()[std::clamp(place.y, 0, texture.Height() - 1) * width];
+    auto at = std::fill_n(into.begin(), std::max(-place.x, 0), row[0]);
+    at = std::copy(row + std::max(place.x, 0), row + std::min(end, width), at);
+    std::fill(at, into.end(), row[width - 1]);
+}
+
+void PaintRow(const GlyphPicture& letter, Int2 place, std::span<Color32> into) {
+    for (Color32& texel : into) {
+        const bool inside = place.x >= 0 && place.y >= 0 && place.x < letter.Width && place.y < letter.Height;
+        texel = Color32(255, 255, 255, inside ? letter.Distance[place.y * letter.Width + place.x] : 0);
+        ++place.x;
+    }
 }
 
 // The corners of the box around all texels that are not fully transparent.
@@ -128,17 +150,8 @@ void FillEntry(Entry& entry, Texture& texture) {
         low = glm::max(low - Int2(Cell / 2), Int2(0));
         high = glm::min(high + Int2(Cell / 2), whole);
         if (high.x - low.x <= LargestSide && high.y - low.y <= LargestSide) {
-            const auto pixels = texture.Pixels();
-            entry.Shown = Pack(low, high, [&](Int2 place, std::span<Color32> into) {
-                const auto row = pixels.subspan(static_cast<std::size_t>(std::clamp(place.y, 0, whole.y - 1) * whole.x),
-                                                static_cast<std::size_t>(whole.x));
-                const std::size_t before = static_cast<std::size_t>(std::max(-place.x, 0));
-                const std::size_t start = static_cast<std::size_t>(std::max(place.x, 0));
-                const std::size_t count = std::min(into.size() - before, row.size() - start);
-                std::fill_n(into.begin(), before, row.front());
-                std::copy_n(row.begin() + static_cast<std::ptrdiff_t>(start), count,
-                            into.begin() + static_cast<std::ptrdiff_t>(before));
-                std::fill(into.begin() + static_cast<std::ptrdiff_t>(before + count), into.end(), row.back());
+            entry.Shown = Pack(low, high, [source = Ref(texture)](Int2 place, std::span<Color32> row) {
+                if (source) PaintRow(*source, place, row);
             });
             entry.OnPage = true;
             return;
@@ -175,19 +188,14 @@ const CanvasAtlas::Picture* CanvasAtlas::FindGlyph(std::uint32_t picture) {
     if (const auto known = atlas.Letters.find(picture); known != atlas.Letters.end()) return &known->second;
     const GlyphPicture& letter = Glyphs::Get(picture);
     if (!letter.Ready) return nullptr;
-    const int width = letter.Width, height = letter.Height;
-    return &(atlas.Letters[picture] = Pack({0, 0}, {width, height}, [&](Int2 place, std::span<Color32> into) {
-                 for (Color32& texel : into) {
-                     const bool inside = place.x >= 0 && place.y >= 0 && place.x < width && place.y < height;
-                     texel = Color32(255, 255, 255, inside ? letter.Distance[place.y * width + place.x] : 0);
-                     ++place.x;
-                 }
-             }));
+    return &(atlas.Letters[picture] =
+                 Pack({0, 0}, {letter.Width, letter.Height},
+                      [picture](Int2 place, std::span<Color32> row) { PaintRow(Glyphs::Get(picture), place, row); }));
 }
 
 const CanvasAtlas::Picture& CanvasAtlas::White() {
     if (!atlas.White.Page) {
-        atlas.White = Pack({0, 0}, {1, 1}, [](Int2, std::span<Color32> into) { std::ranges::fill(into, Color32()); });
+        atlas.White = Pack({0, 0}, {1, 1}, [](Int2, std::span<Color32> row) { std::ranges::fill(row, Color32()); });
         atlas.White.Origin += atlas.White.PerTexel * 0.5f;
         atlas.White.PerTexel = Vec2(0.0f);
     }

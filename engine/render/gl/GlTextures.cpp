@@ -108,9 +108,13 @@ void GlTextures::Bind(const Texture& texture, bool asLight) {
         wanted = Create(texture, convert);
     else
         gl->BindTexture(GL_TEXTURE_2D, wanted);
-    for (const Texture::Part& part : std::exchange(copy.Parts, {}))
-        Write(texture, part.Corner, {part.Pixels.Width, part.Pixels.Height},
-              {reinterpret_cast<const std::uint8_t*>(part.Pixels.Pixels.data()), part.Pixels.Pixels.size() * 4}, false);
+    std::vector<Color32> painted;
+    for (const Texture::Part& part : std::exchange(copy.Parts, {})) {
+        painted.assign(static_cast<std::size_t>(part.Size.x * part.Size.y), Color32(0, 0, 0, 0));
+        part.Paint(painted);
+        Write(texture, part.Corner, part.Size,
+              {reinterpret_cast<const std::uint8_t*>(painted.data()), painted.size() * sizeof(Color32)}, false);
+    }
 }
 
 void GlTextures::Sweep() {
