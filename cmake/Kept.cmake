@@ -1,7 +1,7 @@
-# Makes files with a tool, or takes those that this machine made before from the same sources.
+# Runs a tool that makes files, or copies the result of an earlier run on this machine with the same sources.
 #     cmake -DSOURCES=<files> -DTOOL=<command;arguments> -DCACHE=<folder> -DFOLDER=<folder> -P Kept.cmake
-# The tool gets the folder for what it makes as its last argument. One that makes several things from the same sources
-# needs a -DNAME for each.
+# The tool gets its output folder as last argument. If it makes several things from the same sources, each of them needs
+# its own -DNAME.
 set(hashes)
 foreach(source ${SOURCES})
     file(SHA256 ${source} hash)
@@ -16,7 +16,7 @@ if(NOT NAME)
 endif()
 set(kept ${CACHE}/${NAME}-${key})
 
-if(NOT EXISTS ${kept}) # made under another name first: whoever else builds sees all of it or nothing
+if(NOT EXISTS ${kept}) # made in a temporary folder first, so that other builds never see half of it
     string(RANDOM LENGTH 8 tail)
     set(unfinished ${CACHE}/unfinished-${tail})
     file(MAKE_DIRECTORY ${unfinished})
@@ -26,7 +26,7 @@ if(NOT EXISTS ${kept}) # made under another name first: whoever else builds sees
         message(FATAL_ERROR "${tool} failed: ${problem}")
     endif()
     file(RENAME ${unfinished} ${kept} RESULT problem)
-    file(REMOVE_RECURSE ${unfinished}) # still there when another build was faster
+    file(REMOVE_RECURSE ${unfinished}) # it still exists if another build was faster
 endif()
 file(GLOB made ${kept}/*)
 foreach(file ${made})

@@ -5,9 +5,14 @@
 #include "game/core/Plane.h"
 #include "game/core/RoundManager.h"
 #include "game/net/NetCodec.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/text/Loc.h"
 
 #include <algorithm>
+
+UiIcon Minigame::ObjectiveIcon() const { return UiIcon::Crown; }
+
+UiIcon Minigame::ScoreIcon() const { return UiIcon::Star; }
 
 Vec2 Minigame::GetRespawnPoint(NorbleBody&) const { return GetSpawnPoint(Random::Range(0, 8), 8); }
 

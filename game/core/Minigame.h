@@ -3,8 +3,6 @@
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
-#include "game/player/ModeCatalog.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <functional>
 #include <memory>
@@ -19,6 +17,8 @@ class NetWriter;
 class NorbleBody;
 class NorbleWorld;
 class RoundManager;
+enum class GameModeKind;
+enum class UiIcon;
 
 using NorbleList = std::vector<NorbleBody*>;
 
@@ -62,7 +62,7 @@ public:
     virtual IArenaInfo* Arena() { return nullptr; }
     virtual MinigameScoring Scoring() const { return MinigameScoring::LastStanding; }
     virtual std::string ObjectiveKey() const { return {}; }
-    virtual UiIcon ObjectiveIcon() const { return UiIcon::Crown; }
+    virtual UiIcon ObjectiveIcon() const;
     virtual bool ThinSqueeze() const { return false; }
     virtual float TimerOverride() const { return -1; } // 0 or more: what the timer shows instead
     virtual bool IsFinished() const { return false; }
@@ -88,7 +88,7 @@ public:
     virtual int Score(const NorbleBody&) const { return 0; }
     virtual double Lead(const NorbleBody&) const { return 0; } // the greater one comes first where scores are equal
     virtual std::string ScoreText(const NorbleBody& norble) const;
-    virtual UiIcon ScoreIcon() const { return UiIcon::Star; }
+    virtual UiIcon ScoreIcon() const;
     virtual std::optional<std::string> ResultLine(const NorbleBody&) const { return std::nullopt; }
     virtual std::string TeamNameKey(int /*team*/) const { return {}; }
     virtual Color TeamColor(int /*team*/) const { return Color::White; }

@@ -62,7 +62,7 @@ void NorbleBody::ApplyClass(const NorbleClassDef* def, int level) {
     DashSpeed = stats.DashSpeed;
     DashCooldown = stats.DashCooldown;
     Ability = std::make_unique<NorbleAbility>(*this, def->Ability, stats);
-    // Told without a look too: a host without a picture has players who see it.
+    // Needed without a look, too: a server draws nothing, but tells its players about the launch.
     if (def->Ability == AbilityKind::Meteor) Ability->Launched = [this] { AbilityFx::MeteorLaunch(*this); };
     if (Visual) Object().GetOrAdd<NorbleAbilityView>().Bind(*this);
 }

@@ -26,7 +26,7 @@ NorbleBody* Stage::Player() const { return match ? match->Player() : nullptr; }
 
 void Stage::Arrive(Flow place) {
     flow = place;
-    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // friends see it
+    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // shown to friends
     if (place == Flow::Menu) OnlineServices::ShowMotdOnce();
 }
 
@@ -35,7 +35,7 @@ void Stage::Travel(Flow destination, std::function<void()> work, std::function<v
     UiPopups::CloseAll();
     NorbleReveal::CloseImmediate();
     hands->Cancel();
-    struct Arrival { // also after work that threw
+    struct Arrival { // arrives even when `work` throws
         Stage& Where;
         Flow Place;
         ~Arrival() { Where.Arrive(Place); }

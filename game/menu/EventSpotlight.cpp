@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "game/online/TournamentFeed.h"
 #include "game/player/progress/DailyRewards.h"
+#include "game/ui/art/UiArt.h"
 #include "game/ui/text/Loc.h"
 
 std::string EventSpot::TagKey() const { return Ready ? "event.ready" : Live ? "event.live" : "event.soon"; }

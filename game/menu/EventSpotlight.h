@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/art/UiArt.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <cstdint>
 #include <functional>

@@ -3,7 +3,6 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 #include "game/scene/LobbyShot.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <functional>
 #include <string_view>
@@ -14,6 +13,7 @@ class Label;
 class MainMenu;
 class MenuPage;
 class UiButton;
+enum class UiIcon;
 
 // What the menu remembers of a page on the way back, to build it anew.
 struct MenuPageKind {

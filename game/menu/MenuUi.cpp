@@ -5,6 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/look/SdfCanvas.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/art/UiIcons.h"
 #include "game/ui/art/UiJellyBody.h"

@@ -15,6 +15,8 @@
 #include "game/screens/rewards/SeasonBanner.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIcons.h"
 
 #include <algorithm>

@@ -11,6 +11,7 @@
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/TournamentFeed.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/screens/UiBob.h"
 #include "game/ui/UiButton.h"

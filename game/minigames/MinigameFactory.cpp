@@ -7,6 +7,7 @@
 #include "game/minigames/race/RaceGame.h"
 #include "game/minigames/soccer/SoccerGame.h"
 #include "game/minigames/sumo/SumoNorbleGame.h"
+#include "game/player/ModeCatalog.h"
 
 #include <algorithm>
 

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/ui/ClipArea.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/CosmeticArt.h"

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "game/hud/tournament/TournamentPieces.h"
-#include "game/player/ModeCatalog.h"
 
 #include <optional>
 
 class Tournament;
 class UiButton;
+enum class GameModeKind;
 
 // Beside the standings: what is played next, and how long that waits.
 class NextGamePanel {

@@ -3,7 +3,6 @@
 #include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "game/hud/tournament/StandingsCard.h"
-#include "game/player/ModeCatalog.h"
 
 #include <functional>
 #include <memory>
@@ -16,6 +15,7 @@ class SurvivorRow;
 class Tournament;
 class TournamentTrack;
 class UiButton;
+enum class GameModeKind;
 struct MatchReward;
 
 // What lies over the arena between the rounds of a tournament: the standings, or the roulette.

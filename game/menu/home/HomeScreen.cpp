@@ -11,6 +11,7 @@
 #include "game/menu/home/NavColumn.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/rooms/RoomSession.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/Achievements.h"

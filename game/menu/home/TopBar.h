@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/menu/home/SlideGroup.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 
 class CurrencyPill;
 class HomeBadges;

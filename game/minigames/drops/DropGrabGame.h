@@ -2,6 +2,7 @@
 
 #include "game/core/Minigame.h"
 #include "game/minigames/drops/DropField.h"
+#include "game/ui/art/UiIcon.h"
 
 class SumoArena;
 struct DropsLost;

@@ -2,6 +2,7 @@
 
 #include "game/core/Minigame.h"
 #include "game/minigames/hexfall/HexTiles.h"
+#include "game/ui/art/UiIcon.h"
 
 // The stones wear down under everyone's feet. Who steps where none is left is out.
 class HexFallGame final : public Minigame {

@@ -2,6 +2,7 @@
 
 #include "game/core/Minigame.h"
 #include "game/core/Obstacle.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <array>
 

@@ -2,6 +2,7 @@
 
 #include "game/core/Minigame.h"
 #include "game/minigames/koth/HillZone.h"
+#include "game/ui/art/UiIcon.h"
 
 // Whoever stands nearest to the middle of the glowing circle earns points, most of them when alone.
 class KingHillGame final : public Minigame {

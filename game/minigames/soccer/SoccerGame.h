@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/Minigame.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <array>
 

@@ -7,6 +7,7 @@
 #include "game/net/match/NetProtocol.h"
 #include "game/net/session/NetPeer.h"
 #include "game/online/PlayerSafety.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 
 #include <algorithm>

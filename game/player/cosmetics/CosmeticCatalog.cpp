@@ -8,6 +8,7 @@
 #include "game/player/cosmetics/WornPictures.h"
 #include "game/scene/ArtLibrary.h"
 #include "game/ui/art/SpriteCache.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/text/Loc.h"
 
 #include <tuple>

@@ -9,6 +9,7 @@
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/TournamentFeed.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/scene/sound/Haptics.h"
 #include "game/screens/UiBob.h"

@@ -4,6 +4,7 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/rewards/ProgressionUi.h"

@@ -3,6 +3,7 @@
 #include "game/menu/MenuUi.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/scene/sound/Haptics.h"

@@ -2,6 +2,7 @@
 
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/progress/SeasonPass.h"

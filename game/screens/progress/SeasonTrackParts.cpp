@@ -4,6 +4,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/progress/DailyRewards.h"

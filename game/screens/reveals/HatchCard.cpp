@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "game/menu/MenuUi.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/reveals/HatchSequence.h"
 #include "game/ui/UiButton.h"

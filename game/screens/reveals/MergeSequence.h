@@ -2,7 +2,6 @@
 
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/screens/reveals/NorbleReveal.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <array>
 #include <functional>
@@ -10,6 +9,7 @@
 #include <vector>
 
 class BootMascot;
+enum class UiIcon;
 
 // Three creatures of a class swirl together and become one of the next level.
 class MergeSequence final : public NorbleReveal {

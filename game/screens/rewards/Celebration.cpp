@@ -3,6 +3,7 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/home/HomeScreen.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/SeasonPass.h"
 #include "game/scene/sound/Haptics.h"

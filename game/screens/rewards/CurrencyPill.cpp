@@ -1,5 +1,6 @@
 #include "game/screens/rewards/CurrencyPill.h"
 
+#include "game/player/PlayerWallet.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiKit.h"

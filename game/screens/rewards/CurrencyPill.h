@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/ui/effects/UiAnim.h"
 
 #include <string>

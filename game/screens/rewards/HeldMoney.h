@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/scene/sound/Sfx.h"
 
 #include <memory>

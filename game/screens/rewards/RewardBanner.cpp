@@ -2,6 +2,7 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/scene/sound/Sfx.h"
 #include "game/screens/rewards/ProgressionUi.h"

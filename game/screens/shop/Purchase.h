@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/ui/text/Loc.h"
 
 #include <functional>

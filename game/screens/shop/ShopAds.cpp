@@ -2,6 +2,7 @@
 
 #include "game/ads/AdService.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/screens/rewards/HeldMoney.h"
 #include "game/screens/rewards/ProgressionUi.h"
 #include "game/screens/shop/ShopPage.h"

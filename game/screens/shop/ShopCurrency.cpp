@@ -4,6 +4,7 @@
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/PlayerWallet.h"
 #include "game/scene/sound/Haptics.h"
 #include "game/screens/UiBob.h"
 #include "game/screens/rewards/HeldMoney.h"

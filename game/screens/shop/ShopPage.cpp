@@ -4,6 +4,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/DailyRewards.h"

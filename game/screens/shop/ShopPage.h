@@ -2,7 +2,7 @@
 
 #include "engine/base/Task.h"
 #include "game/menu/MenuPage.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 
 #include <memory>
 #include <vector>

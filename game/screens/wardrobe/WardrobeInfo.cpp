@@ -2,6 +2,7 @@
 
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/CosmeticArt.h"

@@ -7,6 +7,7 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/scene/sound/Haptics.h"

@@ -7,6 +7,8 @@
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
 #include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 
 namespace {
 void Accept(const std::string& name) {

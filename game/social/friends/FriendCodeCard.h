@@ -4,7 +4,6 @@
 #include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/ui/art/UiIcon.h"
 #include "game/ui/text/Loc.h"
 
 #include <functional>
@@ -16,6 +15,7 @@ class InputField;
 class Label;
 class UiButton;
 enum class FriendAddResult;
+enum class UiIcon;
 
 // The code by which others find the player, and the field for theirs.
 class FriendCodeCard final : public Component {

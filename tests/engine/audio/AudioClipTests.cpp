@@ -31,13 +31,13 @@ struct AudioClip_ : SoundBench {
 };
 } // namespace
 
-TEST_F(AudioClip_, WritesWavFilesThatOthersRead) {
+TEST_F(AudioClip_, WritesValidWavFiles) {
     std::vector<float> wave(1000);
     wave[0] = 1;
     wave[1] = -1;
     wave[2] = -1.5f;
     wave[3] = 1.5f;
-    wave[4] = 0.5f / 32767; // halfway: to the even number
+    wave[4] = 0.5f / 32767; // exactly between two sample values: rounds to the even one
     wave[5] = 1.5f / 32767;
     WavFile::Write(Folder / "a.wav", wave, 1, 44100);
     const std::string bytes = Bytes(Folder / "a.wav");
@@ -49,7 +49,7 @@ TEST_F(AudioClip_, WritesWavFilesThatOthersRead) {
     EXPECT_THROW(WavFile::Write(Folder / "missing" / "a.wav", wave, 1, 44100), std::system_error);
 }
 
-TEST_F(AudioClip_, LoadsOnAnotherThreadAndPlaysOnceItIsThere) {
+TEST_F(AudioClip_, LoadsOnAnotherThreadAndPlaysOnceLoaded) {
     WavFile::Write(Folder / "tone.wav", Sine(480, 1), 2, 48000);
     AudioClip clip("tone", Folder / "tone.wav");
     EXPECT_EQ(clip.LoadState(), AudioClip::State::Unloaded);
@@ -65,7 +65,7 @@ TEST_F(AudioClip_, LoadsOnAnotherThreadAndPlaysOnceItIsThere) {
     EXPECT_NEAR(Peak(Listen(0.1f).Left), 0.5f, 2e-3f);
 }
 
-TEST_F(AudioClip_, LoopsCompressedMusicToTheFrame) {
+TEST_F(AudioClip_, LoopsCompressedMusicWithoutAGap) {
     WriteOgg(Folder / "tone.ogg", Sine(300, 2));
     AudioClip clip("tone", Folder / "tone.ogg");
     ASSERT_TRUE(clip.LoadNow());
@@ -117,7 +117,7 @@ TEST_F(AudioClip_, DecodesLongMusicWhilePlayingAndLoopsItSampleForSample) {
     EXPECT_TRUE(std::ranges::equal(beginning, std::span(decoded).first(beginning.size())));
 }
 
-TEST_F(AudioClip_, KeepsItsOwnRateAndSoundsRight) {
+TEST_F(AudioClip_, PlaysAtTheRightPitchWhateverItsSampleRate) {
     for (const int rate : {44100, 22050, 96000}) {
         AudioClip clip("tone", Sine(1000, 1, 0.5f, rate), 1, rate);
         EXPECT_EQ(clip.Rate(), rate);
@@ -127,7 +127,7 @@ TEST_F(AudioClip_, KeepsItsOwnRateAndSoundsRight) {
         source.Play();
         Listen(0.1f);
         const std::vector<float> heard = Listen(0.5f).Left, wanted = Sine(1000, 0.5f);
-        float worst = 0; // both begin with a whole wave
+        float worst = 0; // 0.1 s are whole waves, so both tones start in the same phase
         for (std::size_t frame = 0; frame < heard.size(); ++frame)
             worst = std::max(worst, std::abs(heard[frame] - wanted[frame]));
         EXPECT_LT(worst, 1e-3f) << rate;
@@ -136,7 +136,7 @@ TEST_F(AudioClip_, KeepsItsOwnRateAndSoundsRight) {
     }
 }
 
-TEST_F(AudioClip_, FailsOnceAndSaysWhy) {
+TEST_F(AudioClip_, LogsOnceWhyLoadingFailed) {
     WavFile::Write(Folder / "six.wav", std::vector<float>(600), 6, 48000);
     WavFile::Write(Folder / "empty.wav", {}, 1, 48000);
     std::ofstream(Folder / "noise.ogg") << "OggS\0\x02 and then nothing of the kind";

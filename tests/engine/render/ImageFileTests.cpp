@@ -12,7 +12,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-// One pixel wide: red above blue.
+// A PNG file, one pixel wide and two high: red above blue.
 constexpr std::uint8_t RedOverBlue[] = {
     0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0x00, 0x00, 0x00, 0x0d, 0x49, 0x48, 0x44, 0x52, 0x00, 0x00,
     0x00, 0x01, 0x00, 0x00, 0x00, 0x02, 0x08, 0x02, 0x00, 0x00, 0x00, 0x16, 0xe3, 0x21, 0x70, 0x00, 0x00, 0x00,
@@ -34,7 +34,7 @@ TEST(ImageFiles, BeginWithTheBottomRow) {
     EXPECT_EQ(picture->Pixels, (std::vector{Color32(0, 0, 255), Color32(255, 0, 0)}));
 }
 
-TEST(ImageFiles, KeepPicturesThroughBothKinds) {
+TEST(ImageFiles, KeepPicturesAsPngAndAsJpeg) {
     Picture picture = Gradient();
     picture.At(3, 4) = Color32(1, 2, 3, 77);
     const auto exact = ImageFile::Decode(ImageFile::EncodePng(picture), "PNG");
@@ -54,10 +54,10 @@ TEST(ImageFiles, KeepPicturesThroughBothKinds) {
     }
 }
 
-TEST(ImageFiles, RefuseWhatIsBroken) {
+TEST(ImageFiles, RefuseInvalidData) {
     const Log::Recorder log;
     const auto png = ImageFile::EncodePng(Gradient()), jpeg = ImageFile::EncodeJpeg(Gradient(), 90);
-    std::vector<std::uint8_t> huge = png; // claims to be 2 billion pixels wide
+    std::vector<std::uint8_t> huge = png; // its header claims a width of 2 billion pixels
     huge[16] = 0x7f;
     const std::vector<std::uint8_t> cases[] = {
         {}, {1, 2, 3}, {png.begin(), png.begin() + 40}, huge, {jpeg.begin(), jpeg.begin() + 30}};
@@ -65,7 +65,7 @@ TEST(ImageFiles, RefuseWhatIsBroken) {
     EXPECT_EQ(log.Count("[Picture] Broken"), 5) << log.All();
 }
 
-TEST(ImageFiles, AreWrittenOnTheSideAndReportedBack) {
+TEST(ImageFiles, AreSavedInTheBackgroundAndReportTheResult) {
     const fs::path folder = fs::temp_directory_path() / ("pictures-" + std::to_string(::getpid()));
     const Task<bool> saved = ImageFile::Save(folder / "new" / "shot.png", Gradient());
     std::ofstream(folder.string() + ".file") << "in the way";
@@ -85,7 +85,7 @@ TEST(ImageFiles, AreWrittenOnTheSideAndReportedBack) {
     fs::remove(folder.string() + ".file");
 }
 
-TEST(ImageFiles, AreThereAtOnceWhenTheyWerePrepared) {
+TEST(ImageFiles, LoadAtOnceAfterPreparing) {
     const TemporaryFolder folder;
     Resources::SetFolder(folder.Path());
     ImageFile::Save(folder.Path() / "Red.png", Gradient()).Detach();
@@ -103,8 +103,8 @@ TEST(ImageFiles, AreThereAtOnceWhenTheyWerePrepared) {
     EXPECT_FALSE(ImageFile::Load("Red")) << "it is handed out once";
 }
 
-// Several screens may want the same picture, and one of them may open before it is there.
-TEST(ImageFiles, ArePreparedOnceForAllWhoAsk) {
+// Several screens may want the same picture, and one of them may open before it is loaded.
+TEST(ImageFiles, AreReadOnceForSeveralRequests) {
     const TemporaryFolder folder;
     Resources::SetFolder(folder.Path());
     ImageFile::Save(folder.Path() / "Red.png", Gradient()).Detach();

@@ -16,12 +16,12 @@ std::vector<TextureMips::Level> Made(const Texture& texture, bool asLight = fals
 }
 } // namespace
 
-TEST(TextureMips, MixesDisplayColorsAsLight) {
+TEST(TextureMips, AveragesDisplayColorsAsLight) {
     Texture checks("Checks", 2, 2);
     std::ranges::copy(
         std::array{Color32(255, 0, 9, 0), Color32(0, 255, 9, 100), Color32(0, 255, 9, 100), Color32(255, 0, 9, 200)},
         checks.Pixels().begin());
-    // Half the light of white looks like 188, not like 128.
+    // Half of white's light is the display colour 188, not 128.
     const Color32 asLight = Pixels(Made(checks, true)[0])[0];
     EXPECT_NEAR(asLight.R, 188, 1);
     EXPECT_EQ(asLight, Color32(asLight.R, asLight.R, 9, 100));
@@ -52,7 +52,7 @@ TEST(TextureMips, GoDownToOneTexelInEveryFormat) {
             EXPECT_EQ(level.Bytes[at] | level.Bytes[at + 1] << 8, glm::packHalf1x16(7.5f));
     ASSERT_EQ(tall.size(), 3u);
     EXPECT_EQ(tall[0].Bytes, (std::vector<std::uint8_t>{5, 25, 45, 65, 85, 105}));
-    EXPECT_EQ(tall[2].Bytes, std::vector<std::uint8_t>{35}); // of the lower eight: the last row has no pair
+    EXPECT_EQ(tall[2].Bytes, std::vector<std::uint8_t>{35}); // rows 0 to 7: the last of three has no partner
 }
 
 TEST(TextureMips, OfAPartAreThoseOfItsPlaceInTheWhole) {

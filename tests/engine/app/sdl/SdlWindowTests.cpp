@@ -12,7 +12,8 @@ namespace {
 struct SdlEventsTest : testing::Test {
     SdlEvents events;
 
-    SdlEventsTest() { events.SetSize({800, 450}, {1600, 900}); } // two pixels in a point
+    // A high-resolution screen: one point is two pixels wide.
+    SdlEventsTest() { events.SetSize({800, 450}, {1600, 900}); }
     ~SdlEventsTest() override { Statics::ResetAll(); }
 
     void Key(SDL_Keycode code, SDL_Scancode place, bool held) {
@@ -40,15 +41,15 @@ struct SdlEventsTest : testing::Test {
 };
 using Is = ::Key;
 
-TEST_F(SdlEventsTest, NameKeysByWhatStandsOnThemAndElseByTheirPlace) {
+TEST_F(SdlEventsTest, NameKeysByTheirLabelOrElseByTheirPosition) {
     const struct {
         SDL_Keycode Code;
         SDL_Scancode Place;
         Is Expected;
     } cases[] = {
         {SDLK_w, SDL_SCANCODE_W, Is::W},
-        {SDLK_z, SDL_SCANCODE_W, Is::Z}, // a French keyboard
-        {0x446, SDL_SCANCODE_W, Is::W},  // a Russian one
+        {SDLK_z, SDL_SCANCODE_W, Is::Z}, // a French keyboard has Z in this place
+        {0x446, SDL_SCANCODE_W, Is::W},  // a Russian keyboard has no Latin letters
         {SDLK_AMPERSAND, SDL_SCANCODE_1, Is::Digit1},
         {SDLK_0, SDL_SCANCODE_0, Is::Digit0},
         {SDLK_F12, SDL_SCANCODE_F12, Is::F12},
@@ -69,7 +70,7 @@ TEST_F(SdlEventsTest, CountPixelsFromTheLowerLeftCorner) {
     event.type = SDL_MOUSEBUTTONDOWN;
     event.button.button = SDL_BUTTON_LEFT;
     event.button.x = 10;
-    event.button.y = 0; // the topmost row
+    event.button.y = 0; // in the top row of the window
     events.Take(event);
     EXPECT_EQ(Input::MousePosition(), Vec2(21, 899));
     EXPECT_EQ(Input::Mouse(MouseButton::Left).PressPosition, Vec2(21, 899));
@@ -96,7 +97,7 @@ TEST_F(SdlEventsTest, KeepFingersApart) {
     EXPECT_EQ(Input::Touches()[1].Id, 0) << "a free id serves again";
 }
 
-TEST_F(SdlEventsTest, LetGoOfEverythingWhenTheFocusGoes) {
+TEST_F(SdlEventsTest, ReleaseEverythingWhenTheWindowLosesFocus) {
     Key(SDLK_w, SDL_SCANCODE_W, true);
     Finger(SDL_FINGERDOWN, 1, 0.5f, 0.5f);
     Window(SDL_WINDOWEVENT_FOCUS_LOST);
@@ -112,7 +113,7 @@ TEST_F(SdlEventsTest, PauseWhileMinimised) {
     Window(SDL_WINDOWEVENT_RESTORED);
     EXPECT_FALSE(Lifecycle::IsPaused());
 }
-TEST(Window, IsNoneWhereThereIsNoScreen) {
+TEST(Window, IsNullWithoutAScreen) {
     const Log::Recorder log;
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "nowhere", SDL_HINT_OVERRIDE);
     EXPECT_EQ(Window::Open({}), nullptr);
@@ -120,7 +121,7 @@ TEST(Window, IsNoneWhereThereIsNoScreen) {
     EXPECT_EQ(log.Count("[Window] no screen"), 1);
 }
 
-TEST(Window, KeepsItsShapeOnAScreenThatIsTooSmallForIt) {
+TEST(Window, KeepsItsAspectRatioOnASmallScreen) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     for (const bool fits : {true, false}) {
         const std::unique_ptr<Window> window = Window::Open({.Width = 3200, .Height = 1800, .FitsScreen = fits});
