@@ -1,6 +1,7 @@
 #include "engine/audio/AudioStream.h"
 
 #include "engine/audio/AudioFile.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 
@@ -25,7 +26,8 @@ private:
     void Run(const std::stop_token& stop) {
         constexpr std::chrono::milliseconds Pause(100); // a fraction of what a buffer holds
         while (!stop.stop_requested()) {
-            for (const auto& stream : Living()) stream->Fill();
+            for (const auto& stream : Living())
+                if (stream->IsWanted()) stream->Fill();
             std::unique_lock guard(lock);
             const auto wakes = [this] { return std::exchange(isNew, false); };
             if (streams.empty())
@@ -64,16 +66,11 @@ std::shared_ptr<AudioStream> AudioStream::Open(std::shared_ptr<const PackedAudio
 
 AudioStream::AudioStream(std::shared_ptr<const PackedAudio> packed, std::int64_t first)
     : sound(std::move(packed)),
-      ring(static_cast<std::size_t>(Room * sound->Head.Channels)),
-      place(first % sound->Frames),
-      next(place) {
-    const auto& head = std::get<std::vector<std::int16_t>>(sound->Head.Values);
-    const std::int64_t ready = sound->Head.Frames() - place;
-    if (ready <= 0) return;
-    std::copy(head.end() - static_cast<std::ptrdiff_t>(ready * Channels()), head.end(), ring.begin());
-    decoded = ready;
-    next += ready;
-}
+      start(first % sound->Frames),
+      ready(std::max<std::int64_t>(sound->Head.Frames() - start, 0)),
+      decoded(ready),
+      place(start),
+      next(start + ready) {}
 
 AudioStream::~AudioStream() = default;
 
@@ -84,7 +81,10 @@ std::int64_t AudioStream::CountOf(std::int64_t frame) const {
     return heard.load(std::memory_order_relaxed) + away;
 }
 
+bool AudioStream::IsWanted() const { return isHeard.load(std::memory_order_relaxed) || ready < AudioMixer::Rate / 4; }
+
 void AudioStream::MoveTo(std::int64_t frame) {
+    isHeard.store(true, std::memory_order_relaxed);
     heard.store(CountOf(frame), std::memory_order_release);
     place = frame;
 }
@@ -96,14 +96,19 @@ bool AudioStream::Has(int count) const {
 void AudioStream::Read(int channel, std::int64_t first, int count, float* into) const {
     const std::int64_t begin = CountOf(first), end = decoded.load(std::memory_order_acquire);
     const std::int64_t oldest = std::max<std::int64_t>(heard.load(std::memory_order_relaxed) - Kept, 0);
-    for (std::int64_t at = begin; at < begin + count; ++at)
-        *into++ = at >= oldest && at < end ? ring[static_cast<std::size_t>(at % Room * Channels() + channel)] / 32768.0f
-                                           : 0.0f;
+    const std::vector<std::int16_t>& head = std::get<std::vector<std::int16_t>>(sound->Head.Values);
+    for (std::int64_t at = begin; at < begin + count; ++at) {
+        const bool isThere = at >= oldest && at < end;
+        const std::int64_t frame = at < ready ? start + at : at % Room;
+        const auto sample = static_cast<std::size_t>(frame * Channels() + channel);
+        *into++ = isThere ? static_cast<float>((at < ready ? head : ring)[sample]) / 32768.0f : 0.0f;
+    }
 }
 
 void AudioStream::Fill() {
     constexpr std::int64_t Bite = 4096; // frames, after which the mixing thread may have them
     const std::lock_guard guard(filling);
+    ring.resize(static_cast<std::size_t>(Room * Channels())); // the first time
     while (true) {
         const std::int64_t count = decoded.load(std::memory_order_relaxed);
         if (heard.load(std::memory_order_acquire) - Kept + Room - count < Bite) return; // full

@@ -39,6 +39,8 @@ public:
     // One channel. Frames that are forgotten or not yet decoded are silent.
     void Read(int channel, std::int64_t first, int count, float* into) const;
 
+    // Not while the sound's beginning is enough: many a voice is never mixed, when there is no loudspeaker.
+    bool IsWanted() const;
     // Decodes until the buffer is full. Callable from any thread but the one that feeds the loudspeaker.
     void Fill();
 
@@ -53,8 +55,10 @@ private:
     void Decode(std::span<std::int16_t> into);
 
     std::shared_ptr<const PackedAudio> sound;
-    std::vector<std::int16_t> ring;
-    std::atomic<std::int64_t> decoded{0}, heard{0}; // counts
+    const std::int64_t start, ready;             // the frame where it began, and how many were there from the beginning
+    std::vector<std::int16_t> ring;              // what comes after those
+    std::atomic<std::int64_t> decoded, heard{0}; // counts
+    std::atomic<bool> isHeard{false};
     std::int64_t place; // the frame of the sound that belongs to `heard`; the mixing thread's own
 
     std::mutex filling; // guards what follows

@@ -4,11 +4,13 @@
 #include "engine/base/Statics.h"
 #include "engine/render/ImageFile.h"
 
+#include <stop_token>
 #include <vector>
 
 namespace {
 std::vector<Ref<Texture>> pictures;
 bool areReleased = false;
+std::stop_source reading;
 const Statics::Entry reset{&IdlePictures::ResetStatics};
 
 void ReleaseOne(Texture& picture) {
@@ -27,6 +29,7 @@ void IdlePictures::Add(Texture& picture) {
 
 void IdlePictures::Release() {
     areReleased = true;
+    reading.request_stop();
     std::erase_if(pictures, [](const Ref<Texture>& picture) { return picture.Lost(); });
     for (const Ref<Texture>& picture : pictures) ReleaseOne(*picture);
     FreedMemory::Return();
@@ -34,11 +37,15 @@ void IdlePictures::Release() {
 
 void IdlePictures::Restore() {
     areReleased = false;
+    reading = std::stop_source();
     for (const Ref<Texture>& wanted : pictures) {
         if (!wanted || !wanted->IsReleased()) continue;
-        ImageFile::ReadLater(wanted->Name(), [wanted](std::optional<Picture> picture) {
-            if (wanted && picture && !areReleased) wanted->Restore(picture->Pixels);
-        });
+        ImageFile::ReadLater(
+            wanted->Name(),
+            [wanted](std::optional<Picture> picture) {
+                if (wanted && picture && !areReleased) wanted->Restore(picture->Pixels);
+            },
+            reading.get_token());
     }
 }
 
@@ -55,4 +62,5 @@ Task<> IdlePictures::Restore(Ref<Texture> wanted) {
 void IdlePictures::ResetStatics() {
     pictures.clear();
     areReleased = false;
+    reading.request_stop();
 }

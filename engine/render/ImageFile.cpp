@@ -245,9 +245,16 @@ std::optional<Picture> ImageFile::Read(const std::string& resourcePath) {
     return bytes ? Decode(*bytes, resourcePath) : std::nullopt;
 }
 
-void ImageFile::ReadLater(std::string resourcePath, std::function<void(std::optional<Picture>)> done) {
-    TheWorker().Add([path = std::move(resourcePath), done = std::move(done)]() mutable {
-        MainThread::Post([done = std::move(done), picture = Read(path)]() mutable { done(std::move(picture)); });
+void ImageFile::ReadLater(std::string resourcePath, std::function<void(std::optional<Picture>)> done,
+                          std::stop_token stop) {
+    // The worker also runs while the program ends, when the folder of the resources is no longer known.
+    const std::optional<fs::path> file = Resources::File(resourcePath);
+    if (!file) return done(std::nullopt);
+    TheWorker().Add([stop = std::move(stop), path = std::move(resourcePath), file = *file, done = std::move(done)] {
+        if (stop.stop_requested()) return;
+        const std::string bytes = WholeFile::Read(file).Text.value_or("");
+        MainThread::Post([done, picture = Decode({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()},
+                                                 path)]() mutable { done(std::move(picture)); });
     });
 }
 

@@ -73,7 +73,7 @@ private:
     }
     void Use(const DrawCall&, Stage) override {}
     void Use(const CanvasBatch&, const CanvasClip*) override {}
-    void Bind(int, const Texture&, Stage) override {}
+    void Bind(int, const Texture& texture, Stage) override { texture.RendererCopy().Parts.clear(); }
     void Read(int, int) override {}
     void Show(const DrawCall&) override {}
     void Show(const CanvasBatch&) override {}

@@ -82,9 +82,9 @@ TEST_F(AudioClip_, DecodesLongMusicWhilePlayingAndLoopsItSampleForSample) {
     std::vector<float> noise(std::size_t{2} * Seconds * AudioMixer::Rate);
     for (float& sample : noise) sample = static_cast<float>(chance() % 1000) / 2000 - 0.25f;
     WriteOgg(Folder / "music.ogg", std::move(noise), 2);
-    const auto heap = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+    const auto heap = [] { return static_cast<std::int64_t>(mallinfo2().uordblks + mallinfo2().hblkhd); };
 
-    const std::size_t before = heap();
+    const std::int64_t before = heap();
     AudioClip clip("music", Folder / "music.ogg");
     ASSERT_TRUE(clip.LoadNow());
     EXPECT_EQ(clip.Frames(), Seconds * AudioMixer::Rate);
@@ -92,7 +92,7 @@ TEST_F(AudioClip_, DecodesLongMusicWhilePlayingAndLoopsItSampleForSample) {
     source.Loop = true;
     source.Play();
     Listen(0.1f);
-    EXPECT_LT(heap() - before, 1'000'000u) << "bytes; decoded it takes two million";
+    EXPECT_LT(heap() - before, 1'000'000) << "bytes; decoded it takes two million";
 
     const std::vector<float> decoded = clip.Samples();
     for (const float start : {0.0f, 0.3f, 7.7f}) {
