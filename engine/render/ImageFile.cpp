@@ -230,14 +230,32 @@ std::unique_ptr<Texture> ImageFile::Load(std::string_view resourcePath, TextureS
     std::optional<Picture> picture;
     if (const auto ready = prepared.find(resourcePath); ready != prepared.end())
         picture = std::move(prepared.extract(ready).mapped());
-    else if (const auto bytes = Resources::Bytes(resourcePath))
-        picture = Decode(*bytes, resourcePath);
+    else
+        picture = Read(std::string(resourcePath));
     if (const auto late = reading.find(resourcePath); late != reading.end()) reading.erase(late);
     if (!picture) return nullptr;
     settings.Format = PixelFormat::Rgba8;
     auto texture = std::make_unique<Texture>(std::string(resourcePath), picture->Width, picture->Height, settings);
     std::copy(picture->Pixels.begin(), picture->Pixels.end(), texture->Pixels().begin());
     return texture;
+}
+
+std::optional<Picture> ImageFile::Read(const std::string& resourcePath) {
+    const auto bytes = Resources::Bytes(resourcePath);
+    return bytes ? Decode(*bytes, resourcePath) : std::nullopt;
+}
+
+void ImageFile::ReadLater(std::string resourcePath, std::function<void(std::optional<Picture>)> done,
+                          std::stop_token stop) {
+    // The worker also runs while the program ends, when the folder of the resources is no longer known.
+    const std::optional<fs::path> file = Resources::File(resourcePath);
+    if (!file) return done(std::nullopt);
+    TheWorker().Add([stop = std::move(stop), path = std::move(resourcePath), file = *file, done = std::move(done)] {
+        if (stop.stop_requested()) return;
+        const std::string bytes = WholeFile::Read(file).Text.value_or("");
+        MainThread::Post([done, picture = Decode({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()},
+                                                 path)]() mutable { done(std::move(picture)); });
+    });
 }
 
 Task<> ImageFile::Prepare(std::string resourcePath) {

@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
+#include "engine/base/MainThread.h"
 #include "engine/render/ImageFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
@@ -91,6 +92,8 @@ struct MenuRoad : testing::Test {
 
 TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
     const auto memory = [] { // most of it belongs to meshes and textures
+        ImageFile::FinishSaving(); // some pictures are read again after each match
+        MainThread::RunPosted();
         const struct mallinfo2 taken = mallinfo2();
         return taken.uordblks + taken.hblkhd;
     };
