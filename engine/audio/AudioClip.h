@@ -9,10 +9,11 @@
 #include <string_view>
 #include <vector>
 
-struct AudioSamples;
+struct AudioFeed;
 
-// A sound to be played, from a file (Ogg Vorbis or WAV, mono or stereo) or made by the program.
-// Ship files at 48000 frames a second: others are converted when they load, and take twice the memory.
+// A sound to be played, from a file (Ogg Vorbis or WAV, mono or stereo) or made by the program. Files of ten seconds
+// and more are decoded while they play. Ship files at 48000 frames a second: others are converted when they load, and
+// take twice the memory.
 class AudioClip final : public Referable {
 public:
     enum class State { Unloaded, Loading, Loaded, Failed };
@@ -39,11 +40,11 @@ public:
     int Rate() const; // frames a second
     std::int64_t Frames() const;
     float Seconds() const;
-    // The channels of a frame one after the other; empty unless loaded.
+    // The channels of a frame one after the other; empty unless loaded. Long files are decoded for it.
     std::vector<float> Samples() const;
 
-    // For the mixer: the same sound at its rate, none unless loaded.
-    std::shared_ptr<const AudioSamples> Playable() const;
+    // For the mixer: the same sound at its rate, to be read from a frame on. None unless loaded.
+    AudioFeed Playable(double frame) const;
 
     static void ResetStatics();
 

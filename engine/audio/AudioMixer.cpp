@@ -78,6 +78,21 @@ private:
     bool paused = false;
 };
 
+void Mix(float* into, int frames, bool mayWait) {
+    while (frames > 0) {
+        const int count = std::min(frames, AudioVoice::MostFrames);
+        std::array<float, AudioVoice::MostFrames> left{}, right{};
+        for (AudioVoice& voice : state->Voices)
+            if (voice.Now == AudioVoice::Stage::Playing) voice.Mix(left.data(), right.data(), count, mayWait);
+        for (std::size_t frame = 0; frame < static_cast<std::size_t>(count); ++frame) {
+            state->Last.Apply(left[frame], right[frame]);
+            *into++ = left[frame];
+            *into++ = right[frame];
+        }
+        frames -= count;
+    }
+}
+
 const Statics::Entry reset{&AudioMixer::ResetStatics};
 } // namespace
 
@@ -121,20 +136,8 @@ void AudioMixer::Step() {
     if (state->Device) state->Device->Step();
 }
 
-void AudioMixer::Render(float* into, int frames) {
-    while (frames > 0) {
-        const int count = std::min(frames, AudioVoice::MostFrames);
-        std::array<float, AudioVoice::MostFrames> left{}, right{};
-        for (AudioVoice& voice : state->Voices)
-            if (voice.Now == AudioVoice::Stage::Playing) voice.Mix(left.data(), right.data(), count);
-        for (std::size_t frame = 0; frame < static_cast<std::size_t>(count); ++frame) {
-            state->Last.Apply(left[frame], right[frame]);
-            *into++ = left[frame];
-            *into++ = right[frame];
-        }
-        frames -= count;
-    }
-}
+void AudioMixer::Render(float* into, int frames) { Mix(into, frames, true); }
+void AudioMixer::RenderLive(float* into, int frames) { Mix(into, frames, false); }
 
 AudioVoice* AudioMixer::FindVoice(const void* owner, int priority) {
     AudioVoice *free = nullptr, *least = nullptr;

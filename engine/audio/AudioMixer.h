@@ -31,9 +31,11 @@ void SetPaused(bool paused);
 // The frame loop calls it once a frame.
 void Step();
 
-// The next frames, left and right in turn. The device calls it on a thread of its own; without one,
-// tests and captures do. The same steps give the same numbers.
+// The next frames, left and right in turn. A loudspeaker calls RenderLive on a thread of its own: that never waits, so
+// a piece of music that is not decoded in time pauses. Tests, captures and silent devices call Render, which waits for
+// it: the same steps give the same numbers.
 void Render(float* into, int frames);
+void RenderLive(float* into, int frames);
 
 void ResetStatics();
 

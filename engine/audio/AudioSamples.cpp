@@ -1,16 +1,14 @@
 #include "engine/audio/AudioSamples.h"
 
+#include "engine/audio/AudioFile.h"
 #include "engine/base/Math.h"
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 #include <numeric>
-#include <sndfile.h>
 #include <stdexcept>
 
 namespace {
-constexpr int LongestClip = 15 * 60; // seconds; a damaged header may claim days
 constexpr float ShortScale = 32768.0f;
 
 std::int16_t ToShort(float sample) {
@@ -108,24 +106,11 @@ AudioSamples AudioSamples::AtRate(int rate) const {
     return made;
 }
 
-AudioSamples AudioSamples::FromFile(const std::filesystem::path& file) {
-    if (!std::filesystem::exists(file)) throw std::runtime_error("there is no " + file.string());
-    SF_INFO info{};
-    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> opened(sf_open(file.c_str(), SFM_READ, &info), sf_close);
-    if (!opened) throw std::runtime_error(sf_strerror(nullptr));
-    if (info.channels < 1 || info.channels > 2) throw std::runtime_error(fmt::format("{} channels", info.channels));
-    if (info.samplerate < 4000 || info.samplerate > 192000)
-        throw std::runtime_error(fmt::format("{} frames a second", info.samplerate));
-    if (info.frames < 1 || info.frames / info.samplerate >= LongestClip)
-        throw std::runtime_error("it is empty, cut short or too long");
-
-    AudioSamples made{.Channels = info.channels, .Rate = info.samplerate};
-    auto& values = made.Values.emplace<std::vector<std::int16_t>>();
-    values.reserve(static_cast<std::size_t>(info.frames * info.channels));
-    std::vector<float> block(8192);
-    while (const sf_count_t count = sf_read_float(opened.get(), block.data(), static_cast<sf_count_t>(block.size())))
-        std::transform(block.begin(), block.begin() + count, std::back_inserter(values), ToShort);
-    if (sf_error(opened.get()) != SF_ERR_NO_ERROR) throw std::runtime_error(sf_strerror(opened.get()));
+AudioSamples AudioSamples::FromFile(AudioFile& file, std::int64_t frames) {
+    AudioSamples made{.Channels = file.Channels(), .Rate = file.Rate()};
+    auto& values = made.Values.emplace<std::vector<std::int16_t>>(static_cast<std::size_t>(frames * made.Channels));
+    values.resize(file.Read(values));
+    values.shrink_to_fit(); // the header may have promised more
     if (values.empty()) throw std::runtime_error("no sound in it");
     return made;
 }

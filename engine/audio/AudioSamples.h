@@ -1,9 +1,10 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <variant>
 #include <vector>
+
+class AudioFile;
 
 // Sound as numbers, one after the other for the channels of each frame. What comes from a file is
 // kept in 16 bits, which halves the memory that music takes; what the program made stays as it is.
@@ -19,6 +20,6 @@ struct AudioSamples {
     // The same sound for another rate.
     AudioSamples AtRate(int rate) const;
 
-    // Ogg Vorbis, WAV and what else the library reads, mono or stereo. Throws what is wrong with it.
-    static AudioSamples FromFile(const std::filesystem::path& file);
+    // The next frames of a file. Throws what is wrong with it.
+    static AudioSamples FromFile(AudioFile& file, std::int64_t frames);
 };

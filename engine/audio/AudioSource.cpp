@@ -62,11 +62,11 @@ void AudioSource::SetPosition(float seconds) {
 void AudioSource::Begin() {
     if (clip) clip->Load();
     if (clip && clip->LoadState() == AudioClip::State::Loading) return;
-    const std::shared_ptr<const AudioSamples> samples = clip ? clip->Playable() : nullptr;
-    if (samples && samples->Frames() > 0) voice = AudioMixer::FindVoice(this, Priority);
+    AudioFeed sound = clip ? clip->Playable(place) : AudioFeed();
+    if (sound && sound.Frames() > 0) voice = AudioMixer::FindVoice(this, Priority);
     if (!voice) return Stop();
     Tell();
-    voice->Start(samples, place);
+    voice->Start(std::move(sound), place);
 }
 
 void AudioSource::Silence() {

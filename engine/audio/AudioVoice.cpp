@@ -77,8 +77,8 @@ void LowPassFilter::Apply(std::array<float*, 2> waves, int channels, int frames,
 
 // AudioVoice
 
-void AudioVoice::Start(std::shared_ptr<const AudioSamples> clip, double frame) {
-    samples = std::move(clip);
+void AudioVoice::Start(AudioFeed clip, double frame) {
+    sound = std::move(clip);
     position = frame;
     Heard = frame;
     // From the middle of a wave it has to rise; a beginning is as sharp as it was made.
@@ -96,22 +96,31 @@ void AudioVoice::Leave() {
 
 void AudioVoice::Tidy() {
     if (Now != Stage::Done) return;
-    samples.reset();
+    sound = {};
     Now = Stage::Free;
+}
+
+bool AudioVoice::IsDecoded(int frames, double pitch, bool mayWait) {
+    constexpr int Neighbors = 4; // that a stretched wave reads besides
+    if (!sound.Stream) return true;
+    sound.Stream->MoveTo(static_cast<std::int64_t>(position));
+    const int count = static_cast<int>(std::ceil(pitch * frames)) + Neighbors;
+    if (mayWait && !sound.Stream->Has(count)) sound.Stream->Fill();
+    return sound.Stream->Has(count);
 }
 
 // Frames of the clip into the room; before its beginning and after its end lies silence, or its other end.
 void AudioVoice::Fetch(std::int64_t first, int count, bool loop) {
-    const std::int64_t length = samples->Frames();
+    const std::int64_t length = sound.Frames();
     for (int done = 0, run; done < count; done += run, first += run) {
         if (loop) first = (first % length + length) % length;
         const bool exists = first >= 0 && first < length;
         run = count - done;
         if (first < length) run = static_cast<int>(std::min<std::int64_t>(run, exists ? length - first : -first));
-        for (int channel = 0; channel < samples->Channels; ++channel) {
+        for (int channel = 0; channel < sound.Channels(); ++channel) {
             float* into = room.Clip[static_cast<std::size_t>(channel)].data() + done;
             if (exists)
-                samples->Read(channel, first, run, into);
+                sound.Read(channel, first, run, into);
             else
                 std::fill_n(into, run, 0.0f);
         }
@@ -127,7 +136,7 @@ std::array<float*, 2> AudioVoice::Stretch(int frames, double pitch, bool loop) {
         return {room.Clip[0].data(), room.Clip[1].data()};
     }
     Fetch(first - 1, static_cast<int>(begin + pitch * (frames - 1)) + 4, loop);
-    for (std::size_t channel = 0; channel < static_cast<std::size_t>(samples->Channels); ++channel) {
+    for (std::size_t channel = 0; channel < static_cast<std::size_t>(sound.Channels()); ++channel) {
         for (int frame = 0; frame < frames; ++frame) {
             const double place = begin + pitch * frame;
             const int whole = static_cast<int>(place);
@@ -139,19 +148,23 @@ std::array<float*, 2> AudioVoice::Stretch(int frames, double pitch, bool loop) {
     return {room.Stretched[0].data(), room.Stretched[1].data()};
 }
 
-void AudioVoice::Mix(float* left, float* right, int frames) {
+void AudioVoice::Mix(float* left, float* right, int frames, bool mayWait) {
     const bool leaving = Wish.Leave, loop = Wish.Loop;
     const double pitch = Wish.Pitch;
-    const auto length = static_cast<double>(samples->Frames());
+    if (!IsDecoded(frames, pitch, mayWait)) {
+        if (leaving) Now = Stage::Done;
+        return;
+    }
+    const auto length = static_cast<double>(sound.Frames());
     leftGain.To(leaving ? 0 : Wish.Left.load());
     rightGain.To(leaving ? 0 : Wish.Right.load());
 
     if (!loop) frames = static_cast<int>(std::clamp(std::ceil((length - position) / pitch), 0.0, double(frames)));
     if (frames > 0 && !(leftGain.IsSilent() && rightGain.IsSilent())) {
         const std::array<float*, 2> waves = Stretch(frames, pitch, loop);
-        lowPass.Apply(waves, samples->Channels, frames, Wish.Cutoff);
+        lowPass.Apply(waves, sound.Channels(), frames, Wish.Cutoff);
         leftGain.Mix(waves[0], left, frames);
-        rightGain.Mix(waves[samples->Channels == 2 ? 1 : 0], right, frames);
+        rightGain.Mix(waves[sound.Channels() == 2 ? 1 : 0], right, frames);
     }
     position += pitch * frames;
     if (loop) position = std::fmod(position, length);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/audio/AudioSamples.h"
+#include "engine/audio/AudioStream.h"
 
 #include <array>
 #include <atomic>
@@ -58,19 +58,21 @@ struct AudioVoice {
     int Priority = 0;
 
     // Main thread: with the wishes set, from a frame of the clip on.
-    void Start(std::shared_ptr<const AudioSamples> clip, double frame);
+    void Start(AudioFeed clip, double frame);
     // Main thread: fades out, and its owner has nothing more to do with it.
     void Leave();
     // Main thread: frees what a voice that is done has played.
     void Tidy();
-    // Mixing thread: adds up to MostFrames to both sides.
-    void Mix(float* left, float* right, int frames);
+    // Mixing thread: adds up to MostFrames to both sides. A clip that is not decoded that far is waited for, or else
+    // goes on as soon as it is.
+    void Mix(float* left, float* right, int frames, bool mayWait);
 
 private:
+    bool IsDecoded(int frames, double pitch, bool mayWait);
     void Fetch(std::int64_t first, int count, bool loop);
     std::array<float*, 2> Stretch(int frames, double pitch, bool loop);
 
-    std::shared_ptr<const AudioSamples> samples; // freed by the main thread
+    AudioFeed sound; // freed by the main thread
     double position = 0;
     Glide leftGain, rightGain;
     LowPassFilter lowPass;

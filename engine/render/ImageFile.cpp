@@ -230,14 +230,25 @@ std::unique_ptr<Texture> ImageFile::Load(std::string_view resourcePath, TextureS
     std::optional<Picture> picture;
     if (const auto ready = prepared.find(resourcePath); ready != prepared.end())
         picture = std::move(prepared.extract(ready).mapped());
-    else if (const auto bytes = Resources::Bytes(resourcePath))
-        picture = Decode(*bytes, resourcePath);
+    else
+        picture = Read(std::string(resourcePath));
     if (const auto late = reading.find(resourcePath); late != reading.end()) reading.erase(late);
     if (!picture) return nullptr;
     settings.Format = PixelFormat::Rgba8;
     auto texture = std::make_unique<Texture>(std::string(resourcePath), picture->Width, picture->Height, settings);
     std::copy(picture->Pixels.begin(), picture->Pixels.end(), texture->Pixels().begin());
     return texture;
+}
+
+std::optional<Picture> ImageFile::Read(const std::string& resourcePath) {
+    const auto bytes = Resources::Bytes(resourcePath);
+    return bytes ? Decode(*bytes, resourcePath) : std::nullopt;
+}
+
+void ImageFile::ReadLater(std::string resourcePath, std::function<void(std::optional<Picture>)> done) {
+    TheWorker().Add([path = std::move(resourcePath), done = std::move(done)]() mutable {
+        MainThread::Post([done = std::move(done), picture = Read(path)]() mutable { done(std::move(picture)); });
+    });
 }
 
 Task<> ImageFile::Prepare(std::string resourcePath) {

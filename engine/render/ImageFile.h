@@ -23,6 +23,9 @@ std::vector<std::uint8_t> EncodeJpeg(const Picture& picture, int quality); // 1 
 std::unique_ptr<Texture> Load(std::string_view resourcePath, TextureSettings settings = {});
 // Decodes it on another thread, for whoever loads it next: then that takes no time.
 Task<> Prepare(std::string resourcePath);
+std::optional<Picture> Read(const std::string& resourcePath);
+// On another thread; the answer comes on the main thread.
+void ReadLater(std::string resourcePath, std::function<void(std::optional<Picture>)> done);
 
 // Writes a picture beside the old file and then takes its place, on another thread. The ending decides:
 // .jpg or .jpeg, else PNG. False, with a line in the log, when it could not.

@@ -15,6 +15,7 @@
 
 namespace {
 Renderer* current = nullptr;
+std::uint32_t contexts = 0;
 
 // What stands for a texture that nobody set: one pixel.
 const Texture& PlainTexture(Vec4 color) {
@@ -84,7 +85,12 @@ private:
 std::unique_ptr<Renderer> Renderer::CreateNull() { return std::make_unique<NullRenderer>(); }
 Renderer* Renderer::Current() { return current; }
 
-Renderer::Renderer() : plan(std::make_unique<DrawPlan>()) { current = this; }
+std::uint32_t Renderer::Contexts() { return contexts; }
+
+Renderer::Renderer() : plan(std::make_unique<DrawPlan>()) {
+    current = this;
+    ++contexts;
+}
 Renderer::~Renderer() {
     if (current == this) current = nullptr;
 }
@@ -104,7 +110,8 @@ Picture Renderer::Capture(std::span<const CanvasMesh* const> canvases, int times
 }
 
 void Renderer::ContextLost() {
-    stillShadows = 0;
+    ++contexts;
+    ForgetStillShadows();
     MakeAnew();
 }
 

@@ -49,9 +49,12 @@ public:
     // The graphics card has forgotten everything, as when a phone takes the screen away.
     // The next frame makes it anew.
     void ContextLost();
+    // Changes when textures in parts must be written again: with every new renderer and every lost context.
+    static std::uint32_t Contexts();
 
 protected:
     Renderer();
+    void ForgetStillShadows() { stillShadows = 0; } // the next frame draws them again
 
     virtual void MakeAnew() = 0;
     // The stages of a frame, in this order. Times is 0 for the window, else the size of a capture.

@@ -60,24 +60,18 @@ void ShrinkRow(const std::uint8_t* lower, const std::uint8_t* upper, bool isColu
 }
 } // namespace
 
-void TextureMips::Update(const Texture& texture, bool asLight, int firstRow, int endRow) {
-    const PixelFormat format = texture.Settings().Format;
-    int width = texture.Width(), height = texture.Height();
-    const std::uint8_t* from = texture.Bytes().data();
-    for (std::size_t number = 0; width > 1 || height > 1; ++number) {
-        const std::size_t stride = static_cast<std::size_t>(width) * PixelSize(format);
-        const int lastRow = height - 1;
-        const bool isColumn = width == 1;
-        width = std::max(width / 2, 1);
-        height = std::max(height / 2, 1);
-        if (number == levels.size()) {
-            const std::size_t pixels = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
-            levels.push_back({width, height, std::vector<std::uint8_t>(pixels * PixelSize(format))});
-        }
-        Level& level = levels[number];
-        firstRow = level.FirstRow = firstRow / 2;
-        endRow = level.EndRow = std::min((endRow + 1) / 2, height);
-        for (int row = firstRow; row < endRow; ++row) {
+std::vector<TextureMips::Level> TextureMips::Make(std::span<const std::uint8_t> pixels, Int2 size, PixelFormat format,
+                                                  bool asLight, int most) {
+    std::vector<Level> levels;
+    const std::uint8_t* from = pixels.data();
+    while ((size.x > 1 || size.y > 1) && static_cast<int>(levels.size()) < most) {
+        const std::size_t stride = static_cast<std::size_t>(size.x) * PixelSize(format);
+        const int lastRow = size.y - 1;
+        const bool isColumn = size.x == 1;
+        size = glm::max(size / 2, Int2(1));
+        const std::size_t count = static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y);
+        Level& level = levels.emplace_back(size.x, size.y, std::vector<std::uint8_t>(count * PixelSize(format)));
+        for (int row = 0; row < size.y; ++row) {
             const std::uint8_t* low = from + static_cast<std::size_t>(row) * 2 * stride;
             const std::uint8_t* high = row * 2 < lastRow ? low + stride : low;
             if (format == PixelFormat::RgbaHalf)
@@ -91,4 +85,5 @@ void TextureMips::Update(const Texture& texture, bool asLight, int firstRow, int
         }
         from = level.Bytes.data();
     }
+    return levels;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
+#include "engine/render/IdlePictures.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "game/diagnostics/Analytics.h"
@@ -117,6 +118,7 @@ void MainMenu::Show(bool instant) {
         CustomRoomPage::Prepare(*this).Detach();
         SettingsPopup::Prepare(*this).Detach();
     }
+    IdlePictures::Restore();
     Object().SetActive(true);
     state = MenuState::Home;
     UiToasts::TopOffset = ToastsBelowHome;
@@ -137,6 +139,7 @@ void MainMenu::Hide() {
     state = MenuState::Hidden;
     lobby = nullptr;
     Object().SetActive(false);
+    IdlePictures::Release();
     UiToasts::TopOffset = UiToasts::UsualTop;
 }
 

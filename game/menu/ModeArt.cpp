@@ -1,6 +1,7 @@
 #include "game/menu/ModeArt.h"
 
 #include "engine/base/Statics.h"
+#include "engine/render/IdlePictures.h"
 #include "engine/render/ImageFile.h"
 #include "game/look/ProceduralTextures.h"
 #include "game/menu/ShopArt.h"
@@ -16,7 +17,10 @@ const Statics::Entry reset{&ModeArt::ResetStatics};
 Texture* ModeArt::Thumbnail(const ModeDef& mode) {
     if (mode.Thumbnail.empty()) return nullptr;
     const auto [entry, isNew] = thumbnails.try_emplace(mode.Thumbnail);
-    if (isNew) entry->second = ImageFile::Load(mode.Thumbnail, {.Mips = true});
+    if (isNew) {
+        entry->second = ImageFile::Load(mode.Thumbnail, {.Mips = true});
+        if (entry->second) IdlePictures::Add(*entry->second);
+    }
     return entry->second.get();
 }
 

@@ -51,6 +51,7 @@ private:
 
     void Prepare();
     void Release();
+    void ReleaseTargets();
     void SetDrawing(Blending blend, bool writesDepth, bool bothSides);
     void BindTarget(GLint unit, const GlTarget& target);
     // Draws over the whole of the current target. The texture goes to the first unit.
@@ -116,10 +117,14 @@ void GlRenderer::Release() {
     textures->Release();
     meshes->Release();
     programs->Release();
+    ReleaseTargets();
+    gl.DeleteBuffers(1, &frameBlock);
+}
+
+void GlRenderer::ReleaseTargets() {
     for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &shrunk, &softened, &finished, &captured})
         target->Release(gl);
     for (GlTarget& level : glow) level.Release(gl);
-    gl.DeleteBuffers(1, &frameBlock);
 }
 
 void GlRenderer::MakeAnew() {
@@ -176,8 +181,10 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
     meshes->Sweep();
     if (usesHalves != (canUseHalves && quality.HalfFloats)) {
         usesHalves = !usesHalves;
-        Release();
-        ContextLost();
+        ReleaseTargets();
+        programs->Release();
+        programs = std::make_unique<GlPrograms>(gl, usesHalves);
+        ForgetStillShadows();
     }
     const Int2 size = glm::max(Int2(glm::round(Vec2(output) * Clamp(quality.Scale, 0.1f, 2.0f))), Int2(1));
     // Large captures are smooth enough, and four samples of each of their pixels would fill the memory.

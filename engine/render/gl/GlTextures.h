@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/TextureMips.h"
+#include "engine/render/Texture.h"
 #include "engine/render/gl/GlFunctions.h"
 
 #include <vector>
@@ -19,17 +19,16 @@ public:
     void Release();
 
 private:
-    struct Copy {
-        GLuint Name = 0;
-        TextureMips Mips;
-    };
     struct Entry {
         Ref<const Texture> Source;
-        Copy Plain, Light;
+        GLuint Plain = 0, Light = 0;
     };
-    void Create(const Texture& texture, bool asLight, Copy& copy) const;
+    Entry& EntryOf(const Texture& texture);
+    GLuint Create(const Texture& texture, bool asLight) const;
     // To the bound copy.
-    void Write(const Texture& texture, bool asLight, Copy& copy, int firstRow, int endRow) const;
+    void Write(const Texture& texture, bool asLight) const;
+    void Write(const Texture& texture, Int2 corner, Int2 size, std::span<const std::uint8_t> pixels,
+               bool asLight) const;
     void Delete(Entry& entry) const;
 
     const GlFunctions* gl;

@@ -1,5 +1,6 @@
 #include "game/hud/tournament/TournamentOverlay.h"
 
+#include "engine/render/IdlePictures.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -121,6 +122,7 @@ Task<> TournamentOverlay::PreparePictures() {
     for (const TournamentStage& stage : TournamentRules::Stages())
         for (const GameModeKind kind : stage.Pool) {
             co_await ModeArt::Prepare(ModeCatalog::Of(kind));
+            co_await IdlePictures::Restore(ModeArt::Thumbnail(ModeCatalog::Of(kind))); // they rest during matches
             if (!self) co_return;
         }
 }
