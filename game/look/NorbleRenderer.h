@@ -108,11 +108,11 @@ private:
     int number; // in order of creation
 
     std::unique_ptr<Material> bodyMaterial, teamMaterial;
-    std::unique_ptr<Mesh> bodyMesh, markerMesh, arrowMesh, teamMesh;
+    std::unique_ptr<Mesh> bodyMesh, markerMesh, arrowMesh, teamMesh, teamLineMesh;
     std::unique_ptr<NorbleFace> face;
     std::unique_ptr<NorbleOutfit> outfit;
     std::unique_ptr<NorbleDroplets> droplets;
-    Ref<SceneObject> root, shadow, marker, arrow, teamRing;
+    Ref<SceneObject> root, shadow, marker, arrow, teamRing, teamLine;
     Ref<MeshRenderer> bodyRenderer;
     Ref<TrailRenderer> trail;
 

@@ -14,7 +14,8 @@ Fragment
 vec4 Shade() {
     vec4 color = Tint * _Color;
     float web = WebAt(World.xz * 1.7, WavesAt(World.xz));
-    float age = Clamp01(1.15 - color.a), crest = smoothstep(0.35 + 0.5 * web, 1.0, Uv.x);
-    float lace = smoothstep(0.80, 0.10, web) * (1.5 - 0.5 * Uv.x);
-    return vec4(color.rgb, color.a * Clamp01(mix(max(crest, lace * 0.8), lace, age)));
+    float across = Uv.x + 0.5 * (web - 0.45); // waves fray both of its edges
+    float age = Clamp01(1.15 - color.a), crest = smoothstep(0.35 + 0.5 * web, 1.0, across);
+    float lace = smoothstep(0.80, 0.10, web) * (1.5 - 0.5 * Uv.x), front = smoothstep(1.0, 0.75, across);
+    return vec4(color.rgb, color.a * front * Clamp01(mix(max(crest, lace * 0.8), lace, age)));
 }

@@ -17,7 +17,7 @@ private:
         float Shadow = 0, Halo = 0; // sizes
     };
     struct Shown {
-        Ref<MeshRenderer> Drop, Shadow, Halo;
+        Ref<MeshRenderer> Drop, Shell, Shadow, Halo;
     };
 
     Pose PoseOf(const DropField::Drop& drop, float turn) const;
@@ -25,7 +25,7 @@ private:
 
     const DropField& field;
     Mesh& teardrop;
-    Ref<Material> water, gold, waterHalo, goldHalo;
+    Ref<Material> water, gold, waterHalo, goldHalo, shell;
     std::vector<Shown> shown; // in the field's order
     float clock = 0;          // seconds
 };

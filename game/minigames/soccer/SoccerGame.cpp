@@ -46,7 +46,7 @@ void SoccerGame::Build() {
     ball->Setup(BallRadius, 0.85f);
     ball->MaxSpeed = 17;
     ball->Drag = 0.45f;
-    if (SceneEnvironment::Instance()) pitch->Object().Add<SoccerPitchLook>(*ball);
+    if (SceneEnvironment::Instance()) pitch->Object().Add<SoccerPitchLook>(*ball, *World());
 }
 
 // Teams

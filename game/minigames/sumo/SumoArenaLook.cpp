@@ -161,15 +161,20 @@ void SumoArenaLook::Animate(int number, float clock) {
 
     Vec3 place(0.0f), scale(1.0f);
     Quat turn = Euler(0, 0, 0);
+    const auto glow = [&](float share) {
+        Tint(ring, Lerp(Color::White, WarningTint, share), Lerp(Color::Black, WarningGlow, share));
+    };
+    bool isGlowing = rules.State == State::Warning;
     switch (rules.State) {
     case State::Standing:
-        // The last ring shrinks away in sudden death.
+        // In sudden death the last ring shrinks and pulses in a warm colour.
         if (number == arena.OuterRing())
             scale.x = scale.z = arena.CurrentRadius() / SumoArena::RingRadii[static_cast<std::size_t>(number)];
+        isGlowing = scale.x < 1;
+        if (isGlowing) glow(0.25f + 0.2f * std::sin(clock * 5));
         break;
     case State::Warning: {
-        const float beat = std::sin(clock * 14) * 0.5f + 0.5f;
-        Tint(ring, Lerp(Color::White, WarningTint, beat), Lerp(Color::Black, WarningGlow, beat));
+        glow(std::sin(clock * 14) * 0.5f + 0.5f);
         place.x = std::sin(clock * 47) * 0.015f;
         break;
     }
@@ -186,7 +191,7 @@ void SumoArenaLook::Animate(int number, float clock) {
     case State::Gone:
         break;
     }
-    if (rules.State != State::Warning && !ring.Stone->Overrides.Values().empty()) {
+    if (!isGlowing && !ring.Stone->Overrides.Values().empty()) {
         ring.Stone->Overrides.ClearValues();
         for (const Ref<MeshRenderer>& props : ring.Props) props->Overrides.ClearValues();
     }
