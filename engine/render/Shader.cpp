@@ -18,7 +18,8 @@ std::deque<std::string>& PropertyNames() {
 
 struct {
     std::vector<std::unique_ptr<Shader>> Loaded;
-    std::vector<std::string> Missing; // of the engine's own: frames ask for them again and again
+    std::vector<std::string> Missing; // engine shaders that failed to load, so that they are not tried again every
+                                      // frame
     std::function<bool(const Shader&)> Judge;
 } shaders;
 
