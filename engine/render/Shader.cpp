@@ -18,8 +18,7 @@ std::deque<std::string>& PropertyNames() {
 
 struct {
     std::vector<std::unique_ptr<Shader>> Loaded;
-    std::vector<std::string> Missing; // engine shaders that failed to load, so that they are not tried again every
-                                      // frame
+    std::vector<std::string> Missing; // engine shaders that failed to load, so they are not tried every frame
     std::function<bool(const Shader&)> Judge;
 } shaders;
 
