@@ -72,8 +72,7 @@ private:
     std::mutex lock;
     std::condition_variable_any added;
     std::deque<std::function<void()>> waiting;
-    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // declared last because it uses the other
-                                                                             // members
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last, because it uses the other members
 };
 std::unique_ptr<Loader> loader;
 

@@ -32,8 +32,7 @@ public:
         }
         loudest = std::max({peak, Knee, loudest * Release});
         if (loudest == Knee) return;
-        const float allowed = 1 - (1 - Knee) * (1 - Knee) / (loudest + 1 - 2 * Knee); // approaches 1 but never reaches
-                                                                                      // it
+        const float allowed = 1 - (1 - Knee) * (1 - Knee) / (loudest + 1 - 2 * Knee); // always stays below 1
         left *= allowed / loudest;
         right *= allowed / loudest;
     }
@@ -49,8 +48,7 @@ struct State {
     float ListenerVolume = 1;
     std::array<AudioVoice, MostVoices + LeavingVoices> Voices;
     Limiter Last;
-    std::unique_ptr<AudioDevice> Device; // declared last, so that it stops requesting sound before the voices are
-                                         // destroyed
+    std::unique_ptr<AudioDevice> Device; // last, so that it stops requesting sound before the voices are destroyed
 };
 std::unique_ptr<State> state = std::make_unique<State>();
 

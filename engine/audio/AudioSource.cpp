@@ -14,8 +14,7 @@ bool AudioSource::Sounds() const { return voice && voice->Owner == this && voice
 
 bool AudioSource::IsPlaying() const {
     if (mode != Mode::Playing || !clip) return false;
-    return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed; // without a voice, it is waiting for its
-                                                                             // clip to load
+    return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed; // without a voice, its clip still loads
 }
 
 void AudioSource::SetClip(Ref<AudioClip> newClip) {

@@ -48,8 +48,7 @@ private:
     std::condition_variable_any added;
     std::vector<std::weak_ptr<AudioStream>> streams;
     bool isNew = false;
-    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // declared last because it uses the other
-                                                                             // members
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last, because it uses the other members
 };
 std::unique_ptr<Decoder> decoder;
 

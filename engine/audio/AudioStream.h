@@ -46,8 +46,7 @@ public:
 
 private:
     static constexpr std::int64_t Room = 1 << 16; // size of the buffer in frames
-    static constexpr std::int64_t Kept = 4;       // frames kept before the current one, because other pitches
-                                                  // interpolate
+    static constexpr std::int64_t Kept = 4;       // frames kept before the current one, for interpolation
 
     // Number of a frame counted from the start of the stream. The count goes on through every repetition of the sound.
     std::int64_t CountOf(std::int64_t frame) const;

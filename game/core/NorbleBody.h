@@ -24,7 +24,7 @@ enum class NorbleState {
 struct NorbleMotion {
     Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
     bool Dashing = false, Thin = false, Control = true, Celebrating = false;
-    float Ghost = 0, Stun = 0, DashCooldown = 0; // seconds left
+    float Ghost = 0, Stun = 0, DashCooldown = 0; // in seconds left
 };
 
 // A creature that a player or a bot steers: a circle on the ground plane. It moves itself; the world resolves its
