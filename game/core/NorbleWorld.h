@@ -35,8 +35,7 @@ public:
     Event<NorbleBody&, NorbleBody&, float, bool> NorbleImpact; // with the impact, and whether it was a very hard hit
     Event<NorbleBody&, float> WallImpact;
     Event<NorbleBody&, NorbleBody&> ShieldBlocked;          // with the shield's holder and the attacker
-    Event<NorbleBody&, NorbleBody&, float, bool> NorbleHit; // with attacker, victim, impact, and whether it was very
-                                                            // hard
+    Event<NorbleBody&, NorbleBody&, float, bool> NorbleHit; // attacker, victim, impact, and whether it was very hard
     Event<NorbleBody&, Obstacle&, float> ObstacleImpact;
     Event<Pushable&, NorbleBody&, float> PushableTouched;
     Event<AbilityZone&> ZoneAdded;
