@@ -14,8 +14,8 @@
 using Cell = FaceAtlas::Cell;
 
 namespace {
-constexpr float EyeLatitude = 4.3f, MonsterLatitude = 4.45f, MouthLatitude = 3.25f, BlushLatitude = 3.5f; // ring
-                                                                                                          // numbers
+// Latitudes on the body, see JellyBody.
+constexpr float EyeLatitude = 4.3f, MonsterLatitude = 4.45f, MouthLatitude = 3.25f, BlushLatitude = 3.5f;
 constexpr float EyeSpread = 0.72f; // angle between the eyes, in radians
 constexpr float LookSharpness = 8, LookTurn = 0.8f, LookRise = 0.9f;
 constexpr float BlinkTime = 0.14f, SleepyBlinkTime = 0.3f, NearlyShut = 0.1f;
