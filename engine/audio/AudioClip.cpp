@@ -60,7 +60,7 @@ public:
 private:
     void Run(const std::stop_token& stop) {
         std::unique_lock guard(lock);
-        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) { // when stopped, first finishes the queue
+        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) { // when stopped, it finishes the queue
             const auto work = std::move(waiting.front());
             waiting.pop_front();
             guard.unlock();

@@ -37,7 +37,7 @@ public:
 
     // These return 0 until the clip is loaded.
     int Channels() const;
-    int Rate() const; // frames per second
+    int Rate() const; // sample rate in frames per second
     std::int64_t Frames() const;
     float Seconds() const;
     // All samples, interleaved; empty unless loaded. Long files are decoded for this.

@@ -14,7 +14,7 @@ public:
     explicit AudioFile(const std::filesystem::path& file);
 
     int Channels() const { return channels; }
-    int Rate() const { return rate; } // frames per second
+    int Rate() const { return rate; } // sample rate in frames per second
     std::int64_t Frames() const { return frames; }
 
     // Reads the next samples, interleaved, and returns their number, which is smaller than requested only at the end of

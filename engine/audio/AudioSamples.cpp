@@ -33,7 +33,7 @@ struct Resampler {
                 const double away = tap - (half - 1) - static_cast<double>(phase) / phases;
                 const double angle = static_cast<double>(Pi) * away;
                 const double wave = std::abs(away) < 1e-9 ? share : std::sin(angle * share) / angle;
-                const double turn = angle / half; // Blackman window
+                const double turn = angle / half; // angle for the Blackman window
                 row[tap] = static_cast<float>(wave * (0.42 + 0.5 * std::cos(turn) + 0.08 * std::cos(2 * turn)));
             }
             const float sum = std::accumulate(row, row + half * 2, 0.0f);

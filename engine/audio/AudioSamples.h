@@ -10,7 +10,7 @@ class AudioFile;
 // generated sound stays in floats.
 struct AudioSamples {
     int Channels = 1;
-    int Rate = 48000; // frames per second
+    int Rate = 48000; // sample rate in frames per second
     std::variant<std::vector<float>, std::vector<std::int16_t>> Values;
 
     std::int64_t Frames() const;

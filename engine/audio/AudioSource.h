@@ -9,7 +9,7 @@
 class AudioSource final : public Component {
 public:
     AudioGroup Group = AudioGroup::Sfx;
-    float Volume = 1; // 0..1
+    float Volume = 1; // from 0 (silent) to 1
     float Pitch = 1;  // speed, 0.1..4; 2 is twice as fast and an octave higher
     // From -1 (left) to 1 (right). Mono clips are panned with constant power, so in the middle each side plays at 0.71
     // of the volume. For stereo clips, the far side gets quieter and the near one stays.
@@ -20,14 +20,14 @@ public:
     int Priority = 128;   // 0 is the most important: such sounds go on when too many are playing
 
     AudioClip* Clip() const { return clip.Get(); }
-    void SetClip(Ref<AudioClip> newClip); // stops the current clip
+    void SetClip(Ref<AudioClip> newClip); // stops the clip that is playing
 
     // Plays from the beginning, or from the position set by Pause or SetPosition. A clip that is still loading starts
     // as soon as it is ready. Does nothing while the source is inactive.
     void Play();
     void Pause();
-    void Resume(); // continues after Pause; otherwise does nothing
-    void Stop();   // also returns to the beginning
+    void Resume(); // continues playback after Pause; otherwise does nothing
+    void Stop();   // stops playback and returns to the beginning
     bool IsPlaying() const;
 
     // Position in the clip, in seconds.

@@ -43,11 +43,11 @@ struct AudioVoice {
     static constexpr int HighestPitch = 4;
 
     struct Wishes {
-        std::atomic<float> Left{0}, Right{0}; // volume of each side
+        std::atomic<float> Left{0}, Right{0}; // volumes of the left and the right side
         std::atomic<float> Pitch{1};
         std::atomic<float> Cutoff{LowPassFilter::Open};
         std::atomic<bool> Loop{false};
-        std::atomic<bool> Leave{false}; // fade out and end
+        std::atomic<bool> Leave{false}; // asks the voice to fade out and end
     };
 
     std::atomic<Stage> Now{Stage::Free};
@@ -73,7 +73,7 @@ private:
     void Fetch(std::int64_t first, int count, bool loop);
     std::array<float*, 2> Stretch(int frames, double pitch, bool loop);
 
-    AudioFeed sound; // freed by the main thread, in Tidy
+    AudioFeed sound; // the clip being played; freed by the main thread, in Tidy
     double position = 0;
     Glide leftGain, rightGain;
     LowPassFilter lowPass;

@@ -11,7 +11,7 @@
 
 void WavFile::Write(const std::filesystem::path& file, std::span<const float> samples, int channels, int rate) {
     std::string bytes;
-    const auto number = [&](std::int64_t value, int size) { // lowest byte first
+    const auto number = [&](std::int64_t value, int size) { // appends a number, lowest byte first
         for (int byte = 0; byte < size; ++byte) bytes += static_cast<char>(value >> (8 * byte));
     };
     const auto dataSize = static_cast<std::int64_t>(samples.size() * 2);

@@ -6,7 +6,7 @@
 
 struct Ray {
     Vec3 Origin{0.0f};
-    Vec3 Direction = Forward; // unit vector
+    Vec3 Direction = Forward; // direction of the ray as a unit vector
 
     Vec3 At(float distance) const { return Origin + Direction * distance; }
 };

@@ -38,7 +38,7 @@ public:
         float Time = 0, Value = 1;
     };
 
-    ColorGradient() = default;                                                 // white and opaque
+    ColorGradient() = default;                                                 // a gradient that is white and opaque
     ColorGradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas); // both lists in order of time
 
     Color At(float time) const;

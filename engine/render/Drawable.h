@@ -65,7 +65,7 @@ protected:
 
 private:
     std::vector<Ref<Material>> materials;
-    std::size_t place = 0; // index in All()
+    std::size_t place = 0; // this drawable's index in All()
     std::uint32_t shadowVersion = 0;
     int stillFrames = 0;
 };
@@ -91,7 +91,7 @@ class GeometryRenderer : public Drawable {
 public:
     GeometryRenderer() : shape("Geometry") { CastsShadows = ReceivesShadows = false; }
 
-    Bounds WorldBounds() const override { return shape.LocalBounds(); } // see Mesh::RecalculateBounds
+    Bounds WorldBounds() const override { return shape.LocalBounds(); } // update with RecalculateBounds
     const Mesh* Geometry() const override { return &shape; }
     const Mat4& Placement() const override;
 
@@ -104,11 +104,10 @@ private:
 
 // Placement of one copy of the mesh that an InstanceRenderer draws.
 struct Instance {
-    Vec3 Position{0.0f};                   // centre, in world space
+    Vec3 Position{0.0f};                   // centre of the copy, in world space
     float Size = 1.0f;                     // scales the mesh; a billboard is a square with this side length
-    Quat Rotation{1.0f, 0.0f, 0.0f, 0.0f}; // of a mesh: in world space; of a billboard: relative to the camera, so
-                                           // turning it around Forward spins it on screen
-    Color32 Tint;                          // multiplied with the mesh's vertex colours
+    Quat Rotation{1.0f, 0.0f, 0.0f, 0.0f}; // rotation in the world; for a billboard, relative to the camera
+    Color32 Tint;                          // colour that is multiplied with the mesh's vertex colours
 };
 
 // Draws one mesh or billboard many times in a single draw call.

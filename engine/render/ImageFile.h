@@ -17,7 +17,7 @@ namespace ImageFile {
 // with the given name and returns none.
 std::optional<Picture> Decode(std::span<const std::uint8_t> bytes, std::string_view name);
 std::vector<std::uint8_t> EncodePng(const Picture& picture);
-std::vector<std::uint8_t> EncodeJpeg(const Picture& picture, int quality); // quality from 1 to 100
+std::vector<std::uint8_t> EncodeJpeg(const Picture& picture, int quality); // JPEG quality from 1 to 100
 
 // Loads a picture from the game's resources. Null if it is missing or damaged.
 std::unique_ptr<Texture> Load(std::string_view resourcePath, TextureSettings settings = {});

@@ -69,7 +69,7 @@ public:
 private:
     std::string name;
     Ref<Shader> shader;
-    std::vector<std::string> keywords; // in alphabetical order
+    std::vector<std::string> keywords; // shader keywords in alphabetical order
 };
 
 // Values that are shared by all shaders, such as "_QZ_Island".

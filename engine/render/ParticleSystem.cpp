@@ -6,7 +6,7 @@
 #include <cmath>
 
 namespace {
-constexpr float EarthGravity = 9.81f;  // units per second squared
+constexpr float EarthGravity = 9.81f;  // in units per second squared
 constexpr float DampeningRate = 60.0f; // how many times per second the dampening is applied
 
 // A random number from 0 to 1 for a particle. The game's shared random generator is not used, because effects on screen
@@ -88,7 +88,7 @@ void ParticleSystem::Prepare(const Viewpoint& view) {
             return a.Distance != b.Distance ? a.Distance > b.Distance : a.Index < b.Index;
         });
 
-    const float largest = LargestOnScreen * 2 * view.HalfHeight; // size at a distance of one unit
+    const float largest = LargestOnScreen * 2 * view.HalfHeight; // largest size, one unit away
     instances.clear();
     for (const Place& place : order) {
         const Particle& particle = particles[place.Index];

@@ -8,11 +8,11 @@
 
 // The start values of a particle, in world space.
 struct Emission {
-    Vec3 Position{0.0f}, Velocity{0.0f}; // in units, and units per second
+    Vec3 Position{0.0f}, Velocity{0.0f}; // start position in units, velocity in units per second
     float Size = 1.0f;                   // scales the mesh; side length of a billboard
-    float Lifetime = 1.0f;               // seconds
+    float Lifetime = 1.0f;               // seconds until the particle disappears
     Color Tint;                          // channels above 1 are cut to 1; for a glow, use a bright material
-    Vec3 Rotation{0.0f};                 // in degrees; billboards turn around z
+    Vec3 Rotation{0.0f};                 // start rotation in degrees; billboards turn around z
 };
 
 // Draws particles as billboards, or as copies of a mesh if Shape is set. Once emitted, a particle moves and ends by
@@ -23,12 +23,12 @@ public:
 
     float Gravity = 0.0f; // downward, in multiples of 9.81 units per second squared
     ColorGradient ColorOverLife;
-    Curve SizeOverLife; // multiplied with the starting size
+    Curve SizeOverLife; // scales the particle's starting size during its life
 
     // Wind that varies with place and time.
     struct {
         float Strength = 0.0f;    // approximate top speed in units per second
-        float Frequency = 0.5f;   // eddies per unit
+        float Frequency = 0.5f;   // number of wind eddies per unit
         float ScrollSpeed = 0.0f; // how fast the eddies drift, in eddy sizes per second
     } Turbulence;
 
@@ -40,7 +40,7 @@ public:
     // Slows down particles that are faster than the limit. They lose this fraction of the excess speed every 1/60
     // second.
     struct {
-        float Limit = 0.0f; // units per second
+        float Limit = 0.0f; // speed limit in units per second
         float Dampening = 0.0f;
     } Drag;
 
@@ -71,9 +71,9 @@ private:
     Vec3 WindAt(Vec3 position) const;
 
     std::size_t capacity;
-    std::vector<Particle> particles; // oldest first
+    std::vector<Particle> particles; // living particles, oldest first
     std::vector<Place> order;
     std::vector<Instance> instances;
-    double scroll = 0; // how far the eddies have drifted
+    double scroll = 0; // how far the wind's eddies have drifted
     std::uint32_t emitted = 0;
 };

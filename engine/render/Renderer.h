@@ -22,7 +22,7 @@ struct RenderCounters {
     int DrawCalls = 0;
     int TextureChanges = 0;
     int Triangles = 0;
-    std::int64_t HeapAllocations = 0; // since the frame before, see HeapCounter
+    std::int64_t HeapAllocations = 0; // memory allocations since the previous frame, see HeapCounter
 };
 
 // Draws the scene as the main camera sees it, and the canvases on top.
@@ -55,13 +55,13 @@ public:
 
 protected:
     Renderer();
-    void ForgetStillShadows() { stillShadows = 0; } // so that the next frame draws them again
+    void ForgetStillShadows() { stillShadows = 0; } // makes the next frame draw still shadows again
 
     virtual void MakeAnew() = 0;
     // The stages of a frame, in this order. Times is 0 for the window, otherwise the scale of a capture.
     virtual void Begin(const DrawPlan& plan, int times) = 0;
-    virtual void BeginStillShadows() = 0; // skipped unless the still shadows changed
-    virtual void BeginShadows() = 0;      // on top of the still shadows
+    virtual void BeginStillShadows() = 0; // for the shadows of unmoving objects; skipped if unchanged
+    virtual void BeginShadows() = 0;      // for moving shadows, on top of the still ones
     virtual void BeginScene() = 0;
     virtual void CopyPicture() = 0; // copies the solid objects, for materials that show what is behind them
     virtual void EndScene() = 0;    // applies post-processing and converts light to display colours

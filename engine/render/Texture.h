@@ -42,9 +42,9 @@ public:
     int Height() const { return height; }
     const TextureSettings& Settings() const { return settings; }
 
-    std::span<Color32> Pixels(); // for Rgba8
+    std::span<Color32> Pixels(); // the pixels of an Rgba8 texture
     std::span<const Color32> Pixels() const;
-    std::span<std::uint16_t> Halves(); // for RgbaHalf, four per pixel
+    std::span<std::uint16_t> Halves(); // the pixels of an RgbaHalf texture, four values each
     std::span<std::uint8_t> Bytes();
     std::span<const std::uint8_t> Bytes() const;
 

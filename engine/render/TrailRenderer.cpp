@@ -15,7 +15,7 @@ constexpr std::size_t UsualSections = 64; // memory for this many sections is al
 } // namespace
 
 TrailRenderer::TrailRenderer() {
-    constexpr std::size_t vertices = UsualSections * 3 + 64; // 64 more for the round ends
+    constexpr std::size_t vertices = UsualSections * 3 + 64; // 64 more vertices for the round ends
     places.reserve(UsualSections);
     steps.reserve(UsualSections);
     positions.resize(vertices);
@@ -140,9 +140,9 @@ void TrailRenderer::Cut(const Viewpoint& view) {
         const bool isFirst = index == 0, isLast = index + 1 == steps.size();
         const Vec3 way = isLast ? Vec3(0.0f) : steps[index + 1].Position - step.Position;
         Vec3 sideOut = Normalized(glm::cross(way, toViewer));
-        if (sideOut == Vec3(0.0f)) sideOut = sideIn; // straight toward the viewer, or the last step
+        if (sideOut == Vec3(0.0f)) sideOut = sideIn; // no usable direction: keep the previous side
 
-        const float turn = isFirst ? 1.0f : glm::dot(sideIn, sideOut); // cosine of the angle
+        const float turn = isFirst ? 1.0f : glm::dot(sideIn, sideOut); // cosine of the ribbon's turn
         if (isFirst) {
             AddCap(step, sideOut, -way, toViewer);
             AddSection(step, sideOut, toViewer, true);
@@ -151,7 +151,7 @@ void TrailRenderer::Cut(const Viewpoint& view) {
             AddCap(step, sideIn, step.Position - steps[index - 1].Position, toViewer);
             AddCap(step, sideOut, -way, toViewer);
             AddSection(step, sideOut, toViewer, true);
-        } else { // go around the corner in small turns
+        } else { // go around the corner in several small turns
             const int cuts = 1 + static_cast<int>(std::acos(std::min(turn, 1.0f)) / WidestCut);
             for (int cut = 0; cut < cuts; ++cut) {
                 const float share = (static_cast<float>(cut) + 0.5f) / static_cast<float>(cuts);
@@ -187,7 +187,7 @@ void TrailRenderer::AddCap(const Step& at, Vec3 side, Vec3 outward, Vec3 toViewe
     Vec3 tip = glm::cross(toViewer, side);
     const bool isAhead = glm::dot(tip, outward) > 0;
     if (!isAhead) tip = -tip;
-    const int cuts = CapVertices / 2 + 1; // per quarter circle
+    const int cuts = CapVertices / 2 + 1; // triangles per quarter of the disc
     const std::uint32_t center = AddVertex(at, at.Position, 0.5f);
     for (const float edge : {0.0f, 1.0f}) {
         for (int cut = 0; cut <= cuts; ++cut) {

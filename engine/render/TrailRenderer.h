@@ -14,8 +14,8 @@ public:
     float Lifetime = 0.3f;          // seconds until a point of the trail disappears
     float MinVertexDistance = 0.1f; // units between two points of the trail
     float WidthMultiplier = 1.0f;   // ribbon width in units, multiplied with Width
-    Curve Width;                    // from the object to the far end
-    ColorGradient Colors;           // from the object to the far end
+    Curve Width;                    // ribbon width from the object to the far end
+    ColorGradient Colors;           // ribbon colours from the object to the far end
     int CapVertices = 0;            // vertices that round off each end; 0 cuts them straight
 
     bool IsEmitting() const { return emitting; }
@@ -30,17 +30,17 @@ public:
 private:
     struct Place {
         Vec3 Position;
-        double Left; // when the object was there
-        bool Begins; // first point of a new ribbon
+        double Left; // time when the object was there
+        bool Begins; // this is the first point of a new ribbon
     };
     // A point on the centre line of a ribbon.
     struct Step {
         Vec3 Position;
-        float Along; // from 0 at the object to 1 at the far end
-        float Age;   // from 0 to 1, where it disappears
+        float Along; // position along the ribbon: 0 at the object, 1 at the far end
+        float Age;   // from 0 (new) to 1, where the point disappears
     };
     struct Section {
-        std::uint32_t Center = 0, Left = 0, Right = 0; // vertex indices
+        std::uint32_t Center = 0, Left = 0, Right = 0; // vertex indices of one section across the ribbon
     };
     void Remember(Vec3 position);
     void Lay(std::size_t first, std::size_t end, bool attached);

@@ -15,7 +15,7 @@ public:
     Ref<NorbleBody> Owner;
     Vec2 Center;
     float Radius, Power, Extra;
-    float Life, Age = 0; // in seconds
+    float Life, Age = 0; // duration of the effect and time passed, in seconds
 
     float T() const { return Clamp01(Age / Life); }
     bool Done() const { return Age >= Life; }

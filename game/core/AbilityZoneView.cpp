@@ -19,7 +19,7 @@
 
 namespace {
 constexpr float Height = 0.03f;                                         // height above the floor, in units
-constexpr float AppearTime = 0.28f, AfterTime = 0.25f, FadeTime = 0.4f; // in seconds
+constexpr float AppearTime = 0.28f, AfterTime = 0.25f, FadeTime = 0.4f; // animation times in seconds
 constexpr int InkOrder = SortOrder::Marker + 1, GlowOrder = SortOrder::Marker + 2, ArmsOrder = SortOrder::Marker + 3;
 
 using Random::Range;

@@ -38,8 +38,8 @@ public:
     bool GroundSafety = false; // keeps the bot from running off the ground, whatever its planner decides
 
     bool AttackDash(Vec2 direction);
-    void GoTo(Vec2 point, float speed); // slows down when the point is near
-    void RunTo(Vec2 point);             // at full speed all the way
+    void GoTo(Vec2 point, float speed); // goes to a point, slowing down near it
+    void RunTo(Vec2 point);             // runs to a point at full speed all the way
     bool PathSafe(Vec2 from, Vec2 direction, float distance) const;
     bool DashSafe(Vec2 direction, bool mayGamble);
     NorbleBody* NearestRival(float maxDistance) const;

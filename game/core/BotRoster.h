@@ -11,7 +11,7 @@
 // A bot character.
 struct BotProfile {
     std::string NameKey; // text key of the name, or "=" followed by a literal name
-    std::string Style;   // creature class
+    std::string Style;   // creature class of the bot
     std::string Color;   // colour id; empty for the first colour of the class
     float Skill = 0.5f;
     CosmeticLook Outfit;

@@ -8,7 +8,7 @@
 struct PointerSample {
     int Id = 0; // id of the touch, or MouseId
     Vec2 Position{0.0f};
-    Vec2 Start{0.0f}; // where the press began
+    Vec2 Start{0.0f}; // position where the press began
     bool Down = false, Pressed = false, Released = false;
 };
 
@@ -20,7 +20,7 @@ inline constexpr int MouseId = -1;
 void Poll();
 const std::vector<PointerSample>& Pointers();
 
-Vec2 KeyboardMove(); // opposite keys cancel each other out
+Vec2 KeyboardMove(); // direction of the movement keys; opposite keys cancel each other out
 bool DashPressed();
 bool AbilityPressed();
 bool ThinHeld();

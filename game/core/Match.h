@@ -24,12 +24,12 @@ public:
 
     const GameModeKind Kind;
     bool Online = false; // with remote players, whether this device is the host or a client
-    NorbleList Norbles;  // in the order of their seats
+    NorbleList Norbles;  // all creatures, in the order of their seats
     std::vector<std::unique_ptr<BotBrain>> Bots;
 
     SceneObject& Root() const { return *root; }
-    Minigame* Game() const { return game; }             // null in the playground
-    RoundManager* Round() const { return round.Get(); } // null before MakeRound, and always in the playground
+    Minigame* Game() const { return game; }             // the minigame; null in the playground
+    RoundManager* Round() const { return round.Get(); } // the round; null before MakeRound and in the playground
     NorbleBody* Player() const { return player.Get(); } // the creature steered on this device, or null
 
     NorbleBody& SpawnNorble(const Seat& seat);

@@ -59,7 +59,7 @@ public:
     void Attach(NorbleWorld& given) { world = &given; }
 
     virtual std::string TitleKey() const = 0;
-    virtual float RoundDuration() const = 0; // in seconds; 0 for no timer
+    virtual float RoundDuration() const = 0; // length of a round in seconds; 0 for no timer
     virtual IArenaInfo* Arena() { return nullptr; }
     virtual MinigameScoring Scoring() const { return MinigameScoring::LastStanding; }
     virtual std::string ObjectiveKey() const { return {}; }

@@ -16,7 +16,7 @@ public:
     NorbleAbility(NorbleBody& body, AbilityKind kind, const NorbleStats& stats);
 
     AbilityKind Kind;
-    int Uses = 0; // since the last Reset
+    int Uses = 0; // how often the ability was used since the last Reset
     bool Silenced = false;
     std::function<void()> Launched; // called when the meteor has finished charging and launches
 

@@ -19,7 +19,7 @@
 #include <cmath>
 
 namespace {
-constexpr float LongestStep = 0.05f; // in seconds
+constexpr float LongestStep = 0.05f; // longest animation step, in seconds
 constexpr int BubbleOrder = SortOrder::Effects - 10, RingOrder = SortOrder::Marker + 1;
 constexpr float SmallestBubble = 0.01f, BubbleWidth = 2.75f; // width in multiples of the creature's visual radius
 constexpr float PopSpeed = 14;

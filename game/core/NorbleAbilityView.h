@@ -44,5 +44,5 @@ private:
     UiSpring bubbleSize;
     bool isPopped = false, isStyled = false;
     NorbleStyle restStyle;                             // the creature's normal style, restored when the ability ends
-    float untilParticle = 0, untilRing = 0, clock = 0; // in seconds
+    float untilParticle = 0, untilRing = 0, clock = 0; // animation timers in seconds
 };

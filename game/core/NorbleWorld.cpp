@@ -30,7 +30,7 @@ struct Circle {
 };
 
 struct Contact {
-    Vec2 Normal{0.0f}; // points from the first to the second
+    Vec2 Normal{0.0f}; // direction from the first body to the second
     float Impact = 0;
 };
 

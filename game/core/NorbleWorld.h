@@ -24,7 +24,7 @@ public:
     std::vector<Pushable*> Pushables;
     std::vector<Rect> Walls;
     std::vector<std::unique_ptr<AbilityZone>> Zones;
-    std::vector<Obstacle*> Obstacles; // owned by the game mode
+    std::vector<Obstacle*> Obstacles; // obstacles are owned by the game mode
     bool ThinSqueeze = false;         // thin bodies have half their radius against walls and obstacles
 
     float NorbleRestitution = 0.45f, DashRestitution = 0.85f, WallRestitution = 0.55f, PushableRestitution = 0.6f;
@@ -32,9 +32,9 @@ public:
     float StunBase = 0.2f, StunPerImpact = 0.014f; // seconds of stun: base value, and more per unit of impact
     float BurstImpact = 9.5f;
 
-    Event<NorbleBody&, NorbleBody&, float, bool> NorbleImpact; // with the impact, and whether it was a very hard hit
+    Event<NorbleBody&, NorbleBody&, float, bool> NorbleImpact; // raised with the impact, and whether it was very hard
     Event<NorbleBody&, float> WallImpact;
-    Event<NorbleBody&, NorbleBody&> ShieldBlocked;          // with the shield's holder and the attacker
+    Event<NorbleBody&, NorbleBody&> ShieldBlocked;          // raised with the shield's holder and the attacker
     Event<NorbleBody&, NorbleBody&, float, bool> NorbleHit; // attacker, victim, impact, and whether it was very hard
     Event<NorbleBody&, Obstacle&, float> ObstacleImpact;
     Event<Pushable&, NorbleBody&, float> PushableTouched;

@@ -23,11 +23,11 @@ public:
     float Stun = 0.35f;
     bool Enabled = true, AffectsPushables = true;
     float LastHitAge = 99; // seconds since Kick last threw something back
-    int Tag = 0;           // free for use by the owner
+    int Tag = 0;           // a number that the owner can use freely
 
     Vec2 VelocityAt(Vec2 point) const;
     Vec2 ClosestPoint(Vec2 point) const;
-    float Distance(Vec2 point) const; // negative inside the obstacle
+    float Distance(Vec2 point) const; // distance to a point, negative inside the obstacle
     // Moves a circle out of the obstacle and bounces it off. Returns false if they don't touch.
     bool Resolve(Vec2& position, Vec2& velocity, float radius, Vec2& normal, float& impact);
 };

@@ -16,7 +16,7 @@ class PlayerController {
 public:
     // Lengths are fractions of the picture's shorter side.
     float JoystickRadius = 0.11f;
-    float DeadZone = 0.14f;     // as a fraction of the joystick's radius
+    float DeadZone = 0.14f;     // joystick movement to ignore, as a fraction of its radius
     float ThinHoldTime = 0.32f; // seconds to hold a finger still to become thin
     float ThinMaxTravel = 0.025f;
     float FlickMaxTime = 0.25f; // longest flick, in seconds from press to release
@@ -26,10 +26,10 @@ public:
 
     explicit PlayerController(HudView& shownOn) : hud(&shownOn) {}
 
-    Ref<NorbleBody> Body; // null while there is no creature to steer
+    Ref<NorbleBody> Body; // the creature being steered, or null
 
     void Tick(float unscaledDt);
-    void RequestDash(Vec2 direction); // a zero vector dashes in the current direction
+    void RequestDash(Vec2 direction); // direction of the dash; zero for the current one
     void RequestAbility() { abilityQueued = true; }
     // Cancels all input in progress. Fingers that are on the screen now are ignored until they are lifted.
     void Cancel();
@@ -44,8 +44,8 @@ private:
         int Pointer = 0;
         Vec2 Base{0.0f}, Position{0.0f};
         double DownTime = 0;
-        float MaxTravel = 0; // in pixels
-        bool Thin = false;   // stays set until the finger is lifted
+        float MaxTravel = 0; // how far the finger moved from its start, in pixels
+        bool Thin = false;   // the creature is thin until the finger is lifted
     };
 
     void ReadPointer(const PointerSample& pointer);

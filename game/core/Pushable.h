@@ -8,10 +8,10 @@
 class Pushable final : public Component {
 public:
     float Radius = 0.6f, Mass = 2;
-    float Drag = 1.3f; // rate per second
+    float Drag = 1.3f; // rate at which the prop slows down, per second
     float Bounciness = 1, MaxSpeed = 30;
     Vec2 Position{0.0f}, Velocity{0.0f};
-    bool Active = true; // whether it is in play
+    bool Active = true; // whether the prop is in play
 
     // Call this after adding the parts that draw the prop, see PushableLook.
     void Setup(float radius, float mass);

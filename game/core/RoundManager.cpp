@@ -262,7 +262,7 @@ void RoundManager::NetApplyState(RoundPhase hostPhase, float hostPhaseTime, floa
     case RoundPhase::Playing: {
         const bool wasCountdown = phase == RoundPhase::Countdown;
         if (wasCountdown) LetGo();
-        Clock::SetScale(1); // the previous ending may have left slow motion on
+        Clock::SetScale(1); // end slow motion, which the previous ending may have left on
         SetPhase(RoundPhase::Playing);
         phaseTime = hostPhaseTime;
         if (wasCountdown) game->OnRoundStarted();

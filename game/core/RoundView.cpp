@@ -19,7 +19,7 @@
 #include <cmath>
 
 namespace {
-constexpr float MusicFade = 0.6f; // in seconds
+constexpr float MusicFade = 0.6f; // time to fade between music tracks, in seconds
 
 HudView noHud;
 CameraRig noRig;

@@ -7,10 +7,10 @@
 struct BotProfile;
 
 enum class SeatDriver {
-    Nobody, // stands still, or follows a remote host
-    Player, // the player on this device
+    Nobody, // the creature stands still, or follows a remote host
+    Player, // steered by the player on this device
     Bot,
-    Remote, // a player on another device
+    Remote, // steered by a player on another device
 };
 
 // A participant of a match: the creature, and who steers it.

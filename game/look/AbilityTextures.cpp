@@ -48,7 +48,7 @@ std::unique_ptr<Texture> PaintInk() {
     const auto splat = [](Vec2 point) {
         const Vec2 place = (point - Half) / Half;
         const float turn = Angle(place);
-        const float noise = Noise::Value(turn * 19 / Tau + 4, 0.5f, 17, 19); // repeats after a full turn
+        const float noise = Noise::Value(turn * 19 / Tau + 4, 0.5f, 17, 19); // noise that repeats after a full turn
         float distance =
             Length(place)
             - (0.74f + 0.09f * std::sin(5 * turn + 0.7f) + 0.05f * std::sin(9 * turn + 2.1f) + 0.04f * noise);

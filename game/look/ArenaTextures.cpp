@@ -12,7 +12,7 @@
 using namespace Shapes;
 
 namespace {
-constexpr int FloorSize = 1024, WallColumns = 512, WallRows = 256; // in pixels
+constexpr int FloorSize = 1024, WallColumns = 512, WallRows = 256; // texture sizes in pixels
 constexpr Color StoneLight{0.86f, 0.75f, 0.6f}, StoneRim{0.72f, 0.66f, 0.58f}, Carved{0.58f, 0.47f, 0.37f},
     Moss{0.36f, 0.56f, 0.2f}, MossDark{0.22f, 0.4f, 0.14f};
 
@@ -30,9 +30,9 @@ float Groove(float distance, float width) {
 // Noise for the floor, one value per pixel and layer. Computing it row by row is many times faster.
 enum FloorLayer { Mottling, Grain, CrackLines, CrackedPlaces, Roughness, MossPatches, MossTint, FloorLayers };
 constexpr Noise::Layer FloorNoise[FloorLayers] = {
-    {0.9f, {3.7f, -1.3f}, 4, 11}, // mottling
-    {28, {0, 0}, 1, 12},          // grain
-    {1.1f, {9, -3}, 3, 31},       // lines of cracks
+    {0.9f, {3.7f, -1.3f}, 4, 11}, // mottling of the stone
+    {28, {0, 0}, 1, 12},          // grain of the stone
+    {1.1f, {9, -3}, 3, 31},       // shape of the cracks
     {0.6f, {0, 0}, 1, 32},        // places that have cracks
     {3, {0, 0}, 3, 41},           // roughness of the outermost ring
     {1.3f, {5, 0}, 3, 51},        // patches of moss
@@ -41,9 +41,9 @@ constexpr Noise::Layer FloorNoise[FloorLayers] = {
 using FloorValues = std::array<float, FloorLayers>;
 
 struct StoneRing {
-    int Number; // counted inward from 0
+    int Number; // number of the stone ring, counted inward from 0
     float Outer, Inner;
-    float Blocks; // number of blocks; 0 for the central disc
+    float Blocks; // how many blocks the ring has; 0 for the central disc
     float Turn;   // rotation of the first block, in blocks
 };
 
@@ -132,7 +132,7 @@ float CarveCentre(Vec2 world, float radius, float outer) {
 // What is carved into a point of the floor, and how its stone differs.
 struct Carving {
     float Radius = 0;          // distance from the centre of the floor
-    float Seam = 0, Lines = 0; // depths, 0 to 1
+    float Seam = 0, Lines = 0; // how deep the carving is, 0 to 1
     float Tone = 1, Lift = 0;
     float Rim = 0; // 1 on the outermost ring, otherwise 0
 };

@@ -26,7 +26,7 @@ enum class Cell {
     EyeLashes,
     EyeAngry,
     EyeHeart,
-    EyeWhite, // drawn with an EyePupil on top
+    EyeWhite, // white eyeball, drawn with an EyePupil on top
     EyePupil,
     EyeMonster,
     EyeRobot,
@@ -42,7 +42,7 @@ enum class Cell {
     MouthKiss
 };
 inline constexpr int CellCount = 30;
-inline constexpr int CellSize = 128; // in pixels
+inline constexpr int CellSize = 128; // side length of a cell in pixels
 
 ::Texture& Texture();
 // A cell's area in the texture, in fractions of its size.

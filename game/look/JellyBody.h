@@ -35,7 +35,7 @@ public:
     void Poke(Vec2 toContact, float strength);
     // Pushes the body outward in one direction.
     void Bulge(Vec2 direction, float speed);
-    void Spread(float speed); // pushes it outward in all directions
+    void Spread(float speed); // pushes the outline outward in all directions
     void Squash(float speed) { squashSpeed -= speed; }
     void Lean(Vec2 speed) { leanSpeed += speed; }
 
@@ -62,7 +62,7 @@ private:
     float radius = 1;
     Outline offsets{}, velocities{};
     Vec2 lastVelocity{0.0f}, lean{0.0f}, leanSpeed{0.0f};
-    Vec2 stretch{1.0f}; // along the motion, and across it
+    Vec2 stretch{1.0f}; // how much the body is stretched along its motion, and across it
     float squash = 0, squashSpeed = 0, heightScale = 0.7f;
 
     struct {

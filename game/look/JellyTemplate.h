@@ -18,9 +18,9 @@ struct JellyTemplate {
                                                               0.59f, 0.72f, 0.82f, 0.88f};
 
     struct Point {
-        float Azimuth; // 0 to RimCount, from +x toward +z
+        float Azimuth; // angle from 0 to RimCount, from +x toward +z
         float Out;     // distance from the centre, as a fraction of the outline's radius
-        float Height;  // 0 to TopHeight
+        float Height;  // height from 0 to TopHeight
     };
     std::vector<Point> Points;
     std::vector<Vec3> Rest; // positions of the points at rest, for a body with radius 1

@@ -16,7 +16,7 @@
 #include <cmath>
 
 namespace {
-constexpr float LongestStep = 0.05f; // in seconds
+constexpr float LongestStep = 0.05f; // longest animation step, in seconds
 constexpr int AuraOrder = SortOrder::Marker - 1;
 
 using Random::Range;

@@ -31,5 +31,5 @@ private:
     std::unique_ptr<Material> auraLook;
     Color accent;
     int level = 0;
-    float clock = 0, untilMote = 0, untilTwinkle = 0; // in seconds
+    float clock = 0, untilMote = 0, untilTwinkle = 0; // animation timers in seconds
 };

@@ -19,9 +19,9 @@ constexpr float EyeLatitude = 4.3f, MonsterLatitude = 4.45f, MouthLatitude = 3.2
 constexpr float EyeSpread = 0.72f; // angle between the eyes, in radians
 constexpr float LookSharpness = 8, LookTurn = 0.8f, LookRise = 0.9f;
 constexpr float BlinkTime = 0.14f, SleepyBlinkTime = 0.3f, NearlyShut = 0.1f;
-constexpr float PupilReach = 0.42f; // as a fraction of the eye's width
+constexpr float PupilReach = 0.42f; // how far pupils can move, as a fraction of the eye's width
 constexpr float PupilLift = 0.0264f;
-constexpr float Thinnest = 0.005f; // smaller parts are not drawn
+constexpr float Thinnest = 0.005f; // smaller parts of the face are not drawn
 constexpr std::size_t UsualCorners = 48;
 
 // An eye's usual picture. Sizes are multiples of the standard one.

@@ -46,10 +46,10 @@ private:
     struct Patch {
         FaceAtlas::Cell Cell;
         float Width, Height;
-        float Turn = 0; // in degrees
+        float Turn = 0; // rotation of the picture in degrees
     };
     struct Pupil {
-        Vec2 Place, Speed; // relative to the eye, whose radius is 1
+        Vec2 Place, Speed; // pupil position and speed, for an eye with radius 1
     };
 
     float Blink(float dt);
@@ -71,7 +71,7 @@ private:
     Vec2 look{0.0f};
     float untilBlink, blink = -1; // progress of a blink, 0..1; below 0 when not blinking
     float surprisedFor = 0, clock = 0;
-    std::array<Pupil, 2> pupils; // left, then right
+    std::array<Pupil, 2> pupils; // pupils of the left and the right eye
     Vec3 lastPlace{0.0f}, lastSpeed{0.0f};
     bool hasLast = false;
 };

@@ -22,7 +22,7 @@ constexpr float LeastVolume = 0.45f, VolumeSpeed = 1.2f, FlashFade = 5; // Volum
 constexpr float HopGravity = 26;
 constexpr float TrailSpeed = 2.6f; // squared speed from which the trail appears, in multiples of the squared top speed
 constexpr float SinkAcceleration = 8, SplashDepth = 0.45f, ShrinkSpeed = 3;
-constexpr float TipSpeed = 140, MaxTip = 75; // in degrees, and degrees per second
+constexpr float TipSpeed = 140, MaxTip = 75; // how fast and how far a falling body tips over, in degrees
 
 using Plane::LengthSquared;
 

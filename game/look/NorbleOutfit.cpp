@@ -13,7 +13,7 @@
 #include <cmath>
 
 namespace {
-constexpr float Stiffness = 240, Damping = 13; // of the hat's spring
+constexpr float Stiffness = 240, Damping = 13; // spring that holds the hat
 constexpr float LongestLag = 0.35f;            // how far the spring can stretch, in visual radii
 constexpr float PopGravity = 26, LandingKick = 2.5f;
 constexpr float PartStiffness = 90, PartDamping = 6, WidestSway = 30; // WidestSway is in degrees

@@ -39,10 +39,10 @@ private:
     CosmeticLook look;
     const CosmeticDef *hatItem = nullptr, *accessoryItem = nullptr;
 
-    Vec3 springPlace{0.0f}, springSpeed{0.0f}; // position and speed in the world
+    Vec3 springPlace{0.0f}, springSpeed{0.0f}; // position and speed of the hat's spring, in world space
     bool isSettled = false;                    // false until the spring has its start position
     float popHeight = 0, popSpeed = 0, popTurn = 0, popTurnSpeed = 0;
-    Vec2 partSway{0.0f}, partSwaySpeed{0.0f}; // in degrees
-    float partTurn = 0;                       // in degrees
+    Vec2 partSway{0.0f}, partSwaySpeed{0.0f}; // swing of the hat's moving part, in degrees
+    float partTurn = 0;                       // rotation of the hat's moving part, in degrees
     float clock = 0, phase;
 };

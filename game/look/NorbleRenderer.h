@@ -98,14 +98,14 @@ private:
     Vec2 ComputeLook() const;
 
     bool IsFalling() const;
-    Vec3 Foot() const; // in the world
+    Vec3 Foot() const; // position of the creature's foot in the world
     Vec3 Inside(float heightShare) const;
     void Splash();
 
     Ref<NorbleBody> body;
     NorbleStyle style;
     JellyBody jelly;
-    int number; // counts up with each creature created
+    int number; // number of the creature, in order of creation
 
     std::unique_ptr<Material> bodyMaterial, teamMaterial;
     std::unique_ptr<Mesh> bodyMesh, markerMesh, arrowMesh, teamMesh, teamLineMesh;
@@ -116,9 +116,9 @@ private:
     Ref<MeshRenderer> bodyRenderer;
     Ref<TrailRenderer> trail;
 
-    float clock = 0, phase = 0;             // in seconds
-    float volume = 1, flash = 0, popIn = 1; // in the range 0..1
-    float arrowFor = 0, happyFor = 0;       // in seconds
+    float clock = 0, phase = 0;             // animation time and offset in seconds
+    float volume = 1, flash = 0, popIn = 1; // progress or strength of effects, 0..1
+    float arrowFor = 0, happyFor = 0;       // remaining seconds
     bool hasTeam = false;
     float hopHeight = 0, hopSpeed = 0;
     std::optional<float> splashedAt; // the body's FallTime at the splash

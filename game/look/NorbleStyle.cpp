@@ -147,7 +147,7 @@ void NorbleStyle::ApplyTo(Material& material) const {
         for (const auto& [property, field] : colors) material.Set(property, this->*field);
         for (const auto& [property, field] : numbers) material.Set(property, this->*field);
         material.SetKeyword("MIRROR", Reflect > LeastMirror);
-        material.SetKeyword("POLISHED", Metal > 0.5f && Pattern == 0); // for jewellery
+        material.SetKeyword("POLISHED", Metal > 0.5f && Pattern == 0); // an extra gloss for jewellery
     } else if (material.Has(Material::ColorId)) {
         // On devices that can't run the jelly shader, use a plain surface that is slightly paler than the jelly.
         material.Set(Material::ColorId, Lerp(BaseColor, Color::White, 0.15f));

@@ -7,13 +7,13 @@ class Texture;
 namespace ProceduralTextures {
 Sprite& Circle(); // Circle and Ring can be stretched into pills and bars
 Sprite& Ring();
-Sprite& Crown(); // golden, not white
+Sprite& Crown(); // a golden crown
 Texture& CrownTexture();
 
-Texture& SoftDisc(); // for shadows
+Texture& SoftDisc(); // a soft round spot for shadows
 Texture& Bubble();
 Texture& Spark();
 Texture& Puff();
-Texture& Trail(); // transparent along both long edges
+Texture& Trail(); // a band that is transparent along both long edges
 void ResetStatics();
 } // namespace ProceduralTextures

@@ -18,7 +18,7 @@
 // Large areas are painted on several threads, so shapes and paints must not modify anything.
 class SdfCanvas {
 public:
-    SdfCanvas(int width, int height); // each at least one pixel
+    SdfCanvas(int width, int height); // size in pixels; each at least 1
 
     int Width() const { return width; }
     int Height() const { return height; }
@@ -59,7 +59,7 @@ private:
 
     int width, height;
     std::vector<Color> pixels;
-    int clipLeft = 0, clipBottom = 0, clipRight, clipTop; // right and top are exclusive
+    int clipLeft = 0, clipBottom = 0, clipRight, clipTop; // clip rectangle; right and top are exclusive
 };
 
 inline void SdfCanvas::Blend(std::size_t index, Color source, float coverage) {

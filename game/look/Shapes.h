@@ -142,7 +142,7 @@ private:
 
     Vec2 middle;
     float reach, start, sweep, half;
-    Vec2 first, last; // end points, relative to the centre
+    Vec2 first, last; // end points of the arc, relative to its centre
 };
 
 // Distance to a spiral around the origin. Pitch is the distance between two of its turns.

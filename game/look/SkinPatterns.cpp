@@ -205,7 +205,7 @@ void PaintDisco(PatternPen& pen) {
 
 struct Recipe {
     SkinPatterns::Mode Mapping;
-    Int2 Size; // in pixels
+    Int2 Size; // size of the pattern in pixels
     TextureSettings Settings;
     void (*Paint)(PatternPen& pen);
 };

@@ -18,7 +18,7 @@ namespace SkinPatterns {
 enum class Mode {
     Off,
     Tile,   // repeats around the top of the body, as seen from above
-    Band,   // horizontal stripes
+    Band,   // horizontal stripes around the body
     Angular // wrapped around the body: x is the angle, y the height
 };
 Mode ModeOf(SkinPattern pattern);
@@ -26,7 +26,7 @@ Mode ModeOf(SkinPattern pattern);
 struct Painted {
     std::unique_ptr<::Texture> Texture;
     int Width = 0, Height = 0;
-    std::vector<Color> Pixels; // row 0 is the bottom row
+    std::vector<Color> Pixels; // pixels of the pattern; row 0 is the bottom row
 };
 const Painted& Get(const CosmeticDef& skin);
 // Sets the skin of a body's material, or removes it if there is no skin.

@@ -24,7 +24,7 @@ struct SurfaceRecipe {
     std::string Name; // the textures are named after it, with "Albedo" and "Normal" added
     int Width = 1, Height = 1;
     bool Repeat = false;
-    float Steepness = 1; // strength of the slopes
+    float Steepness = 1; // how steep the slopes appear in the normal map
     // Alpha rises from LeastAlpha to 1 between these two heights.
     float LeastAlpha = 0.55f, HeightFrom = 0, HeightTo = 1;
 };

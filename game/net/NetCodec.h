@@ -36,7 +36,7 @@ public:
     void WriteInt(int value) { Put(static_cast<std::uint32_t>(value)); }
     void WriteUInt(std::uint32_t value) { Put(value); }
     void WriteULong(std::uint64_t value) { Put(value); }
-    void WriteFloat(float value); // without loss of precision
+    void WriteFloat(float value); // four bytes, without loss of precision
     void WriteVector2(Vec2 value);
     // Cuts the text after 65,535 bytes.
     void WriteString(std::string_view text);
@@ -45,7 +45,7 @@ public:
     void WriteQ(float value); // two bytes, in hundredths: -327.68 to 327.67
     void WriteQVector2(Vec2 value);
     void WriteAngle(Vec2 direction); // a direction in one byte
-    void WriteUnit(float value);     // 0 to 1 in one byte
+    void WriteUnit(float value);     // a value from 0 to 1 in one byte
     void WriteTenths(float seconds); // 0 to 25.5 seconds in one byte
     void WriteTime(float seconds);   // 0 to 6553.5 seconds in two bytes
 
@@ -76,14 +76,14 @@ public:
     int ReadInt() { return static_cast<std::int32_t>(Take<std::uint32_t>()); }
     std::uint32_t ReadUInt() { return Take<std::uint32_t>(); }
     std::uint64_t ReadULong() { return Take<std::uint64_t>(); }
-    float ReadFloat(); // unchecked: the sender may have written NaN
+    float ReadFloat(); // unchecked: the sender may have sent NaN
     Vec2 ReadVector2();
     std::string ReadString();
     std::vector<std::uint8_t> ReadBytes();
 
     float ReadQ();
     Vec2 ReadQVector2();
-    Vec2 ReadAngle(); // a unit vector
+    Vec2 ReadAngle(); // returns a unit vector
     float ReadUnit();
     float ReadTenths();
     float ReadTime();

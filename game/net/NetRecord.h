@@ -27,7 +27,7 @@
 // NaN or an unknown enum value. So read the whole record first and apply it afterwards.
 class NetFields {
 public:
-    static constexpr float Day = 86400; // in seconds; no time in a match is longer
+    static constexpr float Day = 86400; // longest time in a message, in seconds
 
     explicit NetFields(NetWriter& to) : writer(&to) {}
     explicit NetFields(NetReader& from) : reader(&from) {}
@@ -41,8 +41,8 @@ public:
     void Q(float& value, float lowest = -327.68f, float highest = 327.67f);
     void QVector2(Vec2& value);
     void Angle(Vec2& direction);
-    void Unit(float& value, float whole = 1); // 0 to the given maximum, in one byte
-    void Axis(float& value);                  // -1 to 1 in a signed byte
+    void Unit(float& value, float whole = 1); // a value from 0 to the given maximum, in one byte
+    void Axis(float& value);                  // a value from -1 to 1 in a signed byte
     void Tenths(float& seconds, float highest = 25.5f);
     void Time(float& seconds);
     void String(std::string& text, int most = 65535); // most: in bytes. Reading removes line breaks
@@ -87,8 +87,8 @@ private:
     int Pack(int number, int last, int bits, std::initializer_list<bool*> flags);
     int Length(std::size_t length, int most);
 
-    NetWriter* writer = nullptr; // set when writing
-    NetReader* reader = nullptr; // set when reading
+    NetWriter* writer = nullptr; // where fields are written; null when reading
+    NetReader* reader = nullptr; // where fields are read from; null when writing
 };
 
 namespace NetRecord {

@@ -2,7 +2,7 @@
 precision highp float;
 precision highp sampler2D;
 
-uniform vec2 CanvasSize; // in pixels
+uniform vec2 CanvasSize; // size of the window in pixels
 
 #ifdef VERTEX
 layout(location = 0) in vec2 CornerPosition;
@@ -58,7 +58,7 @@ vec4 Painted() {
 }
 
 #ifdef CLIPPED
-uniform vec4 ClipArea; // left, bottom, right and top edge
+uniform vec4 ClipArea; // clip rectangle: left, bottom, right and top edge
 uniform vec2 ClipSoftness;
 
 float ClipAt(vec2 pixel) {

@@ -9,12 +9,12 @@ Choice HasGlow 0
 Number GlowIntensity 0
 Choice HasCurve 0
 Choice HasGrading 0
-Vector Filter 1 1 1 1        // colour filter times exposure
+Vector Filter 1 1 1 1        // colour filter times the exposure
 Vector Grading 1 1 0 0       // factors for contrast and saturation
 Choice HasAberration 0
 Number Aberration 0
 Choice HasVignette 0
-Vector Vignette 0 0 0 0      // colour and intensity
+Vector Vignette 0 0 0 0      // colour and intensity of the vignette
 Number VignetteSmoothness 0.2
 
 Fragment

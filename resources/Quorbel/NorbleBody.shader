@@ -155,7 +155,8 @@ vec4 Shade() {
     color += mix(GroundLight.rgb, SkyLight.rgb * 1.5, Clamp01(mirrored.y * 0.8 + 0.4)) * mix(base, vec3(1.0), 0.4) *
              _EnvRim * edge3 * 0.6;
     vec3 off = normal - normalize(toEye + ToSun.xyz);
-    float glint = (off.x * off.x * 1.7 + off.y * off.y + off.z * off.z) * _SpecPower; // an upright oval
+    // The highlight is an upright oval.
+    float glint = (off.x * off.x * 1.7 + off.y * off.y + off.z * off.z) * _SpecPower;
     color += _GlossColor.rgb * _SpecIntensity * (smoothstep(1.9, 1.1, glint) * 0.7 + exp2(-glint * 0.5) * 0.16);
     float cap = dot(normal, normalize(toEye * 0.75 + vec3(-0.34, 1.1, -0.15)));
     float light = dot(base, vec3(0.5));

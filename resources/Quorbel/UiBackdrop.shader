@@ -4,10 +4,10 @@ Shader Quorbel/UiBackdrop
 Queue Canvas
 Blend Alpha
 Faces Both
-Number _Aspect 1.7778      // width divided by height
+Number _Aspect 1.7778      // picture width divided by height
 Number _Phase 0            // animation time in seconds
 Vector _HoleCenter 0.5 0.5 0 0
-Number _HoleRadius 0       // in multiples of the picture's height; 0: no hole
+Number _HoleRadius 0       // radius in picture heights; 0 for no hole
 
 Fragment
 vec3 Wave(vec3 behind, vec2 at, float crest, vec3 water) {
@@ -19,7 +19,7 @@ vec3 Wave(vec3 behind, vec2 at, float crest, vec3 water) {
 }
 
 vec4 Shade() {
-    vec2 at = vec2((Uv.x - 0.5) * _Aspect, Uv.y); // in multiples of the picture's height
+    vec2 at = vec2((Uv.x - 0.5) * _Aspect, Uv.y); // position in picture heights
     float off = length((at - vec2(0.0, 0.6)) * vec2(0.72, 1.0));
     vec3 color = mix(vec3(0.66, 0.44, 1.0), vec3(0.40, 0.19, 0.90), smoothstep(0.0, 0.42, off));
     color = mix(color, vec3(0.20, 0.07, 0.56), smoothstep(0.34, 0.95, off));

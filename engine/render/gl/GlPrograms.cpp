@@ -41,7 +41,7 @@ public:
         }
     }
     void AddFile(const std::string& path) {
-        if (std::find(files.begin(), files.end(), path) != files.end()) return; // included before
+        if (std::find(files.begin(), files.end(), path) != files.end()) return; // each file is included only once
         if (const std::optional<std::string> part = Resources::Text(path))
             Add(path, 1, *part);
         else

@@ -29,7 +29,7 @@ struct GlProgram {
     struct Sampler {
         GLint Location, Unit;
     };
-    GLuint Name = 0; // 0 if the program doesn't compile
+    GLuint Name = 0; // name of the OpenGL program; 0 if it doesn't compile
     std::vector<Number> Numbers;
     std::vector<Sampler> Samplers;
     // Uniform locations that only canvas shaders have.

@@ -105,7 +105,7 @@ void GlRenderer::Prepare() {
     blending = Blending::None;
     depthWritten = true;
     bothSidesDrawn = false;
-    gl.FrontFace(GL_CW); // the world is left-handed
+    gl.FrontFace(GL_CW); // front faces are clockwise, because the world is left-handed
     gl.CullFace(GL_BACK);
     gl.DepthFunc(GL_LEQUAL);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);

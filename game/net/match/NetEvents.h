@@ -70,7 +70,7 @@ struct Respawned {
     static constexpr Ev Kind = Ev::Respawned;
     int Body = -1;
     Vec2 Position{0.0f};
-    float Ghost = 0; // in seconds
+    float Ghost = 0; // seconds without collisions after the respawn
 
     void Describe(NetFields& field) {
         field.Index(Body);
@@ -107,7 +107,7 @@ struct Zone {
     int Owner = -1;
     Vec2 Center{0.0f};
     float Radius = 0, Power = 0, Extra = 0;
-    float Life = 0; // in seconds
+    float Life = 0; // how long the zone lasts, in seconds
 
     void Describe(NetFields& field) {
         constexpr float Largest = 100, ShortestLife = 0.01f, LongestLife = 60;

@@ -15,7 +15,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float FeltImpact = 1.5f, FeltWall = 3, FeltObstacle = 2.5f; // weaker impacts are not sent
+constexpr float FeltImpact = 1.5f, FeltWall = 3, FeltObstacle = 2.5f; // weaker impacts aren't sent to clients
 
 Vec2 DirectionOr(Vec2 way, Vec2 otherwise) { return glm::length(way) < 0.01f ? otherwise : glm::normalize(way); }
 } // namespace

@@ -14,8 +14,8 @@ struct NetLineupEntry {
     std::uint64_t ClientId = 0; // the client that plays; 0 for the host's own player and for bots
     std::string Name;           // the name that the player chose; for bots, a text key
     std::string Style, Color;
-    int Level = 1;     // sets the creature's strength
-    int LookLevel = 1; // the level that its look shows
+    int Level = 1;     // sets the strength of the creature
+    int LookLevel = 1; // the level that the creature's look shows
     bool Variant = false;
     CosmeticLook Outfit;
     float Skill = 0.6f; // skill of a bot, 0..1
@@ -32,5 +32,5 @@ struct NetMatchSetup {
     std::string Match; // id of the match if it belongs to a room
 
     void Describe(NetFields& field);
-    int IndexOfClient(std::uint64_t clientId) const; // -1 if the client only watches
+    int IndexOfClient(std::uint64_t clientId) const; // the client's seat, or -1 if it only watches
 };

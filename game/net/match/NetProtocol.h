@@ -47,7 +47,7 @@ enum class Ev {
 // Sent by clients
 
 struct NetInput {
-    int Number = 0; // counts up, skipping 0
+    int Number = 0; // number of the message; counts up and skips 0
     Vec2 Move{0.0f};
     bool Thin = false;
 
@@ -77,7 +77,7 @@ struct NetSnapshot {
         NorbleMotion Motion;
         bool NoCollide = false, Shielded = false;
         float Radius = 0;
-        float AbilityCooldown = 0, AbilityActive = 0; // in seconds left
+        float AbilityCooldown = 0, AbilityActive = 0; // remaining seconds
         bool Charging = false;
         Vec2 Aim{0, -1};
 
@@ -109,7 +109,7 @@ struct NetSnapshot {
     };
 
     int Number = 0;
-    std::vector<Body> Bodies; // by seat
+    std::vector<Body> Bodies; // states of all creatures, by seat
     std::vector<Prop> Props;
 
     void Describe(NetFields& field) {
@@ -123,7 +123,7 @@ struct NetSnapshot {
 struct NetRoundState {
     int Generation = 0;
     RoundPhase Phase = RoundPhase::Countdown;
-    float PhaseTime = 0, TimeLeft = 0, PlayTime = 0; // in seconds
+    float PhaseTime = 0, TimeLeft = 0, PlayTime = 0; // times of the round in seconds
     bool TimeUp = false;
     TimeUpAction Action = TimeUpAction::SuddenDeath;
     bool Held = false; // the countdown is waiting for players

@@ -4,7 +4,7 @@
 #include "game/net/session/NetSession.h"
 
 namespace {
-constexpr int LongestCode = 64;     // in bytes
+constexpr int LongestCode = 64;     // limit for ids and codes, in bytes
 constexpr int LongestTicket = 2048; // in bytes; the server signs tickets, so they are long
 } // namespace
 

@@ -10,7 +10,7 @@ class NetFields;
 
 // A player in a network session.
 struct NetPeer {
-    std::uint64_t ClientId = 0; // 0 for the host's own player
+    std::uint64_t ClientId = 0; // id of the connection; 0 for the host's own player
     std::string PlayerId;       // id of the player's account
     std::string Name;           // as chosen by the player; show DisplayName on screen
     std::string Style, Color;

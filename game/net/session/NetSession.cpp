@@ -31,7 +31,7 @@ Event<const NetPeer&> NetSession::PeerJoined, NetSession::PeerLeft;
 Event<const std::string&> NetSession::Ended;
 
 namespace {
-constexpr float ShutdownTime = 3, ShortestJoin = 2; // in seconds
+constexpr float ShutdownTime = 3, ShortestJoin = 2; // time limits in seconds
 
 // Seconds of silence after which a player who reconnects gets their old place back. All players know each other's ids,
 // so somebody at another address might only pretend to be the player, to push them out. Such a request must wait until
@@ -84,7 +84,7 @@ void Enter(NetState state) {
 
 // Logs at most one warning per second, so that a client that sends nonsense can't fill a server's disk.
 void WarnOfNonsense(const std::string& warning) {
-    constexpr double Pause = 1; // in seconds
+    constexpr double Pause = 1; // seconds between two warnings
     if (Clock::RealTime() - session.WarnedAt < Pause) return;
     session.WarnedAt = Clock::RealTime();
     Log::Warning(warning);
@@ -92,7 +92,7 @@ void WarnOfNonsense(const std::string& warning) {
 
 // Limits the log lines about players who join and leave all the time.
 void LogVisit(const std::string& line) {
-    constexpr double Span = 10; // in seconds
+    constexpr double Span = 10; // seconds in which log lines are counted
     constexpr int MostLines = 20;
     if (Clock::RealTime() - session.VisitsSince > Span) {
         const int unsaid = session.Visits - MostLines;
@@ -178,7 +178,7 @@ Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
             transport->Disconnect(gone, {});
             ClientWent(gone);
         }
-        if (!NetSession::IsHost()) return Failure{"host_left"}; // an event handler ended the session
+        if (!NetSession::IsHost()) return Failure{"host_left"}; // a PeerLeft handler ended the session
         session.Peers.Admit(client, std::move(request));
         return {};
     } catch (const std::exception& error) {

@@ -23,7 +23,7 @@ enum class NetState { Offline, Starting, Listening, Connecting, Connected, Faile
 namespace NetSession {
 inline constexpr int ProtocolVersion = 4;
 inline constexpr int DefaultPort = 7777;
-inline constexpr int MaxPeers = 8; // not counting the host
+inline constexpr int MaxPeers = 8; // maximum number of players besides the host
 inline constexpr std::uint64_t HostClientId = 0;
 inline constexpr const char* PeersMessage = "qz_peers";
 
@@ -52,26 +52,26 @@ NetState State();
 NetRole Role();
 bool IsHost();      // whether this device hosts a running session
 bool IsClient();    // whether this device is connected to a host
-bool IsActive();    // IsHost or IsClient
-bool IsBusy();      // a session is being started or joined
-bool IsDedicated(); // hosts without a player of its own
+bool IsActive();    // whether this device hosts or has joined a session
+bool IsBusy();      // whether a session is being started or joined
+bool IsDedicated(); // whether this process hosts without a player of its own
 std::string TransportKind();
 std::string RemoteAddress(); // address of the host joined last
 std::string LastError();
 std::string EndReason();
-float Uptime(); // in seconds
+float Uptime(); // age of the session in seconds
 extern Event<> Changed;
 extern Event<const NetPeer&> PeerJoined, PeerLeft;
-extern Event<const std::string&> Ended; // with the reason
+extern Event<const std::string&> Ended; // raised with the reason when the session ends
 
 // All players in order of joining, the same on every device. A dedicated server is not among them.
 const std::vector<NetPeer>& Peers();
-const NetPeer* FindPeer(std::uint64_t clientId); // null if not found; valid until the list changes
+const NetPeer* FindPeer(std::uint64_t clientId); // the player with this id, or null; valid until the list changes
 const NetPeer* LocalPeer();
-std::vector<NetPeer> RemotePeers(); // all except the host's player
+std::vector<NetPeer> RemotePeers(); // all players except the host
 std::uint64_t LocalClientId();
 NetPeer BuildLocalPeer(std::uint64_t clientId, bool host);
-std::vector<std::uint8_t> ApprovalPayload(); // the join request of this device
+std::vector<std::uint8_t> ApprovalPayload(); // the join request of this device, as a message
 // What a client sent when it joined, or empty.
 std::string TicketOf(std::uint64_t clientId);
 std::string RoomOf(std::uint64_t clientId);

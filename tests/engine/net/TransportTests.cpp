@@ -232,7 +232,7 @@ void Forge(int count, int port) {
 } // namespace
 
 TEST_F(TransportTest, ForgedConnectsDoNotKeepAPlayerOut) {
-    constexpr int FrameTime = 33;  // in milliseconds
+    constexpr int FrameTime = 33;  // time between two frames, in milliseconds
     constexpr int MostFrames = 30; // about one second of server time
     struct {
         int AtOnce, EachFrame; // number of forged packets
@@ -351,7 +351,7 @@ TEST_F(TransportTest, EachKindOfDeliveryKeepsItsPromiseOnABadLine) {
     EXPECT_TRUE(std::ranges::is_sorted(newest, std::less_equal())); // always newer than the one before
     EXPECT_GT(newest.size(), Count * 0.3);
     std::ranges::sort(any);
-    EXPECT_TRUE(std::ranges::adjacent_find(any) == any.end()); // none arrives twice
+    EXPECT_TRUE(std::ranges::adjacent_find(any) == any.end()); // no message arrives twice
     EXPECT_GT(any.size(), Count * 0.6);
     EXPECT_TRUE(client.Line.IsOpen());
 }
@@ -376,7 +376,7 @@ TEST_F(TransportTest, WhoVanishedIsNotWaitedFor) {
     Frame();
     Frame();
     EXPECT_FALSE(Server.Line.IsClosing());
-    EXPECT_TRUE(Server.Line.Listen(Port)); // ready for the next match
+    EXPECT_TRUE(Server.Line.Listen(Port)); // the port is free for the next match
 }
 
 TEST_F(TransportTest, DamagedAndMadeUpPacketsHarmNobodyElse) {

@@ -87,7 +87,7 @@ TEST(NetCodec, ReadsBackWhatWasWritten) {
 
     writer.Reset();
     EXPECT_EQ(writer.Length(), 0);
-    EXPECT_EQ(writer.Capacity(), 64); // memory is kept for the next message
+    EXPECT_EQ(writer.Capacity(), 64); // the writer keeps its memory
     writer.WriteString(std::string(70'000, 'x'));
     EXPECT_EQ(writer.Length(), 2 + 65'535);
 }

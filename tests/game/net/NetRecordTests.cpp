@@ -114,7 +114,7 @@ TEST(NetRecord, KeepsToItsRangesOnBothSides) {
     EXPECT_EQ(Read(Write({.Motto = "Ho\n[Log]\x1b[2J\u009bm ı"})).Motto, "Ho[Log][2Jm ı") << "one line, and no orders";
 
     Bytes message = Write({});
-    message[10] = 200; // Depth
+    message[10] = 200; // the byte that holds Depth
     EXPECT_EQ(Read(message).Depth, 9);
 }
 

@@ -40,7 +40,7 @@ struct Closeness {
         }
     }
     static bool Jumped(const NorbleBody& body, Vec2& before) {
-        constexpr float FastestStep = 0.5f; // in units per frame
+        constexpr float FastestStep = 0.5f; // longest normal movement, in units per frame
         const float step = Plane::Distance(std::exchange(before, body.Position), body.Position);
         return body.Collides() && step > FastestStep; // falling creatures may jump
     }
