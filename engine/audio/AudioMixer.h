@@ -39,7 +39,7 @@ void RenderLive(float* into, int frames);
 
 void ResetStatics();
 
-// For AudioSource.
+// Functions for AudioSource.
 float GroupVolume(AudioGroup group); // linear factor that includes the listener's volume
 // Returns a free voice, for the source to set up and start. When too many are playing, the least important one fades
 // out to make room; if all of them are more important, returns null.

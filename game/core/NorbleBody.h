@@ -114,7 +114,7 @@ public:
 
     NorbleMotion NetMotion() const;
 
-    // For puppets only.
+    // Only for copies of a remote host's bodies, called puppets.
     void PuppetTick(float dt);
     void NetApplyMotion(const NorbleMotion& motion);
     void NetApplyState(NorbleState state);
