@@ -18,9 +18,9 @@ struct AudioClip::Content {
     std::string Name;
     std::filesystem::path File;
     std::atomic<State> Stage{State::Unloaded};
-    // Written before the stage says loaded, read after.
+    // Written before Stage becomes Loaded, and only read afterwards.
     std::shared_ptr<const AudioSamples> Samples, Playable;
-    std::shared_ptr<const PackedAudio> Packed; // for long files, instead of the other two
+    std::shared_ptr<const PackedAudio> Packed; // for long files, which don't use Samples and Playable
 
     void Take(AudioSamples samples) {
         Samples = std::make_shared<const AudioSamples>(std::move(samples));
@@ -48,7 +48,7 @@ struct AudioClip::Content {
 };
 
 namespace {
-// Reads one clip after the other, in the order in which they were asked for.
+// Loads clips one after the other, in the order of the requests.
 class Loader {
 public:
     void Add(std::function<void()> work) {
@@ -60,7 +60,7 @@ public:
 private:
     void Run(const std::stop_token& stop) {
         std::unique_lock guard(lock);
-        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) { // also empties the queue when stopped
+        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) { // when stopped, it finishes the queue
             const auto work = std::move(waiting.front());
             waiting.pop_front();
             guard.unlock();
@@ -72,7 +72,7 @@ private:
     std::mutex lock;
     std::condition_variable_any added;
     std::deque<std::function<void()>> waiting;
-    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last: it uses the others
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last, because it uses the other members
 };
 std::unique_ptr<Loader> loader;
 

@@ -7,18 +7,18 @@
 
 struct sf_private_tag;
 
-// A sound file, read piece by piece: Ogg Vorbis, WAV and what else the library reads, mono or stereo. The constructor
-// throws what is wrong with it.
+// Reads a sound file piece by piece: Ogg Vorbis, WAV and other formats of the library, mono or stereo. The constructor
+// throws if the file can't be played.
 class AudioFile {
 public:
     explicit AudioFile(const std::filesystem::path& file);
 
     int Channels() const { return channels; }
-    int Rate() const { return rate; } // frames a second
+    int Rate() const { return rate; } // sample rate in frames per second
     std::int64_t Frames() const { return frames; }
 
-    // The next samples, the channels of a frame one after the other. Returns how many came: fewer only at the end.
-    // Throws when the file is damaged.
+    // Reads the next samples, interleaved, and returns their number, which is smaller than requested only at the end of
+    // the file. Throws if the file is damaged.
     std::size_t Read(std::span<std::int16_t> into);
     void GoTo(std::int64_t frame);
 

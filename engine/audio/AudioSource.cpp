@@ -6,7 +6,7 @@
 #include <cmath>
 
 namespace {
-// What is no number counts as low: the mixer reckons places in memory from these values.
+// Clamps a value and turns NaN into the lower limit, because the mixer computes memory positions from the result.
 float Within(float value, float low, float high) { return std::fmin(std::fmax(value, low), high); }
 } // namespace
 
@@ -14,7 +14,7 @@ bool AudioSource::Sounds() const { return voice && voice->Owner == this && voice
 
 bool AudioSource::IsPlaying() const {
     if (mode != Mode::Playing || !clip) return false;
-    return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed; // else it waits for its clip
+    return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed; // without a voice, its clip still loads
 }
 
 void AudioSource::SetClip(Ref<AudioClip> newClip) {
@@ -90,7 +90,7 @@ void AudioSource::LateUpdate() {
     if (!IsPlaying())
         Stop();
     else if (!voice)
-        Begin(); // its clip may be there by now
+        Begin(); // the clip may have loaded in the meantime
     else
         Tell();
 }

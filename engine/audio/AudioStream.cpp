@@ -12,7 +12,7 @@
 #include <thread>
 
 namespace {
-// Keeps the buffers of all streams full.
+// The thread that keeps the buffers of all streams full.
 class Decoder {
 public:
     void Add(const std::shared_ptr<AudioStream>& stream) {
@@ -24,7 +24,7 @@ public:
 
 private:
     void Run(const std::stop_token& stop) {
-        constexpr std::chrono::milliseconds Pause(100); // a fraction of what a buffer holds
+        constexpr std::chrono::milliseconds Pause(100); // much shorter than what a buffer holds
         while (!stop.stop_requested()) {
             for (const auto& stream : Living())
                 if (stream->IsWanted()) stream->Fill();
@@ -50,7 +50,7 @@ private:
     std::condition_variable_any added;
     std::vector<std::weak_ptr<AudioStream>> streams;
     bool isNew = false;
-    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last: it uses the others
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last, because it uses the other members
 };
 std::unique_ptr<Decoder> decoder;
 
@@ -75,7 +75,7 @@ AudioStream::AudioStream(std::shared_ptr<const PackedAudio> packed, std::int64_t
 AudioStream::~AudioStream() = default;
 
 std::int64_t AudioStream::CountOf(std::int64_t frame) const {
-    std::int64_t away = (frame - place) % Frames(); // the nearest one, before or after
+    std::int64_t away = (frame - place) % Frames(); // the sound repeats: take the nearest such frame, before or after
     if (away > Frames() / 2) away -= Frames();
     if (away < -Frames() / 2) away += Frames();
     return heard.load(std::memory_order_relaxed) + away;
@@ -106,12 +106,12 @@ void AudioStream::Read(int channel, std::int64_t first, int count, float* into) 
 }
 
 void AudioStream::Fill() {
-    constexpr std::int64_t Bite = 4096; // frames, after which the mixing thread may have them
+    constexpr std::int64_t Bite = 4096; // frames decoded at a time, then released to the mixing thread
     const std::lock_guard guard(filling);
     ring.resize(static_cast<std::size_t>(Room * Channels())); // the first time
     while (true) {
         const std::int64_t count = decoded.load(std::memory_order_relaxed);
-        if (heard.load(std::memory_order_acquire) - Kept + Room - count < Bite) return; // full
+        if (heard.load(std::memory_order_acquire) - Kept + Room - count < Bite) return; // the buffer is full
         const std::int64_t frames = std::min({Bite, Room - count % Room, Frames() - next});
         Decode(std::span(ring).subspan(static_cast<std::size_t>(count % Room * Channels()),
                                        static_cast<std::size_t>(frames * Channels())));

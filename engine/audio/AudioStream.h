@@ -10,9 +10,9 @@
 
 class AudioFile;
 
-// A long sound that stays packed in its file. Only its beginning is kept decoded, so that it plays at once.
+// A long sound that stays compressed in its file. Only the beginning is kept decoded, so that it can start at once.
 struct PackedAudio {
-    static constexpr int Shortest = 10; // seconds; shorter sounds are kept decoded
+    static constexpr int Shortest = 10; // in seconds; shorter sounds are decoded completely
 
     std::string Name;
     std::filesystem::path File;
@@ -20,11 +20,11 @@ struct PackedAudio {
     AudioSamples Head;
 };
 
-// Decodes a packed sound for one voice, about a second ahead, on a thread that all streams share. After the last frame
-// comes the first one again.
+// Decodes a long sound for one voice, about a second ahead of playback, on a thread shared by all streams. After the
+// last frame it continues with the first one.
 class AudioStream {
 public:
-    // Starts decoding at a frame of the sound.
+    // Starts decoding at this frame of the sound.
     static std::shared_ptr<AudioStream> Open(std::shared_ptr<const PackedAudio> sound, std::int64_t first);
     AudioStream(std::shared_ptr<const PackedAudio> sound, std::int64_t first);
     ~AudioStream();
@@ -32,42 +32,42 @@ public:
     int Channels() const { return sound->Head.Channels; }
     std::int64_t Frames() const { return sound->Frames; }
 
-    // For the mixing thread, which neither waits nor takes a lock. It moves on from frame to frame; what lies behind
-    // the latest one is forgotten.
+    // Called by the mixing thread, so it neither waits nor locks. Sets the frame that is heard now. Frames before it
+    // are dropped from the buffer.
     void MoveTo(std::int64_t frame);
-    bool Has(int count) const; // frames from there on
-    // One channel. Frames that are forgotten or not yet decoded are silent.
+    bool Has(int count) const; // whether this many frames from the current one on are decoded
+    // Reads one channel. Frames that are dropped or not yet decoded read as silence.
     void Read(int channel, std::int64_t first, int count, float* into) const;
 
-    // Not while the sound's beginning is enough: many a voice is never mixed, when there is no loudspeaker.
+    // False while the decoded beginning is enough. Without a loudspeaker, many voices are never mixed.
     bool IsWanted() const;
-    // Decodes until the buffer is full. Callable from any thread but the one that feeds the loudspeaker.
+    // Decodes until the buffer is full. May be called on any thread except the one that feeds the loudspeaker.
     void Fill();
 
     static void ResetStatics();
 
 private:
-    static constexpr std::int64_t Room = 1 << 16; // frames
-    static constexpr std::int64_t Kept = 4;       // frames behind the latest one, for pitches that lie between samples
+    static constexpr std::int64_t Room = 1 << 16; // size of the buffer in frames
+    static constexpr std::int64_t Kept = 4;       // frames kept before the current one, for interpolation
 
-    // Streams count their frames from where they began, on and on through every repetition.
+    // Number of a frame counted from the start of the stream. The count goes on through every repetition of the sound.
     std::int64_t CountOf(std::int64_t frame) const;
     void Decode(std::span<std::int16_t> into);
 
     std::shared_ptr<const PackedAudio> sound;
-    const std::int64_t start, ready;             // the frame where it began, and how many were there from the beginning
-    std::vector<std::int16_t> ring;              // what comes after those
-    std::atomic<std::int64_t> decoded, heard{0}; // counts
+    const std::int64_t start, ready; // first frame of the stream, and how many frames from there PackedAudio::Head has
+    std::vector<std::int16_t> ring;  // decoded frames after those
+    std::atomic<std::int64_t> decoded, heard{0}; // frames since the start of the stream
     std::atomic<bool> isHeard{false};
-    std::int64_t place; // the frame of the sound that belongs to `heard`; the mixing thread's own
+    std::int64_t place; // frame of the sound that `heard` refers to; used by the mixing thread only
 
-    std::mutex filling; // guards what follows
+    std::mutex filling; // guards the members below
     std::unique_ptr<AudioFile> file;
-    std::int64_t next; // frame of the sound to decode
+    std::int64_t next; // next frame of the sound to decode
     bool isBroken = false;
 };
 
-// What a voice plays: a sound that lies decoded in memory, or one that is decoded meanwhile.
+// The sound that a voice plays: either decoded completely, or streamed.
 struct AudioFeed {
     std::shared_ptr<const AudioSamples> Whole;
     std::shared_ptr<AudioStream> Stream;

@@ -7,18 +7,18 @@
 #include <cmath>
 
 namespace {
-constexpr int GlideFrames = AudioMixer::Rate / 200; // 5 ms
-constexpr int FilterFrames = 16;                    // between two steps of a gliding cutoff
-constexpr float FilterGlide = 0.16f;                // share of the way that such a step goes
-constexpr float Quiet = 1e-15f;                     // sums this small are slow on some processors
+constexpr int GlideFrames = AudioMixer::Rate / 200; // duration of a volume change: 5 ms
+constexpr int FilterFrames = 16;                    // frames between two steps of a changing cutoff
+constexpr float FilterGlide = 0.16f;                // fraction of the remaining change that each step makes
+constexpr float Quiet = 1e-15f;                     // smaller values become 0: some processors are slow with them
 
-// Room for the mixing thread, a row for each channel: the clip's frames as they are, and stretched.
+// Buffers for the mixing thread, with a row per channel: frames as they are in the clip, and at the voice's pitch.
 struct {
     std::array<std::array<float, AudioVoice::MostFrames * AudioVoice::HighestPitch + 8>, 2> Clip;
     std::array<std::array<float, AudioVoice::MostFrames>, 2> Stretched;
 } room;
 
-// A smooth curve through b and c, between which the place lies.
+// Interpolates between b and c with a smooth curve. Place is the position between them, from 0 to 1.
 float Between(float a, float b, float c, float d, float place) {
     const float slope = 0.5f * (c - a);
     const float bend = a - 2.5f * b + 2 * c - 0.5f * d;
@@ -56,7 +56,7 @@ void LowPassFilter::Apply(std::array<float*, 2> waves, int channels, int frames,
         for (int channel = 0; channel < channels; ++channel) {
             float* wave = waves[static_cast<std::size_t>(channel)] + done;
             auto& [swing, level] = memory[static_cast<std::size_t>(channel)];
-            if (cutoff == Open) { // nothing to do but to be ready
+            if (cutoff == Open) { // the filter is off: only keep its state up to date
                 swing = 0;
                 level = wave[count - 1];
                 continue;
@@ -81,7 +81,7 @@ void AudioVoice::Start(AudioFeed clip, double frame) {
     sound = std::move(clip);
     position = frame;
     Heard = frame;
-    // From the middle of a wave it has to rise; a beginning is as sharp as it was made.
+    // Fade in when starting in the middle of a clip, to avoid a click. A clip's beginning plays as it is.
     leftGain = Glide(frame > 0 ? 0 : Wish.Left.load());
     rightGain = Glide(frame > 0 ? 0 : Wish.Right.load());
     lowPass = LowPassFilter(Wish.Cutoff);
@@ -101,7 +101,7 @@ void AudioVoice::Tidy() {
 }
 
 bool AudioVoice::IsDecoded(int frames, double pitch, bool mayWait) {
-    constexpr int Neighbors = 4; // that a stretched wave reads besides
+    constexpr int Neighbors = 4; // additional frames that Stretch reads
     if (!sound.Stream) return true;
     sound.Stream->MoveTo(static_cast<std::int64_t>(position));
     const int count = static_cast<int>(std::ceil(pitch * frames)) + Neighbors;
@@ -109,7 +109,8 @@ bool AudioVoice::IsDecoded(int frames, double pitch, bool mayWait) {
     return sound.Stream->Has(count);
 }
 
-// Frames of the clip into the room; before its beginning and after its end lies silence, or its other end.
+// Copies frames of the clip to the buffer. Beyond the clip's start and end there is silence, or the clip repeats when
+// looping.
 void AudioVoice::Fetch(std::int64_t first, int count, bool loop) {
     const std::int64_t length = sound.Frames();
     for (int done = 0, run; done < count; done += run, first += run) {
@@ -127,7 +128,7 @@ void AudioVoice::Fetch(std::int64_t first, int count, bool loop) {
     }
 }
 
-// The next frames as they sound at this pitch.
+// Returns the next frames at the given pitch.
 std::array<float*, 2> AudioVoice::Stretch(int frames, double pitch, bool loop) {
     const auto first = static_cast<std::int64_t>(position);
     const double begin = position - static_cast<double>(first);

@@ -5,13 +5,13 @@
 
 class Texture;
 
-// Pictures from ImageFile::Load that nobody sees for a while, such as those of the menu's pages during a match. Their
-// pixels are freed meanwhile and read again before the pages open. A picture that is needed earlier is read at once.
+// Frees the pixels of pictures that are not visible for a while, such as those of the menu during a match, and loads
+// them again before the menu opens. A picture that is needed earlier is loaded on first use.
 namespace IdlePictures {
 void Add(Texture& picture);
-void Release(); // when no picture waits: it takes some milliseconds
-void Restore(); // on another thread
-// Only this one: for those who need it while the others are released.
+void Release(); // takes some milliseconds, so don't call it during an animation
+void Restore(); // loads them again on another thread
+// Loads a single picture again while the others stay released.
 Task<> Restore(Ref<Texture> picture);
 void ResetStatics();
 } // namespace IdlePictures

@@ -8,7 +8,7 @@
 #include <glm/gtc/packing.hpp>
 
 namespace {
-// Light has 16 bits on the way there, and 12 are enough on the way back.
+// Tables to convert display colours to light and back. Light has 16 bits, of which 12 are enough on the way back.
 struct LightTable {
     std::array<std::uint16_t, 256> ToLight;
     std::array<std::uint8_t, 4096> ToDisplay;
@@ -46,7 +46,8 @@ Color32 MeanAsLight(Color32 a, Color32 b, Color32 c, Color32 d) {
     return {mean(&Color32::R), mean(&Color32::G), mean(&Color32::B), Mean(a.A, b.A, c.A, d.A)};
 }
 
-// A row from the two below and above it. A texel has so many values; what has a single column keeps it.
+// Makes a row of the next level from the two rows that it covers. Count is the number of values per texel. Levels that
+// are a single texel wide keep their width.
 template <int Count, class Value, class Mix>
 void ShrinkRow(const std::uint8_t* lower, const std::uint8_t* upper, bool isColumn, TextureMips::Level& into, int row,
                Mix mix) {

@@ -15,7 +15,7 @@
 #include "game/scene/RenderKit.h"
 
 namespace {
-constexpr float ArrowTime = 4.5f; // seconds that the local player is pointed out
+constexpr float ArrowTime = 4.5f; // seconds for which an arrow points at the local player
 constexpr int TeamRingOrder = SortOrder::Marker - 1, TeamLineOrder = SortOrder::Marker + 1;
 constexpr Color Gold(1, 0.85f, 0.25f, 0.95f);
 
@@ -62,7 +62,8 @@ std::unique_ptr<Mesh> TeamShape() {
     return ring.ToMesh("TeamRing");
 }
 
-// The local player's white marker covers the team ring. This line is drawn over the marker and leaves a white edge.
+// The local player's white marker covers the team ring, so this line is drawn on top of it. A white edge remains
+// visible.
 std::unique_ptr<Mesh> TeamLineShape() {
     MeshBuilder ring;
     ring.AddRing(Vec2(0.0f), 1.04f, 1.27f, Color::White, Color::White, 64, 0.03f);

@@ -1,4 +1,5 @@
-// A glow around an object: the object's own mesh, slightly larger and drawn before it. It fades toward its outline.
+// A glow around an object. It is drawn before the object, with the same mesh slightly enlarged, and fades toward its
+// outline.
 Shader Quorbel/Halo
 Queue Blended
 Blend Alpha

@@ -1,4 +1,4 @@
-// Puffs of spray, dust and fire: sunlit tops, blue undersides (red ones where they burn), ragged edges.
+// Clouds of spray, dust and fire with ragged edges. The tops are sunlit, the undersides blue, or red for fire.
 Shader Quorbel/Mist
 Queue Blended
 Blend Alpha

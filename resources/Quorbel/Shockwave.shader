@@ -1,5 +1,5 @@
-// Rings that run over the ground: a bright crest, and a clear slope behind it. The first texture coordinate leads from
-// the inner edge to the outer one. The drops that fly ahead have theirs from (2, 2) to (3, 3).
+// Rings that spread over the ground: a bright crest with a transparent slope behind it. Uv.x runs from the inner edge
+// (0) to the outer one (1). Drops that fly ahead of the ring use texture coordinates from (2, 2) to (3, 3).
 Shader Quorbel/Shockwave
 Queue Blended
 Blend Alpha

@@ -100,7 +100,7 @@ TEST_F(AudioClip_, DecodesLongMusicWhilePlayingAndLoopsItSampleForSample) {
         Listen(0.1f);
         source.SetPosition(start);
         source.Play();
-        std::vector<float> heard(decoded.size() + std::size_t{2} * AudioMixer::Rate); // into the repetition
+        std::vector<float> heard(decoded.size() + std::size_t{2} * AudioMixer::Rate); // one second into the repetition
         AudioMixer::Render(heard.data(), static_cast<int>(heard.size() / 2));
         const std::size_t first = std::size_t{2} * static_cast<std::size_t>(RoundToInt(start * AudioMixer::Rate));
         std::size_t wrong = 0;
@@ -113,7 +113,7 @@ TEST_F(AudioClip_, DecodesLongMusicWhilePlayingAndLoopsItSampleForSample) {
     Listen(0.1f);
     source.Play();
     std::vector<float> beginning(std::size_t{2} * AudioMixer::Rate / 4);
-    AudioMixer::RenderLive(beginning.data(), AudioMixer::Rate / 4); // there without waiting
+    AudioMixer::RenderLive(beginning.data(), AudioMixer::Rate / 4); // starts at once, without decoding
     EXPECT_TRUE(std::ranges::equal(beginning, std::span(decoded).first(beginning.size())));
 }
 

@@ -145,7 +145,7 @@ TEST(ImageFiles, GiveTheirPixelsBackWhileNobodySeesThem) {
 
     IdlePictures::Release();
     IdlePictures::Restore();
-    IdlePictures::Release(); // before they came
+    IdlePictures::Release(); // before the pictures are loaded again
     ImageFile::FinishSaving();
     MainThread::RunPosted();
     EXPECT_TRUE(shown->IsReleased());
