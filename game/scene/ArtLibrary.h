@@ -21,7 +21,7 @@ public:
 
     std::unique_ptr<Mesh> NorbleBody, ArenaRim;
     Models Flowers, Rocks, Moss;
-    Models Cosmetics; // looked up by name
+    Models Cosmetics; // hats and other things to wear, looked up by name
 
     // Null when no models ship. Loaded at the first call.
     static const ArtLibrary* Instance();

@@ -19,7 +19,7 @@ constexpr float ShakeFade = 1.2f; // world units per second
 constexpr float ShakeSpeed = 25;
 
 constexpr int CircleSamples = 24;
-constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of creatures at the arena's edge, which must be visible too
+constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of creatures at the arena's edge, who must be visible
 constexpr float NearestView = 4, FarthestView = 150;   // range of distances in which Solve looks for the best one
 constexpr int SolveSteps = 22, ShiftSteps = 4;
 

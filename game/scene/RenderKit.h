@@ -17,7 +17,7 @@ namespace RenderKit {
 Shader* UnlitShader();
 Shader* BodyShader();
 Shader* FaceShader();
-Shader* ContactShader(); // for the shadow under a creature
+Shader* ContactShader(); // draws the shadow under a creature
 Shader* DropShader();
 Shader* TrailShader();
 Shader* InkShader();
@@ -45,7 +45,7 @@ std::unique_ptr<Material> CreateUnlit(Ref<Texture> texture, Color tint);
 std::unique_ptr<Material> CreateBodyMaterial();
 
 // Shared materials and meshes: never change them. To tint a single object, use its renderer's Overrides.
-Material& SharedUnlit(); // white; colours come from the vertices
+Material& SharedUnlit(); // plain white; colours come from the vertices
 Material& ShadowMaterial();
 Material& FaceMaterial();
 Material& LitVertexMaterial();

@@ -150,8 +150,8 @@ void ScreenOverlay::ShowSpeedLines() {
     if (!speedImage->IsEnabled()) return;
     speedImage->SetTint(Color::White.WithAlpha(0.8f * speed.Level));
     RectTransform& square = speedImage->Rect();
-    square.SetSize(Vec2(glm::length(square.ParentRect()->Size()))); // large enough to reach the corners at any rotation
-    square.SetScale(1 + 0.25f * (1 - speed.Level));                 // the lines spread while they fade
+    square.SetSize(Vec2(glm::length(square.ParentRect()->Size()))); // reaches the picture's corners at any rotation
+    square.SetScale(1 + 0.25f * (1 - speed.Level));                 // speed lines spread while they fade
     square.SetRotation(static_cast<float>(std::fmod(40 * Clock::UnscaledTime(), 360)));
 }
 

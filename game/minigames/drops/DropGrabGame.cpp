@@ -30,7 +30,7 @@
 
 namespace {
 constexpr int FirstRain = 14;     // drops that fall when play begins
-constexpr float FallDelay = 1.4f; // seconds out of play after a fall, beyond the fall itself
+constexpr float FallDelay = 1.4f; // seconds between the end of a fall and the respawn
 constexpr float SpillImpact = 4.5f;
 constexpr Color DownpourColor{0.45f, 0.8f, 1}, WaterLabel{0.45f, 0.82f, 1}, GoldLabel{1, 0.82f, 0.25f},
     SpillLabel{1, 0.45f, 0.5f}, LostLabel{1, 0.4f, 0.45f};

@@ -16,7 +16,7 @@ private:
         Ref<MeshRenderer> Cap;
         Mesh *Solid, *Cracked, *Weak;
         float Yaw;       // degrees
-        Vec3 Tilt{0.0f}; // axis around which it tilts while it sinks; zero before
+        Vec3 Tilt{0.0f}; // axis around which the stone tilts while it sinks; zero before
     };
 
     void BuildTiles();

@@ -10,7 +10,7 @@ enum class TileState {
     Solid,
     Cracked,
     Weak,    // the next step makes it sink
-    Sinking, // shakes as a warning at first, then drops
+    Sinking, // the stone shakes as a warning at first, then drops
     Gone,
     Rising,
 };
@@ -22,7 +22,7 @@ struct HexTile {
     Vec2 Center{0.0f};
     TileState State = TileState::Solid;
     float Timer = 0; // seconds in the state Sinking, Gone or Rising; below 0 while a sinking tile still warns
-    float SinceChange = LongAgo; // seconds since it last wore down
+    float SinceChange = LongAgo; // seconds since the stone last wore down
     float Occupied = 0;          // seconds for which someone has stood on it without a break
     bool Touched = false;        // whether someone stands on it in this frame
 
@@ -58,7 +58,7 @@ public:
     void SinkOne();           // lets a random stone sink, most likely an outer one
     void Settle();            // saves sinking stones that still carry someone
     void Tick(float dt);
-    void Follow(HexTile& tile, TileState state, float timer); // applies what the host sent
+    void Follow(HexTile& tile, TileState state, float timer); // on clients: applies a state that the host sent
 
 private:
     std::vector<HexTile> tiles;

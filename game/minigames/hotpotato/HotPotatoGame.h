@@ -30,7 +30,7 @@ public:
         float Fuse = 0, FuseTotal = 0; // seconds
         float SinceReceived = 0;       // seconds
         Vec3 Position{0.0f}, From{0.0f};
-        float Flight = 1; // progress of its flight from there to the holder's head, 0 to 1
+        float Flight = 1; // progress of the bomb's flight from there to the holder's head, 0 to 1
     };
 
     const std::vector<Bomb>& Bombs() const { return bombs; }

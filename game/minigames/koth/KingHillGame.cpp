@@ -24,7 +24,7 @@
 namespace {
 constexpr float SpawnRadius = 5.2f, CornerSpawn = 4.6f;
 constexpr float EdgeTolerance = 0.15f; // share of a body's radius that may hang over the edge
-constexpr float FallDelay = 1.5f;      // seconds out of play after a fall, beyond the fall itself
+constexpr float FallDelay = 1.5f;      // seconds between the end of a fall and the respawn
 constexpr float MessagePause = 4;      // seconds
 
 // State that the host sends to its clients. Bodies are given by their index among the round's participants.

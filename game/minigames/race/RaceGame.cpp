@@ -23,7 +23,7 @@
 #include <cmath>
 
 namespace {
-constexpr float FallDelay = 0.9f; // seconds out of play after a fall, beyond the fall itself
+constexpr float FallDelay = 0.9f; // seconds between the end of a fall and the respawn
 
 // Start positions: x of the four lanes, filled from the middle, and y of the rows. The third row is in front of the
 // others, because there is water behind them.
@@ -80,7 +80,7 @@ void RaceGame::OnRoundStarted() {
                     Color::White.WithAlpha(0.7f));
 }
 
-// The race
+// Running the race
 
 const RaceGame::Racer& RaceGame::RacerOf(const NorbleBody* norble) const {
     static constexpr Racer Stranger;

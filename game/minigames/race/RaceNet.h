@@ -53,7 +53,7 @@ struct BoulderAnnounced {
     static constexpr auto Kind = RaceEvent::Boulder;
 
     int Boulder = -1;
-    float Lane = 0; // y at which it crosses the course
+    float Lane = 0; // y at which the boulder crosses the course
     bool FromRight = false;
 
     void Describe(NetFields& field) {

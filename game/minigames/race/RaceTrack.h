@@ -47,7 +47,7 @@ public:
 
     // Bars that turn on a disc. Each bar passes through the disc's centre.
     struct Sweeper {
-        static constexpr float Radius = 6; // of the disc
+        static constexpr float Radius = 6; // radius of the disc
         static constexpr float Arm = 5.5f; // half the length of a bar
         Vec2 Center{0.0f};
         float Speed = 0; // radians per second, counter-clockwise
@@ -75,9 +75,9 @@ public:
     // A boulder that rolls across the course after a warning.
     struct Boulder {
         Pushable* Ball = nullptr;
-        float Warning = 0; // seconds until it comes; 0 when it is not announced
-        float Lane = 0;    // y at which it crosses the course
-        float Side = 1;    // side from which it comes, as the sign of x
+        float Warning = 0; // seconds until the boulder comes; 0 when none is announced
+        float Lane = 0;    // y at which the boulder crosses the course
+        float Side = 1;    // side from which the boulder comes, as the sign of x
     };
 
     RaceTrack();
@@ -97,7 +97,7 @@ public:
     const std::array<Sweeper, 2>& Sweepers() const { return sweepers; }
     const std::array<Gate, 2>& Gates() const { return gates; }
     const std::array<Boulder, BoulderCount>& Boulders() const { return boulders; }
-    const std::vector<Obstacle*>& Bumpers() const { return bumpers; } // row by row
+    const std::vector<Obstacle*>& Bumpers() const { return bumpers; } // in the order of BumperRows
     bool StartGateOpen() const;
 
     const Sweeper& SweeperNear(float y) const;
@@ -128,5 +128,5 @@ private:
     std::array<Boulder, BoulderCount> boulders;
     std::vector<Obstacle*> bumpers;
     Obstacle* startGate = nullptr;
-    float boulderTimer = 0; // seconds until the next one is announced
+    float boulderTimer = 0; // seconds until the next boulder is announced
 };

@@ -22,7 +22,7 @@ private:
         Ref<MeshRenderer> Strands;
         Ref<Material> ClearLook;
         float Clear = 0; // how transparent the net is, 0 to 1
-        float Swing = 0; // seconds since the ball came in
+        float Swing = 0; // seconds since the ball flew in
     };
 
     void BuildIsland();

@@ -20,7 +20,7 @@ private:
         Ref<SceneObject> Root;
         Ref<MeshRenderer> Stone;
         std::vector<Ref<MeshRenderer>> Props;
-        Vec3 TiltAxis{0.0f}; // axis around which it tilts while falling; zero while it stands
+        Vec3 TiltAxis{0.0f}; // axis around which the ring tilts while falling; zero while it stands
     };
     // Parts of a ring's mesh. Walls hidden by a neighbouring ring are not drawn.
     enum Part { Top, OuterWall, InnerWall };
