@@ -8,9 +8,9 @@
 #include <algorithm>
 
 void AddRoundPaving(MeshBuilder3D& floor, Vec2 center, std::span<const SlabRow> rows) {
-    constexpr float Lift = 0.004f, Seam = 0.13f; // where the picture begins
+    constexpr float Lift = 0.004f, Seam = 0.13f; // height above the floor, and the texture's x where a ring begins
     constexpr Vec2 Courses[] = {{0, 0.2625f}, {0.2625f, 0.4875f}, {0.4875f, 0.7625f}, {0.7625f, 1}};
-    constexpr float Smooth = 0.13f; // the middle of a row
+    constexpr float Smooth = 0.13f; // the texture's y in the middle of a slab, away from the joints
     // All rows have the same number of segments, so that their edges meet without gaps.
     float outermost = 3;
     for (const SlabRow& row : rows) outermost = std::max(outermost, row.Outer);

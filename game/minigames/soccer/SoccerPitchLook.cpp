@@ -21,7 +21,7 @@ constexpr Vec2 Half = SoccerPitch::Half;
 constexpr float Mouth = SoccerPitch::GoalHalf;
 constexpr Color Frame{0.97f, 0.97f, 1}, Twine{0.95f, 0.95f, 0.97f, ArenaKit::Felt}, Pole{0.98f, 0.98f, 1};
 constexpr float GoalHeight = 1.75f, BackHeight = 1.25f, PostWidth = 0.13f, BarWidth = 0.078f, Strand = 0.028f;
-constexpr float ClearNet = 0.12f;                      // the alpha of a clear net
+constexpr float ClearNet = 0.12f;                      // alpha of a net that was made transparent
 constexpr float ClearingTime = 0.2f, SwingTime = 1.5f; // seconds
 
 const PropertyId TintId("_Tint");
@@ -74,7 +74,7 @@ void AddGoal(MeshBuilder3D& boards, float end) {
     bar({back, 0.02f, -Mouth}, {back, 0.02f, Mouth}, BarWidth, 8);
 }
 
-// From the goal line on, which lies at 0.
+// Adds the strands of a goal's net. The goal line is at x = 0.
 void AddStrands(MeshBuilder3D& net, float end) {
     constexpr float line = 0;
     const float back = end * SoccerPitch::GoalDepth;
@@ -112,10 +112,11 @@ void AddFlags(MeshBuilder3D& boards) {
         }
 }
 
-// Twelve dark patches on white.
+// A white football with twelve dark patches.
 std::unique_ptr<Mesh> BuildBall(float radius) {
     constexpr std::uint32_t Rings = 30, Columns = 48;
-    constexpr float Golden = 1.618034f, Patch = 0.94551855f, Seam = 0.9304176f; // cosines
+    // Patch and Seam are cosines of the angle from a patch's centre.
+    constexpr float Golden = 1.618034f, Patch = 0.94551855f, Seam = 0.9304176f;
     std::vector<Vec3> patches;
     for (const float a : {-1.0f, 1.0f})
         for (const float b : {-Golden, Golden})
@@ -183,7 +184,7 @@ SoccerPitchLook::Net SoccerPitchLook::BuildNet(float end) {
     MeshRenderer& strands = ShowProps("Net", net);
     strands.Object().SetPosition({end * Half.x, 0, 0});
     strands.Overrides.Set(TintId, ArenaKit::Shaded);
-    strands.SortingOrder = SortOrder::Effects - 20; // once it is clear: over all creatures
+    strands.SortingOrder = SortOrder::Effects - 20; // while transparent, the net is drawn over all creatures
     return {end, strands, Ref<Material>(Keep(RenderKit::CreateUnlit(Color::White)))};
 }
 
@@ -205,7 +206,7 @@ void SoccerPitchLook::MoveNet(Net& net, float dt) const {
     if (clear == net.Clear) return;
     net.Clear = clear;
     net.Strands->SetLook(clear > 0 ? *net.ClearLook : RenderKit::CosmeticMaterial());
-    const float alpha = Lerp(1, ClearNet, clear) / Twine.A; // in the vertices it is the surface kind
+    const float alpha = Lerp(1, ClearNet, clear) / Twine.A; // the vertices' alpha is the surface kind, so divide by it
     net.ClearLook->Set(Material::ColorId, Color::White.WithAlpha(alpha));
 }
 
