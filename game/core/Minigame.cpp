@@ -37,7 +37,7 @@ void Minigame::BuildRanking(const NorbleList& norbles, const NorbleList& elimina
     for (NorbleBody* norble : norbles)
         if (!Contains(eliminated, norble))
             ranking.insert(std::upper_bound(ranking.begin(), ranking.end(), norble, better), norble);
-    ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend()); // the last one out ranks highest
+    ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend()); // those eliminated later rank higher
 }
 
 void Minigame::GetWinners(const NorbleList& ranking, NorbleList& winners) const {

@@ -24,7 +24,7 @@ enum class NorbleState {
 struct NorbleMotion {
     Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
     bool Dashing = false, Thin = false, Control = true, Celebrating = false;
-    float Ghost = 0, Stun = 0, DashCooldown = 0; // seconds left
+    float Ghost = 0, Stun = 0, DashCooldown = 0; // remaining time of each effect in seconds
 };
 
 // A creature that a player or a bot steers: a circle on the ground plane. It moves itself; the world resolves its
@@ -38,7 +38,7 @@ public:
 
     float Radius = 0.9f, Mass = 1;
     float MaxSpeed = 5.4f, Acceleration = 30;
-    float Drag = 0.8f, OverspeedDrag = 2.2f; // rates per second
+    float Drag = 0.8f, OverspeedDrag = 2.2f; // rates at which the body slows down, per second
     float ThinSpeedMultiplier = 0.55f;
     float StunControl = 0.15f; // share of the acceleration left while stunned
     float DashSpeed = 13, DashDuration = 0.16f, DashCooldown = 1.1f;
@@ -76,7 +76,7 @@ public:
     Event<Vec2> DashRequested, AbilityRequested; // raised by puppets, which leave the decision to the host
     Event<NorbleBody&, Vec2> DashStarted, Respawned;
     Ref<NorbleBody> LastHitter;
-    double LastHitTime = -100; // game time
+    double LastHitTime = -100; // game time of the last hit, in seconds
 
     std::string DisplayName() const;
     bool Collides() const { return State == NorbleState::Active; }
@@ -114,12 +114,12 @@ public:
 
     NorbleMotion NetMotion() const;
 
-    // For puppets only.
+    // Only for copies of a remote host's bodies, called puppets.
     void PuppetTick(float dt);
     void NetApplyMotion(const NorbleMotion& motion);
     void NetApplyState(NorbleState state);
     void NetDash(Vec2 direction);
 
 private:
-    bool Sink(float dt); // true once it is out of play
+    bool Sink(float dt); // moves a falling body; true once it is out of play
 };

@@ -1,5 +1,4 @@
-// The part of RoundManager that knows who is still in play: eliminations, falls with a respawn, players who left, and
-// who gets the credit.
+// Part of RoundManager: eliminations, falls with a respawn, players who leave, and who is credited for a knockout.
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -13,7 +12,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float CreditTime = 3; // seconds for which a hit counts as the cause of a fall
+constexpr float CreditTime = 3; // a hit counts as the cause of a fall for this many seconds
 constexpr float RespawnGhostTime = 1.4f;
 
 bool Holds(const NorbleList& list, const NorbleBody* body) {
@@ -48,7 +47,7 @@ void RoundManager::CreditKnockout(NorbleBody& norble) {
     if (phase != RoundPhase::Playing || norble.IsPlayer) return;
     const NorbleBody* hitter = KnockoutCrediter(&norble);
     if (!hitter || !hitter->IsPlayer) return;
-    norble.LastHitter = nullptr; // one hit is credited once
+    norble.LastHitter = nullptr; // each hit is credited only once
     Progression::Count(Stat::Knockouts);
 }
 
@@ -86,7 +85,7 @@ void RoundManager::TickRespawns(float dt) {
         PendingRespawn& pending = respawns[index];
         pending.Timer -= dt;
         NorbleBody& norble = *pending.Norble;
-        if (pending.Timer > 0 || norble.State != NorbleState::Gone) continue; // still falling
+        if (pending.Timer > 0 || norble.State != NorbleState::Gone) continue; // the body is still falling
         respawns.erase(respawns.begin() + static_cast<std::ptrdiff_t>(index));
         norble.Respawn(game->GetRespawnPoint(norble), RespawnGhostTime);
         norble.ControlEnabled = true;

@@ -13,8 +13,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float OpeningGrace = 1.4f;    // seconds in which bots don't attack
-constexpr float DriftTolerance = 0.35f; // seconds a replica may differ from its host
+constexpr float OpeningGrace = 1.4f;    // seconds at the start in which bots don't attack
+constexpr float DriftTolerance = 0.35f; // how many seconds a replica may differ from the host before it is corrected
 
 void Follow(float& own, float host) {
     if (std::abs(own - host) > DriftTolerance) own = host;
@@ -44,7 +44,7 @@ void RoundManager::SetPhase(RoundPhase next) {
 }
 
 void RoundManager::StartRound() {
-    Clock::SetScale(1); // the previous round may have been broken off in slow motion
+    Clock::SetScale(1); // the previous round may have ended during slow motion
     if (NorbleWorld* world = game->World()) {
         world->Zones.clear(); // a black hole would pull the bodies away during the countdown
         world->ThinSqueeze = game->ThinSqueeze();
@@ -65,7 +65,7 @@ void RoundManager::StartRound() {
         NorbleBody* norble = norbles[static_cast<std::size_t>(index)];
         if (IsForfeited(norble)) {
             eliminated.push_back(norble);
-            norble->Vanish(); // a player who left during the results still stands there
+            norble->Vanish(); // players who left during the results are still standing there
         } else {
             norble->ResetAt(game->GetSpawnPoint(index, count));
         }
@@ -148,7 +148,7 @@ void RoundManager::TickSlowMotion(float unscaledDt) {
 void RoundManager::EndPlay() {
     respawns.clear();
     game->BuildRanking(norbles, eliminated, ranking);
-    // Players who left come last, and the others share out the win.
+    // Players who left rank last. If all opponents left, everyone who stayed wins.
     const auto left = [this](const NorbleBody* norble) { return IsForfeited(norble); };
     NorbleList leavers;
     std::copy_if(ranking.begin(), ranking.end(), std::back_inserter(leavers), left);
@@ -173,7 +173,7 @@ void RoundManager::EnterEnding() {
         if (!winner->Collides()) continue;
         winner->ControlEnabled = false;
         winner->Celebrating = true;
-        winner->NoCollide = true; // the losers could push them into the sea
+        winner->NoCollide = true; // otherwise the losers could push them into the sea
         winner->Velocity = Vec2(0.0f);
     }
     view->ShowEnding(PlayerWon());
@@ -217,7 +217,7 @@ void RoundManager::Destroyed() {
     Clock::SetScale(1);
 }
 
-// Replicas
+// Network clients
 
 void RoundManager::TickReplica(float dt, float unscaledDt) {
     switch (phase) {
@@ -262,14 +262,14 @@ void RoundManager::NetApplyState(RoundPhase hostPhase, float hostPhaseTime, floa
     case RoundPhase::Playing: {
         const bool wasCountdown = phase == RoundPhase::Countdown;
         if (wasCountdown) LetGo();
-        Clock::SetScale(1); // an ending may have left slow motion on
+        Clock::SetScale(1); // end slow motion, which the previous ending may have left on
         SetPhase(RoundPhase::Playing);
         phaseTime = hostPhaseTime;
         if (wasCountdown) game->OnRoundStarted();
         break;
     }
     case RoundPhase::Ending:
-        break; // NetApplyEnding enters it, with ranking and winners
+        break; // NetApplyEnding starts this phase, because it knows ranking and winners
     case RoundPhase::Results:
         EnterResults();
         break;

@@ -23,18 +23,18 @@ public:
     ~RoundManager() override;
 
     float CountdownTime = 3;
-    float EndingTime = 1.8f; // unscaled seconds
+    float EndingTime = 1.8f; // length of the slow-motion ending, in unscaled seconds
     float SlowMotionScale = 0.35f;
     float ScoreRefresh = 0.25f; // seconds between scoreboard refreshes
     bool ShowResultCard = true;
     bool Replica = false;
-    bool HoldCountdown = false; // remote players are not ready yet
+    bool HoldCountdown = false; // set while waiting for remote players
 
-    Event<int, int, bool> Finished; // placement, total, won
+    Event<int, int, bool> Finished; // raised with the player's placement, number of participants, and whether they won
     Event<RoundPhase> PhaseChanged;
-    // With the text keys of the feed line: the one the eliminated player reads, and the one for everybody else.
+    // With the text keys for the event feed: one for the eliminated player, one for everybody else.
     Event<NorbleBody&, std::string_view, std::string_view> NorbleEliminated;
-    Event<NorbleBody&, float> NorbleFell; // seconds until the respawn is due
+    Event<NorbleBody&, float> NorbleFell; // raised with the seconds until the respawn
     Event<TimeUpAction> TimeUpHandled;
 
     RoundPhase Phase() const { return phase; }
@@ -72,7 +72,7 @@ public:
     void Forfeit(NorbleBody* norble);
     void FallAndRespawn(NorbleBody* norble, float delay);
     NorbleBody* KnockoutCrediter(const NorbleBody* norble) const;
-    float RespawnLeft(const NorbleBody* norble) const; // -1 for none
+    float RespawnLeft(const NorbleBody* norble) const; // seconds until the body respawns, or -1
     bool IsForfeited(const NorbleBody* norble) const;
 
     void NetApplyState(RoundPhase hostPhase, float hostPhaseTime, float hostTimeLeft, float hostPlayTime,
@@ -106,7 +106,7 @@ private:
     void CreditKnockout(NorbleBody& norble);
     bool TakeOut(NorbleBody* norble, std::string_view feedLine);
 
-    std::unique_ptr<RoundView> view; // made by Init
+    std::unique_ptr<RoundView> view; // created by Init
     NorbleList eliminated, forfeited, ranking, winners, norbles;
     std::vector<PendingRespawn> respawns;
     Minigame* game = nullptr;

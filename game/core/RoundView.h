@@ -45,7 +45,7 @@ public:
 private:
     const RoundManager& round;
     std::vector<Ref<CrownDisplay>> crowns;
-    std::optional<MusicTrack> musicBefore; // the track that sudden death replaced
-    int shownDigit = -1;                   // of the countdown
+    std::optional<MusicTrack> musicBefore; // the music track to return to after sudden death
+    int shownDigit = -1;                   // last digit of the countdown that was shown
     float scoreTimer = 0;                  // seconds until the scoreboard is refreshed
 };

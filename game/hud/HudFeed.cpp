@@ -9,7 +9,7 @@
 namespace {
 constexpr float ShownSeconds = 3.5f;
 constexpr float Top = 122, Spacing = 50;                              // layout units from the upper edge
-constexpr float Height = 42, Narrowest = 140, Widest = 480, Air = 44; // Air: beside the text, both sides together
+constexpr float Height = 42, Narrowest = 140, Widest = 480, Air = 44; // Air: total space left and right of the text
 
 float PlaceOf(int line) { return -Top - Spacing * static_cast<float>(line); }
 } // namespace

@@ -49,7 +49,7 @@ EventSpot EventSpotlight::Daily() {
 EventSpot EventSpotlight::Next() { return Choose(Tournament(), DoubleXp(), Daily()); }
 
 EventSpot EventSpotlight::Choose(const EventSpot& tournament, const EventSpot& doubleXp, const EventSpot& daily) {
-    constexpr std::int64_t Soon = 60 * 60; // seconds; before that tomorrow's reward is no news
+    constexpr std::int64_t Soon = 60 * 60; // seconds; a daily reward that comes later than this is not advertised
     if (tournament.Valid && tournament.Live) return tournament;
     if (doubleXp.Live) return doubleXp;
     if (daily.Ready) return daily;

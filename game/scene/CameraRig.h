@@ -2,7 +2,8 @@
 
 #include "engine/base/Math.h"
 
-// The match camera as rules and director speak to it. This one films nothing.
+// The match camera's interface for game rules and the director. This base class ignores all calls, for matches that
+// nobody watches.
 class CameraRig {
 public:
     CameraRig() = default;

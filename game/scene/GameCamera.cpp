@@ -13,7 +13,7 @@
 #include <span>
 
 namespace {
-constexpr Color Background(0.11f, 0.53f, 0.84f); // behind everything, where there is no sky
+constexpr Color Background(0.11f, 0.53f, 0.84f); // shown where there is no sky
 constexpr float Near = 0.3f, Far = 300;
 constexpr float ShakeFade = 1.2f; // world units per second
 constexpr float ShakeSpeed = 25;
@@ -22,14 +22,14 @@ constexpr float CloseUpDistance = 11; // world units
 constexpr float BesideCard = 0.72f;   // halfway between the results card and the right edge, in half screen widths
 
 constexpr int CircleSamples = 24;
-constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of those who stand at the edge
-constexpr float NearestView = 4, FarthestView = 150;   // distances among which an arena's is found
+constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of creatures at the arena's edge, who must be visible
+constexpr float NearestView = 4, FarthestView = 150;   // range of distances in which Solve looks for the best one
 constexpr int SolveSteps = 22, ShiftSteps = 4;
 
 float worldPerPixel = 0;
 const Statics::Entry reset{[] { worldPerPixel = 0; }};
 
-// The short way round; half a turn goes the positive way.
+// Shortest turn from one angle to another, in degrees. A half turn is positive.
 float TurnBetween(float from, float to) {
     const float turn = to - from - std::floor((to - from) / 360) * 360;
     return turn > 180 ? turn - 360 : turn;
@@ -107,7 +107,8 @@ GameCamera::Pose GameCamera::Target() {
     return {frameCenter + Forward * solvedShift, solvedDistance};
 }
 
-// The arena's edge around the origin, at the height of heads and of feet.
+// Collects points on the arena's edge, at the height of heads and feet, with the arena centred on the origin. Returns
+// their number.
 int GameCamera::BuildSamples() {
     int count = 0;
     if (mode == Mode::Circle) {
@@ -128,8 +129,8 @@ int GameCamera::BuildSamples() {
     return count;
 }
 
-// Halves the range of distances until the nearest one is left from which the arena fits. For each distance the aim
-// moves along z until the arena lies in the middle of its band.
+// Finds the shortest distance from which the whole arena fits the picture, by binary search. For each distance, the aim
+// moves along z until the arena is centred in its part of the picture.
 void GameCamera::Solve(float aspect) {
     const std::span seen(samples.data(), static_cast<std::size_t>(BuildSamples()));
     const Quat turn = Euler(Pitch, 0, 0), back = glm::conjugate(turn);

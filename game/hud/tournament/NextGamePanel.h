@@ -8,7 +8,7 @@ class Tournament;
 class UiButton;
 enum class GameModeKind;
 
-// Beside the standings: what is played next, and how long that waits.
+// The panel beside the standings: the next game, and the countdown until it starts.
 class NextGamePanel {
 public:
     static constexpr Vec2 Size{340, 462};

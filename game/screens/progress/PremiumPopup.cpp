@@ -30,7 +30,7 @@ void AddTeaser(RectTransform& body, const RewardDef& reward, int tier, int index
     UiBob::Attach(card, 8, 1.1f * place);
 }
 
-// The first things to wear on the track.
+// Shows the first cosmetic items of the premium track.
 void AddTeasers(RectTransform& body, const SeasonDef& season) {
     int teasers = 0, tier = 0;
     for (const SeasonTier& step : season.Tiers) {

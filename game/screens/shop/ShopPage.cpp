@@ -93,7 +93,7 @@ void ShopPage::ShowPrice(UiButton& button, Price price) {
 void ShopPage::Refresh() {
     if (IsClosing()) return;
     refreshed = DailyRewards::Today();
-    // The next offers are here already, for those who come back.
+    // After midnight the next offers are ready as soon as the page is opened again, so the countdown disappears.
     for (const Ref<RectTransform>& countdown : countdowns) countdown->Object().SetActive(day == refreshed);
     RefreshShowcase();
     RefreshEggs();

@@ -12,7 +12,7 @@
 
 namespace {
 void Accept(const std::string& name) {
-    if (GuestAccount::HasProfile() && GuestAccount::Current()->Name == name) return; // he likes the one he has
+    if (GuestAccount::HasProfile() && GuestAccount::Current()->Name == name) return; // the player kept the old name
     if (GuestAccount::HasProfile())
         GuestAccount::Rename(name);
     else

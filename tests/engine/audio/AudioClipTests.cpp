@@ -5,6 +5,8 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
+#include <malloc.h>
+#include <random>
 #include <sndfile.h>
 #include <unistd.h>
 
@@ -20,8 +22,8 @@ struct AudioClip_ : SoundBench {
         std::ifstream stream(file, std::ios::binary);
         return {std::istreambuf_iterator<char>(stream), {}};
     }
-    static void WriteOgg(const std::filesystem::path& file, std::vector<float> wave) {
-        SF_INFO info{.samplerate = 48000, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+    static void WriteOgg(const std::filesystem::path& file, std::vector<float> wave, int channels = 1) {
+        SF_INFO info{.samplerate = 48000, .channels = channels, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
         SNDFILE* opened = sf_open(file.c_str(), SFM_WRITE, &info);
         sf_write_float(opened, wave.data(), static_cast<sf_count_t>(wave.size()));
         sf_close(opened);
@@ -72,6 +74,47 @@ TEST_F(AudioClip_, LoopsCompressedMusicWithoutAGap) {
     source.Loop = true;
     source.Play();
     EXPECT_LT(Corner(Listen(5).Left), 0.01f);
+}
+
+TEST_F(AudioClip_, DecodesLongMusicWhilePlayingAndLoopsItSampleForSample) {
+    constexpr int Seconds = 11;
+    std::minstd_rand chance(3);
+    std::vector<float> noise(std::size_t{2} * Seconds * AudioMixer::Rate);
+    for (float& sample : noise) sample = static_cast<float>(chance() % 1000) / 2000 - 0.25f;
+    WriteOgg(Folder / "music.ogg", std::move(noise), 2);
+    const auto heap = [] { return static_cast<std::int64_t>(mallinfo2().uordblks + mallinfo2().hblkhd); };
+
+    const std::int64_t before = heap();
+    AudioClip clip("music", Folder / "music.ogg");
+    ASSERT_TRUE(clip.LoadNow());
+    EXPECT_EQ(clip.Frames(), Seconds * AudioMixer::Rate);
+    AudioSource& source = Source(clip);
+    source.Loop = true;
+    source.Play();
+    Listen(0.1f);
+    EXPECT_LT(heap() - before, 1'000'000) << "bytes; decoded it takes two million";
+
+    const std::vector<float> decoded = clip.Samples();
+    for (const float start : {0.0f, 0.3f, 7.7f}) {
+        source.Stop();
+        Listen(0.1f);
+        source.SetPosition(start);
+        source.Play();
+        std::vector<float> heard(decoded.size() + std::size_t{2} * AudioMixer::Rate); // one second into the repetition
+        AudioMixer::Render(heard.data(), static_cast<int>(heard.size() / 2));
+        const std::size_t first = std::size_t{2} * static_cast<std::size_t>(RoundToInt(start * AudioMixer::Rate));
+        std::size_t wrong = 0;
+        for (std::size_t at = 500; at < heard.size(); ++at) // it fades in when it begins in the middle
+            wrong += heard[at] != decoded[(first + at) % decoded.size()];
+        EXPECT_EQ(wrong, 0u) << "from second " << start;
+    }
+
+    source.Stop();
+    Listen(0.1f);
+    source.Play();
+    std::vector<float> beginning(std::size_t{2} * AudioMixer::Rate / 4);
+    AudioMixer::RenderLive(beginning.data(), AudioMixer::Rate / 4); // starts at once, without decoding
+    EXPECT_TRUE(std::ranges::equal(beginning, std::span(decoded).first(beginning.size())));
 }
 
 TEST_F(AudioClip_, PlaysAtTheRightPitchWhateverItsSampleRate) {

@@ -1,5 +1,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
+#include "engine/render/IdlePictures.h"
 #include "engine/render/ImageFile.h"
 #include "engine/store/Resources.h"
 #include "tests/support/TemporaryFolder.h"
@@ -119,4 +120,39 @@ TEST(ImageFiles, AreReadOnceForSeveralRequests) {
     EXPECT_TRUE(first.Done() && second.Done());
     fs::remove(folder.Path() / "Red.png");
     EXPECT_FALSE(ImageFile::Load("Red")) << "nobody keeps what was too late";
+}
+
+TEST(ImageFiles, GiveTheirPixelsBackWhileNobodySeesThem) {
+    const TemporaryFolder folder;
+    Resources::SetFolder(folder.Path());
+    ImageFile::Save(folder.Path() / "Shown.png", Gradient()).Detach();
+    ImageFile::FinishSaving();
+    const std::unique_ptr<Texture> shown = ImageFile::Load("Shown");
+    ASSERT_TRUE(shown);
+    const auto isWhole = [&] { return std::ranges::equal(std::as_const(*shown).Pixels(), Gradient().Pixels); };
+    IdlePictures::Add(*shown);
+
+    IdlePictures::Release();
+    EXPECT_TRUE(shown->IsReleased());
+    EXPECT_TRUE(isWhole()) << "who needs them earlier waits for the file";
+
+    IdlePictures::Release();
+    IdlePictures::Restore();
+    ImageFile::FinishSaving();
+    MainThread::RunPosted();
+    EXPECT_FALSE(shown->IsReleased());
+    EXPECT_TRUE(isWhole());
+
+    IdlePictures::Release();
+    IdlePictures::Restore();
+    IdlePictures::Release(); // before the pictures are loaded again
+    ImageFile::FinishSaving();
+    MainThread::RunPosted();
+    EXPECT_TRUE(shown->IsReleased());
+
+    shown->Pixels()[0] = Color32(1, 2, 3);
+    shown->Changed();
+    IdlePictures::Release();
+    EXPECT_EQ(shown->Pixels()[0], Color32(1, 2, 3)) << "no file has what was painted";
+    IdlePictures::ResetStatics();
 }

@@ -61,6 +61,15 @@ TEST(SettingsStore, KeepsValuesThatAnotherProgramSavedMeanwhile) {
     EXPECT_EQ(SettingsStore::Int("Volume"), 3);
 }
 
+TEST(SettingsStore, SavingNowAlsoAnswersForASaveThatIsUnderWay) {
+    const TemporaryFolder folder;
+    folder.Put("file", "");
+    Files::SetPersistentFolder(folder / "file/below"); // can't be made
+    SettingsStore::SetInt("Music", 1);
+    SettingsStore::Save();
+    EXPECT_FALSE(SettingsStore::SaveNow());
+}
+
 TEST(SettingsStore, KeepsADamagedFileAndStartsANewOne) {
     for (const char* damaged : {"{\"Quorbel.Music\": 0", "[1]", ""}) {
         const TemporaryFolder folder;

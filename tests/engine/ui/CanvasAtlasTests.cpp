@@ -1,4 +1,6 @@
 #include "engine/ui/CanvasAtlas.h"
+
+#include "engine/render/RenderQuality.h"
 #include "tests/support/CanvasTest.h"
 
 namespace {
@@ -38,6 +40,18 @@ TEST_F(CanvasPages, ShowRepaintedTextures) {
         texture.Changed();
         EXPECT_EQ(Show().At(30, 30), color) << time;
     }
+}
+
+TEST_F(CanvasPages, AreFilledAgainAfterALostContext) {
+    AddImage({10, 10, 50, 50}).SetSprite(MakeSprite(Paint(20, 20, {1, 0, 0})));
+    AddImage({100, 10, 50, 50}, {0, 1, 0});
+    const Picture before = Show();
+    ASSERT_EQ(before.At(30, 30), Red);
+    renderer->ContextLost();
+    EXPECT_EQ(Show().Pixels, before.Pixels);
+    RenderQuality::Current().HalfFloats = !RenderQuality::Current().HalfFloats; // makes everything else anew
+    const CanvasMesh* mesh = &canvas.Mesh();
+    EXPECT_EQ(Draw({&mesh, 1}).Pixels, before.Pixels);
 }
 
 TEST_F(CanvasPages, DropPicturesThatAreNoLongerShown) {

@@ -111,7 +111,7 @@ TEST(Match, CountsASurvivalWhenTheWinnerFallsLast) {
 }
 
 TEST(Match, ShowsTheWinnerBesideTheResults) {
-    RunningGame game({"-norbleshotmode", "race"}); // its camera turns round at the finish
+    RunningGame game({"-norbleshotmode", "race"}); // the camera turns round at the finish
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     for (NorbleBody* body : game.Round().Norbles())
         if (!body->IsPlayer) game.Round().Forfeit(body);

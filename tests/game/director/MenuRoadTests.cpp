@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
+#include "engine/base/MainThread.h"
 #include "engine/render/ImageFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
@@ -91,6 +92,8 @@ struct MenuRoad : testing::Test {
 
 TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
     const auto memory = [] { // most of it belongs to meshes and textures
+        ImageFile::FinishSaving(); // some pictures are read again after each match
+        MainThread::RunPosted();
         const struct mallinfo2 taken = mallinfo2();
         return taken.uordblks + taken.hblkhd;
     };
@@ -231,7 +234,7 @@ TEST_F(MenuRoadOfBots, AMatchCanStartWhileRewardsArrive) {
 // Texts and badges that follow changing values check them only now and then. All other frames just animate.
 TEST_F(MenuRoad, TakesNoMemoryWhileNothingHappens) {
     AudioKit::MusicClip(MusicTrack::Lobby)->LoadNow(); // music loads on another thread, which also takes memory
-    // The same goes for the pictures of the pages, which load one by one.
+    // The pictures of the pages also load on another thread, one after the other.
     for (int picture = 0; picture < 80; ++picture) {
         ImageFile::FinishSaving();
         game.Screen.Frame(8);

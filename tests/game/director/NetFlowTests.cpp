@@ -8,12 +8,11 @@
 #include "game/player/GuestAccount.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
+#include "tests/support/WaitFor.h"
 
 #include <algorithm>
-#include <chrono>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 using Flow = GameBootstrap::Flow;
@@ -37,15 +36,7 @@ public:
     Vec2 Steered{0.0f}; // the player's latest input
 
     bool RunUntil(const std::function<bool()>& condition) {
-        using Clock = std::chrono::steady_clock;
-        for (const auto end = Clock::now() + std::chrono::seconds(10); Clock::now() < end;) {
-            if (condition()) return true;
-            Transport::ReceiveAll();
-            Game.Screen.Frame();
-            Transport::FlushAll();
-            std::this_thread::sleep_for(std::chrono::microseconds(300)); // gives other threads time to answer
-        }
-        return false;
+        return WaitFor(condition, [this] { Game.Screen.Frame(); });
     }
     bool RunUntil(Flow flow) {
         return RunUntil([&] { return Game.Director().CurrentFlow() == flow; });

@@ -172,7 +172,7 @@ struct Held {
     std::int64_t Pieces;
 };
 
-// Counts what exists once the home screen is quiet.
+// Counts the objects that exist once nothing happens on the home screen.
 Held CountAtHome(TournamentGame& game) {
     // Also removes listeners whose owners are gone.
     for (const char* language : {"tr", "en"}) Loc::SetLanguage(language, false);
@@ -236,7 +236,7 @@ TEST(TournamentRoad, SurvivesOddInputAndLeavesNothingBehind) {
     ExpectUsualMatch(game);
 }
 
-// Once all animations have ended, only the remaining seconds change.
+// Once all animations have ended, the countdown is the only thing that changes.
 TEST(TournamentRoad, TakesNoMemoryWhileNothingHappens) {
     TournamentGame game({"-tournamentcarry"});
     for (const MusicTrack track : {MusicTrack::Arena, MusicTrack::Final, MusicTrack::Podium})

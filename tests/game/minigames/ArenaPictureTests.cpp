@@ -280,4 +280,54 @@ TEST_F(FromAbove, ShowsDoorsClosedOrOpenLikeTheRules) {
     }
     EXPECT_TRUE(wasOpen && wasShut);
 }
+
+// How far each channel of each pixel is brighter because of a thing; below zero where it is darker.
+template <class Paint> std::vector<int> LightOf(const SceneObject& root, std::string_view name, const Paint& paint) {
+    std::vector<MeshRenderer*> parts;
+    root.Collect(parts);
+    std::erase_if(parts, [name](const MeshRenderer* part) { return part->Object().Name() != name; });
+    const Picture with = paint();
+    for (MeshRenderer* part : parts) part->SetEnabled(false);
+    const Picture without = paint();
+    for (MeshRenderer* part : parts) part->SetEnabled(true);
+    std::vector<int> light;
+    for (std::size_t index = 0; index < with.Pixels.size(); ++index) {
+        const Color32 a = with.Pixels[index], b = without.Pixels[index];
+        light.insert(light.end(), {a.R - b.R, a.G - b.G, a.B - b.B});
+    }
+    return light;
+}
+
+TEST_F(FromAbove, ANetHidesNobodyInItsGoal) {
+    MatchBench match({.Mode = GameModeKind::Soccer, .WithBots = false});
+    const auto strandsIn = [&](Vec2 goal) {
+        LookAt(goal);
+        const std::vector<int> light = LightOf(match.Game().Object(), "Net", [this] { return Draw(); });
+        return std::ranges::count_if(light, [](int change) { return std::abs(change) > 60; });
+    };
+    const Vec2 goal(SoccerPitch::Half.x + 0.8f, 0);
+    match.Run(0.5f);
+    const auto strands = strandsIn(goal);
+    EXPECT_GT(strands, 200);
+    NorbleBody& body = *match.Norbles.front();
+    body.ResetAt(goal);
+    match.Run(0.5f);
+    EXPECT_LT(strandsIn(goal), strands / 3);
+    EXPECT_GT(strandsIn(-goal), strands / 2) << "the other net";
+    body.ResetAt({0, 0});
+    match.Run(0.5f);
+    EXPECT_GT(strandsIn(goal), strands / 2);
+}
+
+TEST_F(FromAbove, TheHillsLightMakesNothingDarker) {
+    const MatchBench match({.Mode = GameModeKind::KingOfHill, .WithBots = false});
+    RenderQuality::Current().SmoothsEdges = false;
+    eye->Object().SetPosition({0, 50, -50});
+    eye->Object().SetRotation(Euler(45, 0, 0));
+    eye->FieldOfView = 10;
+    Step();
+    const std::vector<int> light = LightOf(match.Game().Object(), "Beam", [this] { return Draw(); });
+    EXPECT_GT(std::ranges::count_if(light, [](int change) { return change > 2; }), 1000);
+    EXPECT_GE(std::ranges::min(light), -4); // rounding
+}
 } // namespace

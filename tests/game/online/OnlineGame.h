@@ -33,9 +33,9 @@ public:
 
     // Runs frames until the condition holds. Returns false when that takes too long.
     bool Until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        constexpr int Most = 20'000; // a busy machine gets more time for them
+        for (int frames = 0; !condition(); ++frames) {
+            if (frames == Most) return false;
             Frame();
         }
         return true;

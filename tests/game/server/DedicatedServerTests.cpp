@@ -12,13 +12,12 @@
 #include "tests/game/diagnostics/RealProgram.h"
 #include "tests/game/support/NetGuest.h"
 #include "tests/game/support/RunningGame.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
 #include <algorithm>
-#include <chrono>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 using Flow = GameBootstrap::Flow;
@@ -34,15 +33,10 @@ struct DedicatedServerTest : testing::Test {
 
     const ServerState& State() const { return Game.Director().Object().Get<DedicatedServer>()->State(); }
 
-    // Frames run without waiting, while the backend and the players answer in real time.
+    // The game's time stands still while the backend answers.
     bool Until(const std::function<bool()>& condition) {
-        using Wall = std::chrono::steady_clock;
-        for (const auto end = Wall::now() + std::chrono::seconds(20); Wall::now() < end;) {
-            if (condition()) return true;
-            Game.Screen.Frame();
-            std::this_thread::sleep_for(std::chrono::microseconds(300));
-        }
-        return false;
+        return WaitFor(condition,
+                       [this] { Game.Screen.Frame(1, HttpClient::UnderWay() > 0 ? 0 : TouchScreen::FrameTime); });
     }
     bool Until(ServerPhase phase) {
         return Until([&] { return State().Phase == phase; });

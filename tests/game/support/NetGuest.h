@@ -10,9 +10,10 @@
 #include <string>
 #include <vector>
 
-// Runs frames in real time until the condition holds, for tests that wait for the network. Returns false on timeout.
+// Runs frames of a millisecond until the condition holds. Returns false after this many seconds of them, which last
+// longer on a busy machine.
 bool NetFrames(const std::function<bool()>& until, float most = 5);
-int FreePort();
+int FreePort(); // no other test gets it while this program runs
 
 // The device of another player, in the same process as the game under test. It can join the game's session or host one.
 class NetGuest {

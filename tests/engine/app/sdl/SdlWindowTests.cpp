@@ -3,10 +3,12 @@
 #include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
 #include "engine/base/Statics.h"
 #include "engine/input/Input.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 struct SdlEventsTest : testing::Test {
@@ -133,5 +135,25 @@ TEST(Window, KeepsItsAspectRatioOnASmallScreen) {
         EXPECT_NEAR(double(window->Width()) / window->Height(), 16.0 / 9, 0.01);
     }
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+}
+
+TEST(Window, TellsTheMainThreadWhatTheSystemSaysOnAnother) {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    const std::unique_ptr<Window> window = Window::Open({.Hidden = true});
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    if (!window) GTEST_SKIP() << "there is no OpenGL ES 3 here to draw with";
+    std::vector<std::thread::id> listeners;
+    Lifecycle::LowMemory.Add([&] { listeners.push_back(std::this_thread::get_id()); });
+    const auto warn = [] {
+        SDL_Event event{.type = SDL_APP_LOWMEMORY};
+        SDL_PushEvent(&event);
+    };
+    std::thread(warn).join();
+    EXPECT_TRUE(listeners.empty());
+    MainThread::RunPosted();
+    EXPECT_EQ(listeners, std::vector{std::this_thread::get_id()});
+    warn();
+    EXPECT_EQ(listeners.size(), 2u) << "on the main thread at once";
+    Statics::ResetAll();
 }
 } // namespace

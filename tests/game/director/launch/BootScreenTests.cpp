@@ -54,7 +54,7 @@ TEST(LaunchSplash, EndsByItselfOrWithTheFirstTap) {
         const BootScreen& screen = BootScreen::Create(UiRoot::Host(), {});
         float time = 0;
         for (; screen.Stage() == BootStage::Splash; time += UiStage::FrameTime) {
-            // On the creature's head.
+            // Taps on the creature's head.
             if (std::abs(time - run.Tap) < UiStage::FrameTime / 2) stage.Press(Vec2{800, 400});
             stage.Frame();
         }
@@ -143,7 +143,7 @@ TEST(LaunchAudit, FindsNoLayoutFaultsInAnyLanguage) {
             for (const char* key : {"boot.step.world", "boot.step.effects", "boot.step.audio", "boot.step.ui",
                                     "boot.step.arena", "boot.step.norbles", "boot.step.profile", "boot.step.online"}) {
                 screen.SetProgress(1, key);
-                // Long enough for another tip to appear.
+                // Waits long enough for another tip to appear.
                 stage.Frame(key == std::string_view("boot.step.world") ? 20 : 68, 0.05f);
                 look(key);
             }

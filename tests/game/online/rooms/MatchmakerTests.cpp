@@ -5,23 +5,16 @@
 #include "game/player/ModeCatalog.h"
 #include "tests/game/online/rooms/WaitingServer.h"
 #include "tests/game/screens/ScreenPlayer.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
-#include <chrono>
 #include <functional>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 struct ServerSearch : testing::Test {
     bool Until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            std::this_thread::sleep_for(std::chrono::microseconds(500)); // gives the server time to answer
-            stage.Frame();
-        }
-        return true;
+        return WaitFor(condition, [this] { stage.Frame(); });
     }
     bool Reaches(MatchmakingState state) {
         return Until([=] { return Matchmaker::State() == state; });

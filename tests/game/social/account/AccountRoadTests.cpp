@@ -14,12 +14,11 @@
 #include "game/ui/UiToasts.h"
 #include "tests/game/social/AccountStage.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
-#include <chrono>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 const std::string MyPassword = "my-own-secret-1", OtherPassword = "another-secret-2";
@@ -55,13 +54,7 @@ struct AccountRoad : testing::Test {
     }
 
     bool Until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            std::this_thread::sleep_for(std::chrono::microseconds(500)); // gives the server time to answer
-            stage.Frame();
-        }
-        return true;
+        return WaitFor(condition, [this] { stage.Frame(); });
     }
     static SceneObject* Find(std::string_view name) { return UiPopups::Top()->Object().FindDeep(name); }
     void Touch(std::string_view name) {
