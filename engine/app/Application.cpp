@@ -24,12 +24,12 @@
 #include <thread>
 
 namespace {
-constexpr float LastWords = 1; // seconds that messages to servers and players still get at the end
+constexpr float LastWords = 1; // seconds for the last messages to servers and players before the program ends
 
 struct State {
     Window* Screen = nullptr;
     std::vector<const CanvasMesh*> Canvases;
-    std::optional<int> ExitCode; // none until Quit is called
+    std::optional<int> ExitCode; // the program's exit code; none until Quit is called
     float FrameRate = 60;
     FramePacer Pacer;
 } state;
@@ -70,19 +70,19 @@ void ShowPicture() {
 
 // The steps of one frame, from the player's input to the picture that shows its effect.
 constexpr void (*Frame[])() = {
-    ReadEvents,               // keys, touches, window and system events
-    [] { Clock::Advance(); }, // the time then stays the same for the whole frame
-    MainThread::RunPosted,    // results from other threads
-    Transport::ReceiveAll,    // messages from other players
-    Pointers::Run,            // presses, clicks and drags on canvases
-    Scene::Step,              // updates of all scene objects
-    Transport::FlushAll,      // messages to other players
-    AudioMixer::Step,         // sounds
-    DrawPicture,              // the picture, not shown yet
-    Tasks::RunAfterPicture,   // screen captures
-    ShowPicture,              // waits for the display
+    ReadEvents,               // reads keys, touches, window and system events
+    [] { Clock::Advance(); }, // advances the time, which then stays the same for the whole frame
+    MainThread::RunPosted,    // runs the work that other threads posted
+    Transport::ReceiveAll,    // handles messages from other players
+    Pointers::Run,            // handles presses, clicks and drags on canvases
+    Scene::Step,              // updates all scene objects
+    Transport::FlushAll,      // sends messages to other players
+    AudioMixer::Step,         // updates the sounds
+    DrawPicture,              // draws the picture, but does not show it yet
+    Tasks::RunAfterPicture,   // resumes routines that capture the screen
+    ShowPicture,              // shows the picture, which waits for the display
     Scene::EndFrame,          // frees destroyed objects
-    Input::EndFrame,          // forgets this frame's presses
+    Input::EndFrame,          // forgets the keys and buttons pressed in this frame
 };
 
 void RunFrame() {
@@ -107,8 +107,9 @@ int Application::Run(Window* window) {
     state.Screen = window;
     interruptions = 0;
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, Interrupt);
-    if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN); // started with nohup
-    std::signal(SIGPIPE, SIG_IGN); // the program that reads the log may end first
+    // Nohup ignores this signal: keep it so.
+    if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+    std::signal(SIGPIPE, SIG_IGN); // keep running when the program that reads the log ends first
     while (!state.ExitCode) {
         RunFrame();
         Rest();
@@ -117,10 +118,10 @@ int Application::Run(Window* window) {
     Transport::Finish(LastWords);
     HttpClient::Finish(LastWords);
     MainThread::RunPosted();
-    Tasks::Run(); // the last answer may hold the sign-in for the next start
+    Tasks::Run(); // handles the last server answers: one may hold the sign-in for the next start
     Scene::Clear();
     Lifecycle::KeepFiles();
-    MainThread::RunPosted(); // callbacks of the last writes, which log failures
+    MainThread::RunPosted(); // runs the callbacks of the last file writes, which log failures
     state.Screen = nullptr;
     return *std::exchange(state.ExitCode, std::nullopt);
 }

@@ -9,7 +9,7 @@ int Height();
 // The part of the screen without notches and rounded corners, in pixels.
 Rect SafeArea();
 
-// Called by the window layer or by tests. An empty safe area means the whole picture.
+// Sets the size of the picture. Called by the window layer or by tests. An empty safe area means the whole picture.
 void SetSize(int width, int height, Rect safeArea = {});
 void ResetStatics();
 } // namespace Display

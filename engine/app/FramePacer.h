@@ -8,12 +8,13 @@ public:
         due += interval;
         const double early = due - now;
         if (early > interval * DisplayTolerance) return early;
-        due = now; // late, or the display already sets the pace: continue from here
+        due = now; // the frame is late, or the display already sets the pace: plan the next frame from now
         return 0;
     }
 
 private:
-    // Displays run at 59.94 or 60.05 Hz. Sleeping for so small a difference would miss a refresh now and then.
+    // Displays run at 59.94 or 60.05 Hz instead of 60. Sleeping for so small a difference would miss a refresh now and
+    // then.
     static constexpr double DisplayTolerance = 0.02;
 
     double due = 0;

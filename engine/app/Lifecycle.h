@@ -8,12 +8,12 @@ namespace Lifecycle {
 // The program is out of sight: in a phone's background, or minimized. A phone may end it there without further notice.
 inline Event<> Paused;
 inline Event<> Resumed;
-inline Event<> Quitting; // raised once, while everything still exists
+inline Event<> Quitting; // raised once when the program ends, while everything still exists
 inline Event<> LowMemory;
 
 bool IsPaused();
 
-// Called by the window layer, by the frame loop and by tests.
+// These raise the events above. Called by the window layer, by the frame loop and by tests.
 void Pause();
 void Resume();
 void Quit();

@@ -18,9 +18,10 @@ struct AudioClip::Content {
     std::string Name;
     std::filesystem::path File;
     std::atomic<State> Stage{State::Unloaded};
-    // Written before Stage becomes Loaded, and only read afterwards.
+    // The decoded sound, as in the file and at the mixer's rate. Written before Stage becomes Loaded, and only read
+    // afterwards.
     std::shared_ptr<const AudioSamples> Samples, Playable;
-    std::shared_ptr<const PackedAudio> Packed; // for long files, which don't use Samples and Playable
+    std::shared_ptr<const PackedAudio> Packed; // the sound of long files, which don't use Samples and Playable
 
     void Take(AudioSamples samples) {
         Samples = std::make_shared<const AudioSamples>(std::move(samples));
@@ -60,7 +61,8 @@ public:
 private:
     void Run(const std::stop_token& stop) {
         std::unique_lock guard(lock);
-        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) { // when stopped, it finishes the queue
+        // After a request to stop, the loader still finishes its queue.
+        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) {
             const auto work = std::move(waiting.front());
             waiting.pop_front();
             guard.unlock();
@@ -72,7 +74,8 @@ private:
     std::mutex lock;
     std::condition_variable_any added;
     std::deque<std::function<void()>> waiting;
-    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last, because it uses the other members
+    // Must be the last member, because the thread uses the others.
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }};
 };
 std::unique_ptr<Loader> loader;
 

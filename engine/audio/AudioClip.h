@@ -18,7 +18,7 @@ class AudioClip final : public Referable {
 public:
     enum class State { Unloaded, Loading, Loaded, Failed };
 
-    // The file is not read before Load.
+    // A sound file, which is not read before Load.
     AudioClip(std::string name, std::filesystem::path file);
     // A file from the resources, such as "Quorbel/Audio/Plop". The last part becomes the clip's name.
     explicit AudioClip(std::string_view resource)
@@ -35,7 +35,7 @@ public:
     // Waits until the clip has loaded (true) or failed (false).
     bool LoadNow();
 
-    // These return 0 until the clip is loaded.
+    // Format and length of the sound. All are 0 until the clip is loaded.
     int Channels() const;
     int Rate() const; // sample rate in frames per second
     std::int64_t Frames() const;
@@ -52,5 +52,5 @@ private:
     struct Content;
 
     std::string name;
-    std::shared_ptr<Content> content; // shared with the thread that loads
+    std::shared_ptr<Content> content; // the clip's data, shared with the thread that loads it
 };

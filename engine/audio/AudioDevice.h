@@ -13,5 +13,5 @@ public:
     static std::unique_ptr<AudioDevice> Silent();
 
     virtual void SetPaused(bool paused) = 0;
-    virtual void Step() {} // called once a frame on the main thread
+    virtual void Step() {} // maintenance of the device, once a frame on the main thread
 };

@@ -9,7 +9,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr int LongestClip = 15 * 60; // in seconds; a damaged file may claim to last for days
+constexpr int LongestClip = 15 * 60; // longest sound in seconds; a damaged file may claim to last for days
 } // namespace
 
 AudioFile::AudioFile(const std::filesystem::path& file) : opened(nullptr, sf_close) {

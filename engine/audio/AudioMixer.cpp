@@ -32,14 +32,15 @@ public:
         }
         loudest = std::max({peak, Knee, loudest * Release});
         if (loudest == Knee) return;
-        const float allowed = 1 - (1 - Knee) * (1 - Knee) / (loudest + 1 - 2 * Knee); // always stays below 1
+        // The limited peak, always below 1.
+        const float allowed = 1 - (1 - Knee) * (1 - Knee) / (loudest + 1 - 2 * Knee);
         left *= allowed / loudest;
         right *= allowed / loudest;
     }
 
 private:
     static constexpr float Knee = 0.8f;
-    static constexpr float Release = 0.9998f; // factor per frame; the volume is half restored after 70 ms
+    static constexpr float Release = 0.9998f; // factor per sound frame; the volume is half restored after 70 ms
     float loudest = Knee;
 };
 
@@ -48,7 +49,8 @@ struct State {
     float ListenerVolume = 1;
     std::array<AudioVoice, MostVoices + LeavingVoices> Voices;
     Limiter Last;
-    std::unique_ptr<AudioDevice> Device; // last, so that it stops requesting sound before the voices are destroyed
+    // Must be the last member, so that the device stops requesting sound before the voices are destroyed.
+    std::unique_ptr<AudioDevice> Device;
 };
 std::unique_ptr<State> state = std::make_unique<State>();
 
@@ -74,7 +76,7 @@ public:
     }
 
 private:
-    double due = 0; // frames that are still to be rendered
+    double due = 0; // sound frames that are still to be rendered
     bool paused = false;
 };
 

@@ -13,22 +13,23 @@ enum class AudioGroup : std::uint8_t { Music, Sfx, Ui };
 // Mixes the sounds of all sources. Volumes and other values change smoothly, within a few milliseconds. A limiter keeps
 // loud moments below full scale without distortion.
 namespace AudioMixer {
-constexpr int Rate = 48000;    // frames per second, each with a left and a right sample
-constexpr float Silence = -80; // in decibels; this and anything below is completely silent
+constexpr int Rate = 48000;    // sample rate: frames per second, each with a left and a right sample
+constexpr float Silence = -80; // volume in decibels at and below which a sound is completely silent
 
-// Returns false if there is no such parameter. Sources take over the new value in the next frame.
+// Sets the volume of a group. Returns false if there is no such parameter. Sources take over the new value in the next
+// frame.
 bool SetParameter(std::string_view name, float decibels);
-float Parameter(std::string_view name); // 0 if there is no such parameter
+float Parameter(std::string_view name); // volume of a group in decibels; 0 if there is no such parameter
 // Overall volume, 0..1.
 void SetListenerVolume(float volume);
 float ListenerVolume();
 
 // Opens the loudspeaker. If there is none, opens a silent device, so that sounds still advance.
 void Open();
-void Open(std::unique_ptr<AudioDevice> device); // without a device, sounds advance only by calls of Render
-// Call this when the app goes to the background or comes back.
+void Open(std::unique_ptr<AudioDevice> device); // null: sounds advance only by calls of Render
+// Pauses or continues all sound. Call this when the app goes to the background or comes back.
 void SetPaused(bool paused);
-// Called by the frame loop once a frame.
+// Updates the audio device and the voices. Called by the frame loop once a frame.
 void Step();
 
 // Writes the next frames of sound, left and right samples in turn. A loudspeaker calls RenderLive on its own thread.
@@ -40,7 +41,7 @@ void RenderLive(float* into, int frames);
 void ResetStatics();
 
 // Functions for AudioSource.
-float GroupVolume(AudioGroup group); // linear factor that includes the listener's volume
+float GroupVolume(AudioGroup group); // volume of a group as a linear factor that includes the listener's volume
 // Returns a free voice, for the source to set up and start. When too many are playing, the least important one fades
 // out to make room; if all of them are more important, returns null.
 AudioVoice* FindVoice(const void* owner, int priority);

@@ -111,7 +111,7 @@ AudioSamples AudioSamples::FromFile(AudioFile& file, std::int64_t frames) {
     AudioSamples made{.Channels = file.Channels(), .Rate = file.Rate()};
     auto& values = made.Values.emplace<std::vector<std::int16_t>>(static_cast<std::size_t>(frames * made.Channels));
     values.resize(file.Read(values));
-    values.shrink_to_fit(); // the header may have promised more frames
+    values.shrink_to_fit(); // frees unused memory: the file's header may have promised more frames
     if (values.empty()) throw std::runtime_error("no sound in it");
     return made;
 }

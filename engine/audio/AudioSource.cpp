@@ -14,7 +14,8 @@ bool AudioSource::Sounds() const { return voice && voice->Owner == this && voice
 
 bool AudioSource::IsPlaying() const {
     if (mode != Mode::Playing || !clip) return false;
-    return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed; // without a voice, its clip still loads
+    // A source without a voice waits for its clip to load.
+    return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed;
 }
 
 void AudioSource::SetClip(Ref<AudioClip> newClip) {
@@ -90,7 +91,7 @@ void AudioSource::LateUpdate() {
     if (!IsPlaying())
         Stop();
     else if (!voice)
-        Begin(); // the clip may have loaded in the meantime
+        Begin(); // try to start again: the clip may have loaded in the meantime
     else
         Tell();
 }

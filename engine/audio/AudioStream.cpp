@@ -24,8 +24,9 @@ public:
 
 private:
     void Run(const std::stop_token& stop) {
-        constexpr std::chrono::milliseconds Pause(100);   // much shorter than what a buffer holds
-        std::vector<std::shared_ptr<AudioStream>> living; // keeps its memory from round to round
+        // Time between two rounds of decoding, much shorter than what a buffer holds.
+        constexpr std::chrono::milliseconds Pause(100);
+        std::vector<std::shared_ptr<AudioStream>> living; // declared outside the loop to reuse its memory
         while (!stop.stop_requested()) {
             FindLiving(living);
             for (const auto& stream : living)
@@ -51,7 +52,8 @@ private:
     std::condition_variable_any added;
     std::vector<std::weak_ptr<AudioStream>> streams;
     bool isNew = false;
-    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last, because it uses the other members
+    // Must be the last member, because the thread uses the others.
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }};
 };
 std::unique_ptr<Decoder> decoder;
 
@@ -76,7 +78,8 @@ AudioStream::AudioStream(std::shared_ptr<const PackedAudio> packed, std::int64_t
 AudioStream::~AudioStream() = default;
 
 std::int64_t AudioStream::CountOf(std::int64_t frame) const {
-    std::int64_t away = (frame - place) % Frames(); // the sound repeats: take the nearest such frame, before or after
+    // The sound repeats: take the repetition of this frame that is nearest.
+    std::int64_t away = (frame - place) % Frames();
     if (away > Frames() / 2) away -= Frames();
     if (away < -Frames() / 2) away += Frames();
     return heard.load(std::memory_order_relaxed) + away;
@@ -109,7 +112,7 @@ void AudioStream::Read(int channel, std::int64_t first, int count, float* into) 
 void AudioStream::Fill() {
     constexpr std::int64_t Bite = 4096; // frames decoded at a time, then released to the mixing thread
     const std::lock_guard guard(filling);
-    ring.resize(static_cast<std::size_t>(Room * Channels())); // the first time
+    ring.resize(static_cast<std::size_t>(Room * Channels())); // allocates the buffer the first time
     while (true) {
         const std::int64_t count = decoded.load(std::memory_order_relaxed);
         if (heard.load(std::memory_order_acquire) - Kept + Room - count < Bite) return; // the buffer is full

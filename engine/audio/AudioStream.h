@@ -56,8 +56,8 @@ private:
 
     std::shared_ptr<const PackedAudio> sound;
     const std::int64_t start, ready; // first frame of the stream, and how many frames from there PackedAudio::Head has
-    std::vector<std::int16_t> ring;  // decoded frames after those
-    std::atomic<std::int64_t> decoded, heard{0}; // frames since the start of the stream
+    std::vector<std::int16_t> ring;  // ring buffer with the decoded frames after Head
+    std::atomic<std::int64_t> decoded, heard{0}; // how far the stream is decoded and played, in frames since its start
     std::atomic<bool> isHeard{false};
     std::int64_t place; // frame of the sound that `heard` refers to; used by the mixing thread only
 

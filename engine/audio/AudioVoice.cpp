@@ -27,7 +27,7 @@ float Between(float a, float b, float c, float d, float place) {
 }
 } // namespace
 
-// Glide
+// Functions of Glide
 
 void Glide::To(float value) {
     if (value == target) return;
@@ -42,7 +42,7 @@ void Glide::Mix(const float* wave, float* into, int frames) {
     for (; frame < frames; ++frame) into[frame] += wave[frame] * target;
 }
 
-// LowPassFilter
+// Functions of LowPassFilter
 
 void LowPassFilter::Apply(std::array<float*, 2> waves, int channels, int frames, float hertz) {
     for (int done = 0, count; done < frames; done += count) {
@@ -75,7 +75,7 @@ void LowPassFilter::Apply(std::array<float*, 2> waves, int channels, int frames,
     }
 }
 
-// AudioVoice
+// Functions of AudioVoice
 
 void AudioVoice::Start(AudioFeed clip, double frame) {
     sound = std::move(clip);

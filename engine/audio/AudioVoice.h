@@ -54,13 +54,13 @@ struct AudioVoice {
     Wishes Wish;
     std::atomic<double> Heard{0}; // playback position, in frames of the clip
 
-    // The next two are used by the main thread only.
+    // Owner and Priority are used by the main thread only.
     const void* Owner = nullptr; // the source that plays; null once it called Leave
     int Priority = 0;
 
     // Main thread: starts the clip at this frame. Set the wishes first.
     void Start(AudioFeed clip, double frame);
-    // Main thread: fades out. The voice no longer belongs to its owner.
+    // Main thread: fades the voice out. It no longer belongs to its owner.
     void Leave();
     // Main thread: frees the clip of a voice that is done, so that the voice can be used again.
     void Tidy();

@@ -7,13 +7,14 @@
 namespace {
 using Steady = std::chrono::steady_clock;
 
-constexpr float LongestFrame = 1.0f / 3.0f; // seconds of game time; a stall must not throw bodies across the arena
+// Longest frame in seconds of game time: after a stall, bodies must not fly across the arena.
+constexpr float LongestFrame = 1.0f / 3.0f;
 
 struct State {
     float Delta = 0, UnscaledDelta = 0, Scale = 1, CaptureRate = 0;
     double Time = 0, UnscaledTime = 0;
     std::int64_t Frame = 0, FrozenUtc = -1;
-    bool ByHand = false; // after Advance(delta), RealTime follows those steps too
+    bool ByHand = false; // Advance(delta) sets the time, and RealTime follows it
     Steady::time_point Start = Steady::now(), LastFrame = Start;
 } state;
 

@@ -7,7 +7,7 @@ namespace Clock {
 // Length of the frame and time since the start, in seconds. Both slow down and stop with the time scale.
 float Delta();
 double Time();
-// The same, unaffected by the time scale.
+// Length of the frame and time since the start, unaffected by the time scale.
 float UnscaledDelta();
 double UnscaledTime();
 // Seconds of real time since the start. Unlike the others, it also advances within a frame.
@@ -17,7 +17,7 @@ std::int64_t Frame();
 float Scale();
 void SetScale(float scale);
 
-// Seconds since 1970, UTC.
+// The calendar time, in seconds since 1970, UTC.
 std::int64_t UtcSeconds();
 std::int64_t UtcMilliseconds();
 
@@ -26,8 +26,8 @@ void SetCaptureRate(float framesPerSecond);
 float CaptureRate();
 
 // Starts the next frame. Called by the frame loop, or by tests that control the time.
-void Advance();            // by real time, or by the capture rate
-void Advance(float delta); // by this many unscaled seconds
+void Advance();            // advances the time by real time, or by the capture rate
+void Advance(float delta); // advances the time by this many unscaled seconds
 
 // For tests: stops the calendar time at this moment; -1 lets it run again.
 void FreezeUtc(std::int64_t milliseconds);

@@ -38,7 +38,7 @@ struct Color32 {
 
     constexpr Color32() = default;
     constexpr Color32(std::uint8_t r, std::uint8_t g, std::uint8_t b, std::uint8_t a = 255) : R(r), G(g), B(b), A(a) {}
-    // Each channel is clamped to 0..1 and rounded, halves to even.
+    // Converts a colour. Each channel is clamped to 0..1 and rounded, halves to even.
     explicit constexpr Color32(Color color)
         : R(ToByte(color.R)), G(ToByte(color.G)), B(ToByte(color.B)), A(ToByte(color.A)) {}
     constexpr bool operator==(const Color32&) const = default;
@@ -46,9 +46,10 @@ struct Color32 {
 private:
     static constexpr std::uint8_t ToByte(float channel) {
         const float share = !(channel > 0) ? 0 : channel > 1 ? 1 : channel;
-        // A float this large has no bits left for a fraction: the sum is rounded, and its lowest bits hold the result.
+        // Rounds a channel without a function call: the sum is so large a float that it has no bits left for a
+        // fraction, and its lowest bits hold the rounded channel.
         return static_cast<std::uint8_t>(std::bit_cast<std::uint32_t>(share * 255.0f + 8388608.0f));
     }
 };
 
-std::string ToHex(Color color); // "RRGGBBAA"
+std::string ToHex(Color color); // the colour as hexadecimal digits "RRGGBBAA"

@@ -7,7 +7,7 @@
 
 // The program's command-line options: in "-lang tr", the option is "-lang" and its value is "tr".
 namespace CommandLine {
-void Set(int count, const char* const* arguments); // from main
+void Set(int count, const char* const* arguments); // stores the arguments of main
 void Set(std::vector<std::string> arguments);
 
 bool Has(std::string_view option);

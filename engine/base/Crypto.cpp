@@ -54,6 +54,6 @@ std::optional<std::string> Crypto::FromBase64(std::string_view text) {
     std::string bytes(text.size() / 4 * 3, '\0');
     if (EVP_DecodeBlock(Bytes(bytes), Bytes(text), static_cast<int>(text.size())) < 0) return std::nullopt;
     bytes.resize(bytes.size() - (text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0));
-    if (Base64(bytes) != text) return std::nullopt; // the decoder also accepts blanks and stray bits
+    if (Base64(bytes) != text) return std::nullopt; // refuse blanks and stray bits, which the decoder accepts
     return bytes;
 }

@@ -15,8 +15,8 @@
 
 namespace {
 struct NumberFormat {
-    std::size_t Digits = 1;                 // minimum number before the decimal point
-    std::size_t Places = 0, MostPlaces = 0; // minimum and maximum number after it
+    std::size_t Digits = 1;                 // minimum number of digits before the decimal point
+    std::size_t Places = 0, MostPlaces = 0; // minimum and maximum number of digits after the decimal point
     bool Grouped = false;
     bool WholeOnly = false;
 };
@@ -53,7 +53,8 @@ struct Decimal {
     explicit Decimal(std::uint64_t number) : Whole(fmt::format("{}", number)) {}
     // Keeps only this many significant digits. The rest is binary noise, which would round 2.675 down.
     Decimal(double number, int significant) {
-        const std::string written = fmt::format("{:.{}e}", number, significant - 1); // such as "2.250000e+00"
+        // Scientific notation, such as "2.250000e+00".
+        const std::string written = fmt::format("{:.{}e}", number, significant - 1);
         const std::size_t exponentAt = written.find('e');
         const int exponent = *Parse::Int(std::string_view(written).substr(exponentAt + 1));
         std::string digits = written.substr(0, 1) + written.substr(2, exponentAt - 2);

@@ -13,7 +13,7 @@
 // A value for a placeholder: a number, a text, or an object with a ToString function.
 class FormatArgument {
 public:
-    FormatArgument() = default; // shown as an empty text
+    FormatArgument() = default; // no value, shown as an empty text
     template <std::integral T>
         requires(!std::same_as<T, bool> && !std::same_as<T, char>)
     FormatArgument(T number) : value(static_cast<std::int64_t>(number)) {}
@@ -30,7 +30,7 @@ public:
     FormatArgument(const T& thing) : value(thing.ToString()) {}
 
     std::optional<double> Number() const;
-    const std::string* Text() const; // null for a number
+    const std::string* Text() const; // the text to insert; null for a number
 
 private:
     friend class Culture;
@@ -47,7 +47,7 @@ public:
     static const Culture& Of(std::string_view code);
     static const Culture& Invariant();
 
-    const std::string& Code() const { return code; } // empty for the invariant culture
+    const std::string& Code() const { return code; } // the language code; empty for the invariant culture
 
     // Formats a number; other values appear as text. An unknown format counts as "".
     std::string Show(const FormatArgument& value, std::string_view format = {}) const;

@@ -15,7 +15,7 @@ std::optional<std::string> chosen;
 icu::Locale Current() {
     if (!chosen) {
         const icu::Locale& device = icu::Locale::getDefault();
-        return std::string_view(device.getVariant()) == "POSIX" ? icu::Locale::getRoot() : device; // no locale set
+        return std::string_view(device.getVariant()) == "POSIX" ? icu::Locale::getRoot() : device; // no locale is set
     }
     UErrorCode status = U_ZERO_ERROR;
     return icu::Locale::forLanguageTag(*chosen, status);

@@ -17,9 +17,9 @@ template <class... Args> class Event {
 public:
     using Listener = std::function<void(Args...)>;
 
-    // Returns the id for Remove.
+    // Adds a listener. Returns its id for Remove.
     int Add(Listener listener) { return Append(std::move(listener), std::nullopt); }
-    // The subscription ends when its owner is destroyed.
+    // Adds a listener that is removed when its owner is destroyed.
     int Add(Ref<const Referable> owner, Listener listener) { return Append(std::move(listener), std::move(owner)); }
 
     void Remove(int id) {
@@ -63,7 +63,7 @@ private:
     };
 
     int Append(Listener listener, std::optional<Ref<const Referable>> owner) {
-        if (entries.size() == entries.capacity()) Tidy(); // drop entries whose owners are gone first
+        if (entries.size() == entries.capacity()) Tidy(); // before the list grows, drop listeners whose owners are gone
         entries.push_back(std::make_unique<Entry>(++lastId, std::move(listener), std::move(owner)));
         return lastId;
     }

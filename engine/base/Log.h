@@ -8,8 +8,8 @@ enum class LogKind { Info, Warning, Error, Exception };
 
 struct LogLine {
     LogKind Kind;
-    std::string_view Message; // begins with its area in brackets: "[Quorbel] ..."
-    std::string_view Stack;   // empty unless the kind is Exception
+    std::string_view Message; // the line's text, which begins with its area in brackets: "[Quorbel] ..."
+    std::string_view Stack;   // the call stack; empty unless the kind is Exception
 };
 
 // Writes log lines to standard error and passes them to every listener. Callable from any thread.
@@ -19,7 +19,7 @@ void Warning(std::string_view message);
 void Error(std::string_view message);
 // Call it inside a catch block: logs the current exception and where it was thrown.
 void Exception(std::string_view area);
-void Exception(std::string_view area, std::string_view stack); // for an exception that was thrown earlier
+void Exception(std::string_view area, std::string_view stack); // logs an exception that was thrown earlier
 
 // Listeners are called on the thread that logs, one line at a time, and must not log themselves.
 using Listener = std::function<void(const LogLine&)>;

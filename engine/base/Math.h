@@ -37,13 +37,13 @@ int RoundToInt(double value);
 inline float RoundToWhole(float value) { return static_cast<float>(RoundToInt(value)); }
 
 // Rounding for values below a few million that, unlike the C library's, the compiler can vectorize.
-inline float FastRound(float value) { return (value + 12582912.0f) - 12582912.0f; } // halves to even
+inline float FastRound(float value) { return (value + 12582912.0f) - 12582912.0f; } // rounds halves to even
 inline float FastFloor(float value) {
     const float nearest = FastRound(value);
     return nearest > value ? nearest - 1.0f : nearest;
 }
 
-// Returns zero for vectors no longer than 1e-5.
+// The vector with length 1, or zero for vectors no longer than 1e-5.
 Vec2 Normalized(Vec2 vector);
 Vec3 Normalized(Vec3 vector);
 
@@ -72,7 +72,7 @@ struct Rect {
 
 struct Bounds {
     Vec3 Center{0.0f};
-    Vec3 Extents{0.0f}; // half sizes
+    Vec3 Extents{0.0f}; // half the box's size on each axis
 
     Vec3 Min() const { return Center - Extents; }
     Vec3 Max() const { return Center + Extents; }

@@ -24,7 +24,7 @@ float Fade(float t) { return t * t * t * (t * (t * 6.0f - 15.0f) + 10.0f); }
 // The corner values of one octave at a given height, which lies between two rows of the grid.
 struct CornerRow {
     int Seed, Period;
-    int Low, High; // rows of the grid
+    int Low, High; // the grid rows below and above this height
     float Up;      // fraction of the way from the lower row to the upper one
 
     CornerRow(float y, int seed, int period) : Seed(seed), Period(period) {
@@ -43,7 +43,7 @@ struct CornerRow {
 
 float Between(float left, float right, float across) { return left + (right - left) * Noise::Smooth(across); }
 
-// Calls use with the scale, weight, seed and period of every octave. Returns the sum of the weights.
+// Calls the function `use` with the scale, weight, seed and period of every octave. Returns the sum of the weights.
 template <class Use> float ForOctaves(int octaves, int seed, int period, const Use& use) {
     float total = 0, weight = 0.5f, scale = 1;
     for (int octave = 0; octave < octaves; ++octave) {

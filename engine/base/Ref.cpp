@@ -2,7 +2,7 @@
 
 Referable::Tag* Referable::Hold() const {
     if (forgotten) return nullptr;
-    if (!tag) tag = new Tag; // its first holder is the object itself
+    if (!tag) tag = new Tag; // the object itself is the first holder of its tag
     tag->Holders.fetch_add(1, std::memory_order_relaxed);
     return tag;
 }

@@ -58,7 +58,7 @@ public:
     T* operator->() const { return Get(); }
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
-    // True when it pointed to an object that is gone now; false when it never pointed to one.
+    // True when the Ref pointed to an object that is gone now; false when it never pointed to one.
     bool Lost() const { return tag && !Get(); }
 
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }

@@ -23,7 +23,7 @@ public:
     T&& operator*() && { return *std::move(value); }
     const T* operator->() const { return &*value; }
     T* operator->() { return &*value; }
-    const std::string& Error() const { return error; } // empty when there is a value
+    const std::string& Error() const { return error; } // the reason for the failure; empty when there is a value
 
 private:
     std::optional<T> value;

@@ -17,10 +17,10 @@ struct Wait {
     std::function<bool()> Condition;
 };
 
-std::vector<Wait> waits;          // in the order in which they began
-std::vector<Sleeper> awake;       // their wait is over, and they resume next
-std::vector<Sleeper> forPicture;  // wait until the frame is drawn
-std::vector<Sleeper> withPicture; // the same routines while they are being resumed
+std::vector<Wait> waits;          // waiting routines, in the order in which they began to wait
+std::vector<Sleeper> awake;       // routines whose wait is over, which resume next
+std::vector<Sleeper> forPicture;  // routines that wait until the frame is drawn
+std::vector<Sleeper> withPicture; // the routines of forPicture while they are being resumed
 std::vector<Handle> endedWhileRunning;
 State* underWay = nullptr; // head of the list of all unfinished routines, the newest first
 
@@ -28,7 +28,8 @@ bool Over(std::size_t index) {
     const Wait& wait = waits[index];
     if (wait.SinceFrame >= Clock::Frame()) return false;
     if (wait.Condition) {
-        // Taken out of the list while it runs, because it may start routines, which makes the list grow.
+        // The condition is taken out of the list while it runs, because it may start routines, which makes the list
+        // grow.
         auto condition = std::move(waits[index].Condition);
         bool over = false;
         try {
@@ -130,7 +131,7 @@ void State::Returned() {
     const auto self =
         std::find_if(siblings.begin(), siblings.end(), [this](const Handle& h) { return h.Get() == this; });
     host = nullptr;
-    if (self != siblings.end()) siblings.erase(self); // the promise keeps this state alive
+    if (self != siblings.end()) siblings.erase(self); // the task's promise keeps this state alive
 }
 
 void State::End() {
@@ -166,7 +167,8 @@ void SleepUntilPicture(Sleeper sleeper) { forPicture.push_back(std::move(sleeper
 
 void Run() {
     WakeAll();
-    const std::size_t count = waits.size(); // later waits last until the next frame at least
+    // Ignore waits that begin meanwhile: they last until the next frame at least.
+    const std::size_t count = waits.size();
     for (std::size_t index = 0; index < count; ++index) {
         if (!waits[index].Sleeper.Who || !Over(index)) continue;
         const Sleeper sleeper = std::exchange(waits[index].Sleeper, {});

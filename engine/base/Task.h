@@ -89,17 +89,17 @@ public:
     void WakeWhenDone(Sleeper sleeper) { waiters.push_back(std::move(sleeper)); }
 
     void Begin(std::coroutine_handle<> coroutine, Host* host);
-    Sleeper Suspend(); // the routine is about to wait
+    Sleeper Suspend(); // called when the routine is about to wait
     void Resume(int ticket);
     void Finish(std::exception_ptr failure = nullptr);
-    void Returned(); // the coroutine's frame is about to be destroyed
+    void Returned(); // called when the coroutine's frame is about to be destroyed
     void EndWith(Host& owner);
     void End();
 
 private:
     friend class Handle;
     friend void ResetStatics();
-    std::coroutine_handle<> LeaveList(); // and returns its coroutine frame
+    std::coroutine_handle<> LeaveList(); // leaves the list of unfinished routines, and returns the coroutine's frame
 
     std::atomic<int> holders{0};
     std::coroutine_handle<> frame;
@@ -193,7 +193,7 @@ public:
 
     bool Done() const { return state && state->Done(); }
     bool Failed() const { return Done() && state->Error(); }
-    // Call only when Done. Throws the task's exception if it failed.
+    // The task's result. Call only when Done. Throws the task's exception if it failed.
     T Result() const {
         state->RethrowError();
         if constexpr (!std::is_void_v<T>) {
@@ -205,9 +205,10 @@ public:
         }
     }
     const Tasks::Handle& Handle() const { return state; }
-    // For a routine that is started without anyone waiting for it.
+    // For a routine that is started without anyone waiting for its end.
     void Detach() const {}
-    // For a routine that can't find its component by itself, such as a lambda.
+    // Ends the routine when this component is destroyed. For routines that can't find their component by themselves,
+    // such as lambdas.
     void EndWith(Tasks::Host& host) const { state->EndWith(host); }
 
     auto operator co_await() const { return Tasks::Awaiter<T>{*this}; }
@@ -266,7 +267,7 @@ inline Task<> Finished() {
     return source.Answer();
 }
 
-// co_await NextFrame();
+// Waits until the next frame: co_await NextFrame();
 struct NextFrame {
     bool await_ready() const { return false; }
     template <Tasks::Routine Promise> void await_suspend(std::coroutine_handle<Promise> caller) {

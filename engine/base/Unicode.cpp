@@ -146,7 +146,8 @@ std::string Unicode::WithoutDiacritics(std::string_view text) {
     const std::string decomposed = Nfd(text);
     std::string bare;
     for (const char32_t point : Points(decomposed))
-        if (point < 0x300 || point > 0x36F) Append(bare, point); // marks of other scripts are part of their letters
+        // Keep the marks of other scripts, which are part of their letters.
+        if (point < 0x300 || point > 0x36F) Append(bare, point);
     return Nfc(bare);
 }
 

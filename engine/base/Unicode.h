@@ -16,11 +16,12 @@ std::string Repaired(std::string_view text);
 char32_t Next(std::string_view text, std::size_t& place);
 void Append(std::string& text, char32_t point);
 
-// for (const char32_t point : Unicode::Points(name))
+// The code points of a text: for (const char32_t point : Unicode::Points(name))
 class Points {
 public:
     explicit Points(std::string_view walked) : text(walked) {}
-    template <std::same_as<std::string> Text> explicit Points(Text&& passing) = delete; // temporaries would die early
+    // Refuses temporary texts, which would be destroyed too early.
+    template <std::same_as<std::string> Text> explicit Points(Text&& passing) = delete;
 
     class Iterator {
     public:
@@ -52,7 +53,8 @@ private:
 class Units {
 public:
     explicit Units(std::string_view walked) : text(walked) {}
-    template <std::same_as<std::string> Text> explicit Units(Text&& passing) = delete; // temporaries would die early
+    // Refuses temporary texts, which would be destroyed too early.
+    template <std::same_as<std::string> Text> explicit Units(Text&& passing) = delete;
 
     class Iterator {
     public:
@@ -82,14 +84,14 @@ std::string_view FirstUnits(std::string_view text, int count);
 // Splits a text into characters as readers see them: a letter with its accents is one, and so is a flag.
 std::vector<std::string_view> Characters(std::string_view text);
 
-// These work for all scripts.
+// Tests for kinds of characters, such as letters. They work for all scripts.
 bool IsLetter(char32_t point);
-bool IsDigit(char32_t point); // decimal digits
+bool IsDigit(char32_t point); // true for decimal digits
 bool IsWhiteSpace(char32_t point);
 bool IsControl(char32_t point);
 bool IsNonSpacingMark(char32_t point);
 
-std::string_view Trim(std::string_view text); // white space at both ends
+std::string_view Trim(std::string_view text); // removes white space at both ends
 
 std::string Nfc(std::string_view text);
 std::string Nfd(std::string_view text);
@@ -97,7 +99,8 @@ std::string Nfkc(std::string_view text);
 // Removes accents: "Şişli" becomes "Sisli". The dotless i is a letter of its own and stays.
 std::string WithoutDiacritics(std::string_view text);
 
-// Without a language, the rules suit names, codes and keys. With one, its own rules apply: in "tr", i becomes İ.
+// Conversion to upper and lower case. Without a language, the rules suit names, codes and keys. With one, its own rules
+// apply: in "tr", i becomes İ.
 std::string ToUpper(std::string_view text, const char* language = "");
 std::string ToLower(std::string_view text, const char* language = "");
 bool EqualsIgnoringCase(std::string_view one, std::string_view other);

@@ -24,7 +24,7 @@ enum class MouseButton { Left, Right, Middle };
 struct Touch {
     int Id = 0;
     Vec2 Position{0.0f}; // pixels from the lower left corner
-    Vec2 Start{0.0f};    // where the finger first touched
+    Vec2 Start{0.0f};    // where the finger first touched the screen
     bool Held = false, Pressed = false, Released = false;
 };
 
@@ -40,7 +40,7 @@ struct MouseButtonState : ButtonState {
 // A key that was pressed or repeats. Text fields use it, because they need keys and typed letters in order.
 struct KeyStroke {
     Key What = Key::None;
-    int TypedBefore = 0; // bytes of Typed() that were typed before this key
+    int TypedBefore = 0; // bytes of typed text that came before this key
     bool Shift = false, Control = false, Alt = false, Command = false;
 };
 
@@ -48,9 +48,9 @@ struct KeyStroke {
 namespace Input {
 const std::vector<Touch>& Touches();
 
-Vec2 MousePosition(); // left of the screen until a mouse is seen
+Vec2 MousePosition(); // the mouse's position in pixels; left of the screen until a mouse is seen
 MouseButtonState Mouse(MouseButton button);
-Vec2 Wheel(); // notches this frame, up and right positive
+Vec2 Wheel(); // notches that the mouse wheel turned this frame; up and right are positive
 
 ButtonState KeyState(Key key);
 inline bool IsHeld(Key key) { return KeyState(key).Held; }

@@ -9,7 +9,8 @@
 namespace {
 constexpr std::uint32_t Period = 16'000; // milliseconds; a cookie is valid for one to two periods
 
-// ENet packets never begin like these. The answer is no longer than the question, so it is useless for flooding others.
+// Question asks for a cookie, and Answer brings it. ENet packets never begin like these. The answer is no longer than
+// the question, so it is useless for flooding others.
 constexpr std::string_view Question = "\xff\xffhello?....", Answer = "\xff\xffhello!";
 
 std::string_view Received(const ENetHost& host) {
@@ -29,7 +30,7 @@ bool IsFromStranger(std::string_view packet) {
     return (ENET_NET_TO_HOST_16(sender) & ENET_PROTOCOL_MAXIMUM_PEER_ID) == ENET_PROTOCOL_MAXIMUM_PEER_ID;
 }
 
-// The application's number in a request to connect: here it is the cookie.
+// The number that the application may add to a request to connect: here it is the cookie.
 std::optional<std::uint32_t> ConnectData(std::string_view packet) {
     ENetProtocolConnect connect;
     if (packet.size() != sizeof(ENetProtocolHeader) + sizeof connect) return {};

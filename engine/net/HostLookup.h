@@ -9,7 +9,7 @@
 struct HostLookup {
     enum { Busy, Found, Unknown };
     std::atomic<int> State = Busy;
-    ENetAddress Address{}; // valid once State is Found
+    ENetAddress Address{}; // the host's address, valid once State is Found
 
     static std::shared_ptr<HostLookup> Begin(const std::string& host, int port);
 };

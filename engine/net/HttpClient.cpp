@@ -14,14 +14,14 @@
 namespace {
 using Steady = std::chrono::steady_clock;
 
-constexpr int IdleMilliseconds = 60'000; // longest sleep; a new request wakes the thread at once
+constexpr int IdleMilliseconds = 60'000; // longest sleep of the network thread; a new request wakes it at once
 
 // The requests that wait for an answer. Used on the main thread only.
 struct State {
     std::unordered_map<int, TaskSource<HttpAnswer>> Waiting;
     HttpClient::Responder Responder;
 } state;
-int lastNumber = 0; // never reset, so that an old answer can't match a new request
+int lastNumber = 0; // number of the latest request; never reset, so that an old answer can't match a new request
 
 void Deliver(int number, HttpAnswer answer) {
     const auto found = state.Waiting.find(number);
@@ -58,11 +58,11 @@ public:
 
 private:
     void Wake() const {
-        if (multi) curl_multi_wakeup(multi); // without a handle, the thread is about to check anyway
+        if (multi) curl_multi_wakeup(multi); // without a handle, the network thread is not asleep
     }
 
     void Run() {
-        // Called on this thread and not in a frame, because the first call takes two milliseconds.
+        // Prepares the library on the network thread, because this takes two milliseconds, too long for a frame.
         static const CURLcode ready = curl_global_init(CURL_GLOBAL_DEFAULT);
         if (ready != CURLE_OK) Log::Error("[Http] the library does not start");
         CURLM* const own = curl_multi_init();
@@ -107,7 +107,8 @@ private:
     void ReturnDone() {
         int left = 0;
         while (const CURLMsg* message = curl_multi_info_read(multi, &left)) {
-            const CURLcode outcome = message->data.result; // read it first: the message is freed with its handle
+            // Read the result first: the message is freed with its handle.
+            const CURLcode outcome = message->data.result;
             CURL* const handle = message->easy_handle;
             const auto done = std::ranges::find(underWay, handle, [](const auto& one) { return one->Handle(); });
             MainThread::Post([number = (*done)->Number, answer = (*done)->Finish(outcome)]() mutable {
@@ -119,14 +120,16 @@ private:
     }
 
     std::thread thread;
-    std::vector<std::unique_ptr<HttpExchange>> underWay; // used by the network thread only
+    std::vector<std::unique_ptr<HttpExchange>> underWay; // the requests in progress; used by the network thread only
     std::mutex lock;                                     // protects the members below
-    CURLM* multi = nullptr;                              // changed by the network thread only
+    // The library's handle for all requests; changed by the network thread only.
+    CURLM* multi = nullptr;
     std::vector<std::pair<int, HttpRequest>> arrivals;
-    std::optional<Steady::time_point> deadline; // set when the program is ending
+    std::optional<Steady::time_point> deadline; // when all requests must be done; set when the program is ending
 };
 
-// Created by the first request, after everything that it uses. So it is destroyed before all that.
+// The network thread. It is created by the first request, after everything that it uses, and so destroyed before all
+// that.
 Courier& TheCourier() {
     static Courier courier;
     return courier;

@@ -13,14 +13,14 @@ struct HttpRequest {
     std::string Url;
     std::vector<std::pair<std::string, std::string>> Headers;
     std::optional<std::string> Body;
-    float Timeout = 6;                   // seconds for the whole exchange
-    std::size_t LongestAnswer = 8 << 20; // bytes; a longer answer is an error
+    float Timeout = 6;                   // timeout in seconds for the whole exchange
+    std::size_t LongestAnswer = 8 << 20; // in bytes; a longer answer is an error
     // Called with the answer's body on the network thread, for work that would hold up a frame.
     std::function<void(std::string_view body)> Digest;
 };
 
 struct HttpAnswer {
-    int Status = 0; // 0 when no answer came
+    int Status = 0; // the HTTP status; 0 when no answer came
     std::string Body;
     std::string Error; // why the answer is incomplete (unreachable, timeout, cut off), else empty
 };
@@ -29,7 +29,7 @@ struct HttpAnswer {
 //     const HttpAnswer answer = co_await HttpClient::Send({.Url = "https://example.org/news"});
 namespace HttpClient {
 Task<HttpAnswer> Send(HttpRequest request);
-int UnderWay(); // requests that still wait for an answer
+int UnderWay(); // number of requests that still wait for an answer
 
 // Called at the end of the program. Requests that report something get this long to finish; answers are ignored.
 void Finish(float seconds);

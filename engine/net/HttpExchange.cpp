@@ -42,7 +42,8 @@ void HttpExchange::SetHeaders() {
     };
     for (const auto& [name, value] : request.Headers) {
         std::string line = fmt::format("{}: {}", name, value);
-        std::erase_if(line, [](unsigned char letter) { return letter < ' ' || letter == 127; }); // no line breaks
+        // Removes line breaks and other control characters from a header.
+        std::erase_if(line, [](unsigned char letter) { return letter < ' ' || letter == 127; });
         add(line);
     }
     if (request.Body) {

@@ -103,7 +103,7 @@ struct LinkSimulator::Relay {
     const ENetSocket Door;
     std::vector<Visitor> Visitors;
     std::multimap<Time, Packet> OnTheWay;
-    std::jthread Thread; // must be the last member, because it uses the others
+    std::jthread Thread; // must be the last member, because the thread uses the others
 };
 
 LinkSimulator::LinkSimulator(const std::string& host, int port, const LinkQuality& quality, int ownPort,

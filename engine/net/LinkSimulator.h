@@ -6,11 +6,11 @@
 
 // How a simulated connection treats packets, in each direction.
 struct LinkQuality {
-    float Delay = 0;      // seconds
-    float Jitter = 0;     // up to this many seconds more; packets may overtake each other
+    float Delay = 0;      // seconds by which every packet is late
+    float Jitter = 0;     // up to this many seconds of random extra delay; packets may overtake each other
     float Loss = 0;       // fraction of packets that never arrive
-    float Duplicates = 0; // fraction that arrives twice
-    float Damage = 0;     // fraction that arrives with changed bytes
+    float Duplicates = 0; // fraction of packets that arrive twice
+    float Damage = 0;     // fraction of packets that arrive with changed bytes
     std::uint32_t Seed = 1;
 };
 
@@ -23,7 +23,7 @@ public:
                   const std::string& ownAddress = "0.0.0.0");
     ~LinkSimulator();
 
-    int Port() const; // 0 when no port could be opened
+    int Port() const; // the port for clients; 0 when none could be opened
     void Change(const LinkQuality& quality);
 
 private:

@@ -14,7 +14,8 @@ struct MessageName {
     constexpr explicit MessageName(std::uint16_t id) : Id(id) {}
     constexpr auto operator<=>(const MessageName&) const = default;
 
-    static constexpr std::uint16_t FirstFree = 16; // lower numbers are for the transport's own messages
+    // Lowest number for a name; those below are for the transport's own messages.
+    static constexpr std::uint16_t FirstFree = 16;
 
 private:
     static constexpr std::uint16_t Shorten(std::string_view name) {

@@ -2,8 +2,8 @@
 
 // How reliably a network message arrives.
 enum class NetDelivery {
-    Unreliable,          // may get lost
-    UnreliableSequenced, // may get lost, and never arrives after a newer one
-    Reliable,            // always arrives, in the order of sending
-    ReliableFragmented,  // the same, and may be larger than a packet
+    Unreliable,          // the message may get lost
+    UnreliableSequenced, // the message may get lost, and never arrives after a newer one
+    Reliable,            // the message always arrives, in the order of sending
+    ReliableFragmented,  // like Reliable, and the message may be larger than a packet
 };

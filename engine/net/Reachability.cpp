@@ -26,7 +26,7 @@ Reachability Network::Reach() {
         const bool hasAddress =
             one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
         if (!hasAddress || (one->ifa_flags & (working | IFF_LOOPBACK)) != working) continue;
-        if (!IsModem(one->ifa_name)) return Reachability::LocalNetwork; // systems prefer it to mobile data
+        if (!IsModem(one->ifa_name)) return Reachability::LocalNetwork; // systems prefer a local network to mobile data
         reach = Reachability::Carrier;
     }
     return reach;

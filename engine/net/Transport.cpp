@@ -14,10 +14,13 @@
 namespace {
 using Milliseconds = std::uint32_t;
 
-constexpr std::size_t Places = 64;     // connections; far more than a match has, because refused clients need one too
-constexpr std::size_t SparePlaces = 8; // when fewer are free, the oldest client without a request must go
-constexpr std::size_t PlacesOfAddress = 32; // for clients with one address: a family's phones share it
-constexpr std::size_t WaitingData = 1 << 20, UnsentData = 1 << 20; // bytes that a peer may leave unprocessed
+// Most connections; far more than a match has, because refused clients need one too.
+constexpr std::size_t Places = 64;
+// When fewer connections are free, the oldest client that was not admitted yet must go.
+constexpr std::size_t SparePlaces = 8;
+constexpr std::size_t PlacesOfAddress = 32; // most connections from one address, which a family's phones share
+// Most bytes per peer that wait to be read, and to be sent.
+constexpr std::size_t WaitingData = 1 << 20, UnsentData = 1 << 20;
 
 constexpr Milliseconds AskAgain = 100;
 constexpr Milliseconds ApprovalTime = 12'000;
@@ -27,10 +30,12 @@ constexpr Milliseconds LastWords = 2000;
 // Longest waits before a resend. ENet doubles the wait each time, which adds up to half a minute on a bad line.
 constexpr Milliseconds LongestWait = 400, LongestWaitToConnect = 200;
 
-constexpr Milliseconds LongestReceive = 10; // a flood of packets must not hold up the frame
-constexpr int MostErrors = 64;              // nor must peers that can't be reached
+// Longest time for receiving per frame, because a flood of packets must not hold it up.
+constexpr Milliseconds LongestReceive = 10;
+// Most errors per frame, because peers that can't be reached must not hold it up.
+constexpr int MostErrors = 64;
 
-constexpr std::size_t LongestReason = 100; // bytes
+constexpr std::size_t LongestReason = 100; // longest reason for the end of a connection, in bytes
 constexpr int PacketHeader = 28;           // bytes that IP and UDP add to each packet
 
 // Unreliable messages have channels of their own, so that they never wait for reliable ones.
@@ -70,9 +75,9 @@ struct Transport::Link {
     struct Connection {
         std::uint64_t Id;
         ENetPeer* Peer;
-        Milliseconds Since; // when its state last changed
+        Milliseconds Since; // when the connection's state last changed
         bool Admitted = false, Leaving = false;
-        std::string Reason; // why it ended, as told by the other side
+        std::string Reason; // why the connection ended, as told by the other side
     };
 
     Link(Transport& owner, const ENetAddress* listenAt) : Owner(owner), Listens(listenAt != nullptr) {
@@ -116,7 +121,7 @@ struct Transport::Link {
         }
         if (Asks())
             if (const auto cookie = ConnectGuard::ReadCookie(*Host, Target->Address)) StartConnect(*cookie);
-        return Connections.empty(); // nobody else may connect to a client
+        return Connections.empty(); // a connected client ignores everyone but its host
     }
 
     // How a client connects: it resolves the host's address, gets a cookie, connects, sends its request, is welcomed.
@@ -213,7 +218,7 @@ struct Transport::Link {
     // client is removed: from the address that has the most of them, and in turn, to give the others time.
     void MakeRoomFor(enet_uint32 newcomer) {
         const std::span<ENetPeer> peers = Peers();
-        std::map<enet_uint32, int> unconfirmed; // number for each address
+        std::map<enet_uint32, int> unconfirmed; // number of unconfirmed clients for each address
         std::size_t free = 0, neighbours = 0;
         for (const ENetPeer& peer : peers) {
             const bool isFree = peer.state == ENET_PEER_STATE_DISCONNECTED;
@@ -315,20 +320,20 @@ struct Transport::Link {
     std::unique_ptr<ENetHost, decltype([](ENetHost* host) { enet_host_destroy(host); })> Host;
     const bool Listens;
     const ConnectGuard Guard;
-    std::map<std::uint64_t, Connection> Connections; // a client has only one, to its host
+    std::map<std::uint64_t, Connection> Connections; // peers by id; a client has only one, its host
     Traffic Counted;
     Milliseconds OpenedAt = Now(), ClosedAt = 0;
     bool Closing = false;
     std::size_t LastFreed = 0; // place of the last removed client that never confirmed
 
-    // For clients only
+    // The following members are for clients only.
     std::shared_ptr<HostLookup> Target;
     std::vector<std::uint8_t> Asked;
-    Milliseconds Patience = 0; // longest time for connecting
+    Milliseconds Patience = 0; // longest time for connecting, in milliseconds
     Milliseconds AskedAt = Now() - AskAgain;
     std::uint64_t LocalId = HostId;
 
-    static inline Link* served = nullptr; // ENet's callback can't pass it on
+    static inline Link* served = nullptr; // the link that is receiving, because ENet's callback can't pass it on
 };
 
 Transport::Transport() : all(All()) { all->push_back(this); }
@@ -402,7 +407,7 @@ Result<> Transport::Send(std::uint64_t to, MessageName name, Bytes body, NetDeli
 Result<> Transport::SendToClients(MessageName name, Bytes body, NetDelivery delivery) {
     if (body.size() > LargestMessage) return Failure{fmt::format("{} bytes are too many", body.size())};
     if (!link || !link->Listens) return Failure{"nobody listens"};
-    const Packet packet = Wrap(name, body, delivery); // one packet for all clients
+    const Packet packet = Wrap(name, body, delivery); // all clients share one packet
     for (const std::uint64_t client : Clients())
         enet_peer_send(link->Find(client)->Peer, ChannelOf(delivery), packet.get());
     return {};

@@ -30,12 +30,12 @@ class Transport {
 public:
     using Bytes = std::span<const std::uint8_t>;
 
-    static constexpr std::uint64_t HostId = 0;            // the listening side
-    static constexpr std::size_t LargestRequest = 4096;   // bytes
-    static constexpr std::size_t LargestMessage = 65'536; // bytes
+    static constexpr std::uint64_t HostId = 0;            // the id of the listening side
+    static constexpr std::size_t LargestRequest = 4096;   // largest request to join, in bytes
+    static constexpr std::size_t LargestMessage = 65'536; // largest message, in bytes
 
     Transport();
-    ~Transport(); // sends no goodbye: see Close
+    ~Transport(); // says no goodbye to the peers: see Close
     Transport(const Transport&) = delete;
     Transport& operator=(const Transport&) = delete;
 
@@ -65,12 +65,12 @@ public:
     // Stops receiving and says goodbye. Messages sent before still leave, so the socket closes some frames later.
     void Close();
 
-    bool IsOpen() const;           // listens, connects or is connected
-    bool IsClosing() const;        // is still saying goodbye
-    int Port() const;              // port of this side
-    std::uint64_t LocalId() const; // no two clients ever get the same id
+    bool IsOpen() const;           // true while it listens, connects or is connected
+    bool IsClosing() const;        // true while it is still saying goodbye
+    int Port() const;              // the UDP port of this side
+    std::uint64_t LocalId() const; // this side's id; no two clients ever get the same one
     std::vector<std::uint64_t> Clients() const;
-    int RoundTripTime(std::uint64_t peer) const; // milliseconds; 0 when no such peer is connected
+    int RoundTripTime(std::uint64_t peer) const; // in milliseconds; 0 when no such peer is connected
     float Silence(std::uint64_t peer) const; // seconds since the peer last answered; normally it answers twice a second
     // Whether two clients have the same address, like those behind one router. One of them may still wait for approval.
     bool ShareAddress(std::uint64_t one, std::uint64_t other) const;
@@ -84,7 +84,7 @@ public:
     void Receive();
     void Flush();
 
-    // Called by the frame loop, for all transports.
+    // Receive and send the messages of all transports. Called by the frame loop.
     static void ReceiveAll();
     static void FlushAll();
     // Called at the end of the program. Goodbyes and last messages get this many seconds.

@@ -35,7 +35,7 @@ public:
     Mat4 View() const;
     Mat4 Projection() const;
 
-    // z of the result is the distance in front of the camera, negative behind it.
+    // Converts a world position to a viewport point. Its z is the distance in front of the camera, negative behind it.
     Vec3 ToViewport(Vec3 world) const;
     Vec3 ToScreen(Vec3 world) const;
     Ray ViewportRay(Vec2 point) const;

@@ -20,9 +20,9 @@ struct CanvasVertex {
     Vec2 Position{0.0f};
     Vec2 Uv{0.0f};
     Color32 Tint;
-    float Edge = -1.0f; // below 0: a picture, not a distance field
+    float Edge = -1.0f; // lower limit of alpha; below 0, the vertex belongs to a picture
     float Softness = 0.0f;
-    float Hollow = 2.0f; // above 1: the shape is filled, with no hole inside
+    float Hollow = 2.0f; // upper limit of alpha; above 1, the shape is filled, with no hole inside
 };
 
 // Limits where triangles are visible: to a rectangle in pixels, whose edges fade inward over Softness, and by the alpha
@@ -45,8 +45,8 @@ constexpr float LargeTexel = 2.5f;
 
 struct CanvasBatch {
     std::uint32_t FirstIndex = 0, IndexCount = 0;
-    Ref<Texture> Picture;        // an atlas page or a separate texture; null draws plain white
-    Ref<Material> Look;          // null draws with the standard canvas shader, as nearly all batches do
+    Ref<Texture> Picture;        // the texture: an atlas page or a separate one; null draws plain white
+    Ref<Material> Look;          // the material; null draws with the standard canvas shader, as nearly all batches do
     int Clip = -1;               // index into Clips, -1 if not clipped
     bool HasLargeFields = false; // some distance fields are enlarged beyond LargeTexel
 };
@@ -56,6 +56,6 @@ struct CanvasMesh {
     std::vector<std::uint32_t> Indices;
     std::vector<CanvasBatch> Batches;
     std::vector<CanvasClip> Clips;
-    std::uint32_t Version = 0; // changes with the data above: only then the renderer copies it to the graphics card
+    std::uint32_t Version = 0; // changes with the mesh, which is copied to the graphics card only then
     mutable std::uint32_t RendererSlot = 0;
 };

@@ -15,10 +15,10 @@ public:
     };
 
     explicit Curve(float everywhere = 1.0f) : keys{{0, everywhere}} {}
-    Curve(std::initializer_list<Key> given); // keys in order of time
+    Curve(std::initializer_list<Key> given); // the curve's keys in order of time
 
     static Curve Linear(float from, float to);
-    // Starts slowly, speeds up, and ends slowly.
+    // A curve that starts slowly, speeds up, and ends slowly.
     static Curve EaseInOut(float from, float to) { return {{0, from}, {1, to}}; }
 
     float At(float time) const;
@@ -32,14 +32,15 @@ class ColorGradient {
 public:
     struct ColorKey {
         float Time = 0;
-        Color Value; // alpha is ignored, see AlphaKey
+        Color Value; // the key's colour; its alpha is ignored, see AlphaKey
     };
     struct AlphaKey {
         float Time = 0, Value = 1;
     };
 
-    ColorGradient() = default;                                                 // a gradient that is white and opaque
-    ColorGradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas); // both lists in order of time
+    ColorGradient() = default; // a gradient that is white and opaque
+    // Colour and alpha keys, both in order of time.
+    ColorGradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas);
 
     Color At(float time) const;
 

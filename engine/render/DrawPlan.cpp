@@ -74,7 +74,7 @@ Extent VisibleGround(const FrameValues& frame, float nearest, float distance, Ve
     for (std::size_t from = 0; from < 8; ++from) {
         for (const std::size_t axis : {1u, 2u, 4u}) {
             if (from & axis) continue;
-            // Cut the edge to the range of heights.
+            // Cut this edge of the camera's view to the range of heights where shadows matter.
             const Vec3 a = corners[from], way = corners[from | axis] - a;
             float begin = 0.0f, end = 1.0f;
             if (std::abs(way.y) > 1e-5f) {
@@ -215,7 +215,8 @@ void DrawPlan::PlanShadows(const Camera& camera) {
         const Vec2 low = glm::max(center - half, seen.Low), high = glm::min(center + half, seen.High);
         if (low.x >= high.x || low.y >= high.y) continue;
         const std::uint32_t still = drawable->StillShadow();
-        StillShadows += still; // a sum, so the order of the drawables doesn't matter
+        // Add up the versions of all still shadows: the order of the drawables then doesn't matter.
+        StillShadows += still;
         const Mesh* shape = drawable->Geometry();
         for (int submesh = 0; shape && submesh < shape->SubmeshCount(); ++submesh) {
             const Material* look = drawable->Look(submesh);

@@ -54,7 +54,7 @@ public:
     // Draw calls for the shadow map: first objects whose shadows stay where they are, then all others.
     std::vector<DrawCall> StillCasters, Casters;
     std::uint32_t StillShadows = 0; // changes when the shadows of StillCasters must be drawn again
-    std::vector<DrawCall> Solid;    // opaque objects, then the sky
+    std::vector<DrawCall> Solid;    // draw calls for opaque objects, then for the sky
     std::vector<DrawCall> Blended;
     Vec4 Background{0.0f};
     bool ShowsPicture = false; // a blended material shows the solid objects behind it, so they must be copied

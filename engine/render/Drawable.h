@@ -33,7 +33,7 @@ public:
     // Solid ones come before them and ignore this value.
     int SortingOrder = 0;
 
-    // Whether it throws a shadow in the sunlight, and whether shadows of others fall on it.
+    // Whether the drawable throws a shadow in the sunlight, and whether shadows of others fall on it.
     bool CastsShadows = true;
     bool ReceivesShadows = true;
 
@@ -48,7 +48,7 @@ public:
     // Matrix from the mesh's space to the world.
     virtual const Mat4& Placement() const;
 
-    // When overriding these two, call the base versions too.
+    // When overriding Enabled or Disabled, call the base version too.
     void Enabled() override;
     void Disabled() override;
 
@@ -60,7 +60,7 @@ public:
     std::uint32_t StillShadow();
 
 protected:
-    // Changes whenever the shadow may have changed. 0 for drawables that move all the time.
+    // A number that changes whenever the drawable's shadow may have changed. 0 for drawables that move all the time.
     virtual std::uint32_t ShadowVersion() const { return 0; }
 
 private:
@@ -91,7 +91,8 @@ class GeometryRenderer : public Drawable {
 public:
     GeometryRenderer() : shape("Geometry") { CastsShadows = ReceivesShadows = false; }
 
-    Bounds WorldBounds() const override { return shape.LocalBounds(); } // update with RecalculateBounds
+    // The mesh's bounds; update them with RecalculateBounds.
+    Bounds WorldBounds() const override { return shape.LocalBounds(); }
     const Mesh* Geometry() const override { return &shape; }
     const Mat4& Placement() const override;
 
@@ -118,8 +119,8 @@ public:
     // The mesh that each instance shows. Without one, instances are billboards: squares that face the camera, with
     // texture coordinates from (0, 0) at the lower left corner to (1, 1).
     Ref<Mesh> Shape;
-    // Drawn in this order, so sort them from far to near in Prepare if their material blends. The span doesn't own the
-    // memory, which must stay valid until the picture is drawn.
+    // The copies of the mesh, drawn in this order, so sort them from far to near in Prepare if their material blends.
+    // The span doesn't own the memory, which must stay valid until the picture is drawn.
     std::span<const Instance> Instances;
 
     Bounds WorldBounds() const override; // box around all instances

@@ -12,7 +12,7 @@ class DirectionalLight final : public CurrentComponent<DirectionalLight> {
 public:
     Color Tint;
     float Intensity = 1.0f;
-    ShadowKind Shadows = ShadowKind::Soft; // a lower render quality may reduce this
+    ShadowKind Shadows = ShadowKind::Soft; // kind of the sun's shadows; a lower render quality may reduce it
     float ShadowStrength = 1.0f;           // fraction of the sunlight that shadows remove
 };
 

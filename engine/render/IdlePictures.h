@@ -9,8 +9,8 @@ class Texture;
 // them again before the menu opens. A picture that is needed earlier is loaded on first use.
 namespace IdlePictures {
 void Add(Texture& picture);
-void Release(); // takes some milliseconds, so don't call it during an animation
-void Restore(); // loads them again on another thread
+void Release(); // frees the pixels, which takes some milliseconds, so don't call it during an animation
+void Restore(); // loads the released pictures again on another thread
 // Loads a single picture again while the others stay released.
 Task<> Restore(Ref<Texture> picture);
 void ResetStatics();

@@ -6,7 +6,8 @@
 
 namespace {
 MaterialValues globals;
-std::uint32_t lastVersion = 0; // shared by all materials, so that different values never have the same version
+// Version counter for all materials, so that different values never have the same version.
+std::uint32_t lastVersion = 0;
 
 const Statics::Entry reset{[] { globals.ClearValues(); }};
 } // namespace

@@ -34,7 +34,7 @@ public:
     };
     const std::vector<Value>& Values() const { return values; }
     const Value* Find(PropertyId property) const;
-    // Changes whenever a value does.
+    // A number that changes whenever a value does.
     std::uint32_t Version() const { return version; }
 
 private:
@@ -48,7 +48,7 @@ private:
 class Material final : public Referable, public MaterialValues {
 public:
     Material(std::string name, Shader* shader) : name(std::move(name)), shader(shader) {}
-    // A copy under another name.
+    // Copies a material under another name.
     Material(std::string name, const Material& other);
 
     static const PropertyId ColorId;   // the shader property "_Color"
@@ -62,8 +62,8 @@ public:
     void SetKeyword(const std::string& keyword, bool on);
     const std::vector<std::string>& Keywords() const { return keywords; }
 
-    // Whether it writes to the depth buffer, and so hides things behind it that are drawn later. The shader decides
-    // unless this is set.
+    // Whether the material writes to the depth buffer, and so hides things behind it that are drawn later. The shader
+    // decides unless this is set.
     std::optional<bool> WritesDepth;
 
 private:

@@ -47,7 +47,7 @@ void ParticleSystem::Clear() {
     Instances = {};
 }
 
-// Three crossing waves. They are smooth, and particles neither gather nor thin out anywhere.
+// The wind consists of three crossing waves. They are smooth, and particles neither gather nor thin out anywhere.
 Vec3 ParticleSystem::WindAt(Vec3 position) const {
     const Vec3 at = position * (Turbulence.Frequency * Pi) + static_cast<float>(scroll) * Vec3(1.0f, 1.3f, 0.7f);
     const Vec3 sine = glm::sin(at), cosine = glm::cos(at * 1.31f);
@@ -88,7 +88,8 @@ void ParticleSystem::Prepare(const Viewpoint& view) {
             return a.Distance != b.Distance ? a.Distance > b.Distance : a.Index < b.Index;
         });
 
-    const float largest = LargestOnScreen * 2 * view.HalfHeight; // largest size, one unit away
+    // Largest size of a particle that is one unit away from the camera.
+    const float largest = LargestOnScreen * 2 * view.HalfHeight;
     instances.clear();
     for (const Place& place : order) {
         const Particle& particle = particles[place.Index];

@@ -11,7 +11,7 @@ struct Emission {
     Vec3 Position{0.0f}, Velocity{0.0f}; // start position in units, velocity in units per second
     float Size = 1.0f;                   // scales the mesh; side length of a billboard
     float Lifetime = 1.0f;               // seconds until the particle disappears
-    Color Tint;                          // channels above 1 are cut to 1; for a glow, use a bright material
+    Color Tint;                          // colour; channels above 1 are cut to 1; for a glow, use a bright material
     Vec3 Rotation{0.0f};                 // start rotation in degrees; billboards turn around z
 };
 
@@ -21,7 +21,7 @@ class ParticleSystem final : public InstanceRenderer {
 public:
     explicit ParticleSystem(int capacity);
 
-    float Gravity = 0.0f; // downward, in multiples of 9.81 units per second squared
+    float Gravity = 0.0f; // downward pull, in multiples of 9.81 units per second squared
     ColorGradient ColorOverLife;
     Curve SizeOverLife; // scales the particle's starting size during its life
 
@@ -46,9 +46,9 @@ public:
 
     bool SortsByDistance = false;  // draws far particles first, as blended materials need it
     float LargestOnScreen = 0.5f;  // maximum size of a particle, as a fraction of the picture's height
-    bool UsesUnscaledTime = false; // keeps moving while the game is slowed down or paused
+    bool UsesUnscaledTime = false; // particles keep moving while the game is slowed down or paused
 
-    // Does nothing when the system is full.
+    // Adds a particle. Does nothing when the system is full.
     void Emit(const Emission& emission);
     void Clear();
     int LiveCount() const { return static_cast<int>(particles.size()); }

@@ -20,20 +20,21 @@ public:
 
     struct {
         bool Active = false;
-        float Exposure = 0.0f;                    // in stops: each one doubles the brightness
-        float Contrast = 0.0f, Saturation = 0.0f; // in percent, from -100 to 100; 0 changes nothing
+        float Exposure = 0.0f; // brightness in stops: each one doubles it
+        // In percent, from -100 to 100; 0 leaves contrast or saturation as it is.
+        float Contrast = 0.0f, Saturation = 0.0f;
         Color Filter;
     } Grading;
 
     // Shifts red and blue apart toward the edges of the picture.
     struct {
         bool Active = false;
-        float Intensity = 0.0f; // strength of the effect, from 0 to 1
+        float Intensity = 0.0f; // strength of the colour shift, from 0 to 1
     } Aberration;
 
     struct {
         bool Active = false;
-        float Intensity = 0.0f, Smoothness = 0.2f; // both from 0 to 1
+        float Intensity = 0.0f, Smoothness = 0.2f; // strength and softness of the tinted edges, both from 0 to 1
         Color Tint = Color::Black;
     } Vignette;
 };

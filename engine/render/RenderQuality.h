@@ -10,15 +10,16 @@ struct RenderQuality {
     // cheaper on devices that draw with the CPU.
     bool SmoothsEdges = false;
     ShadowKind Shadows = ShadowKind::Soft;
-    float ShadowDistance = 45.0f; // in units from the camera; 0 for no shadows
+    float ShadowDistance = 45.0f; // distance from the camera up to which shadows are drawn, in units; 0 for no shadows
     // Resolution of the shadows. The shadow map has half as many texels per side, or a quarter for soft shadows.
     int ShadowSize = 2048;
-    bool HalfFloats = true; // 16 bits per channel where supported, else 8; allows light brighter than white
+    // Draws the scene with 16 bits per channel where supported, else 8; allows light brighter than white.
+    bool HalfFloats = true;
     bool PostProcessing = true;
     bool CopiesPicture = true; // copies the solid objects for materials that show what is behind them, see Camera
     bool VerticalSync = true;
 
-    // The settings in use.
+    // The quality settings in use.
     static RenderQuality& Current();
     static void ResetStatics();
 };

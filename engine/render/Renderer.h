@@ -58,10 +58,10 @@ protected:
     void ForgetStillShadows() { stillShadows = 0; } // makes the next frame draw still shadows again
 
     virtual void MakeAnew() = 0;
-    // The stages of a frame, in this order. Times is 0 for the window, otherwise the scale of a capture.
+    // Called in this order for each frame. `times` is the scale of a capture, or 0 for the window.
     virtual void Begin(const DrawPlan& plan, int times) = 0;
-    virtual void BeginStillShadows() = 0; // for the shadows of unmoving objects; skipped if unchanged
-    virtual void BeginShadows() = 0;      // for moving shadows, on top of the still ones
+    virtual void BeginStillShadows() = 0; // begins the shadows of unmoving objects; skipped if unchanged
+    virtual void BeginShadows() = 0;      // begins the moving shadows, on top of the still ones
     virtual void BeginScene() = 0;
     virtual void CopyPicture() = 0; // copies the solid objects, for materials that show what is behind them
     virtual void EndScene() = 0;    // applies post-processing and converts light to display colours
@@ -75,7 +75,7 @@ protected:
     virtual void Use(const CanvasBatch& batch, const CanvasClip* clip) = 0;
     // Binds a texture to a slot, where later draw calls of the frame find it. Read tells a program which slot to use.
     virtual void Bind(int slot, const Texture& texture, Stage stage) = 0;
-    virtual void Read(int number, int slot) = 0; // number: which of the program's textures
+    virtual void Read(int number, int slot) = 0; // lets a program read its texture of this number from the slot
     virtual void Show(const DrawCall& call) = 0;
     virtual void Show(const CanvasBatch& batch) = 0;
 

@@ -87,7 +87,8 @@ bool ReadProperty(std::string_view type, Words& words, std::vector<ShaderPropert
 // Gives each texture its index in the program. Returns false if there are too many.
 bool NumberTextures(ShaderFile& file) {
     constexpr int Most = 8;
-    int next = file.Queue == DrawQueue::Canvas ? 2 : 0; // canvas shaders begin with the picture and its mask
+    // The first two textures of a canvas shader are the picture and its mask.
+    int next = file.Queue == DrawQueue::Canvas ? 2 : 0;
     for (ShaderProperty& property : file.Properties) {
         if (property.Is != ShaderProperty::Kind::Texture) continue;
         if (next == Most) return false;

@@ -37,15 +37,15 @@ struct ShaderProperty {
     enum class Kind { Number, Vector, Color, Texture, Choice };
     PropertyId Id;
     Kind Is;
-    Vec4 Default{0.0f}; // of a texture: its colour if Picture is empty
+    Vec4 Default{0.0f}; // the property's default; for a texture, its colour if Picture is empty
     std::string Picture{};
     bool IsData = false;
-    int Number = -1; // of a texture: its index in the program
+    int Number = -1; // a texture's index in the program
 };
 
 struct ShaderFile {
     struct Section {
-        std::string Text; // empty if the file lacks this section
+        std::string Text; // the section's GLSL code; empty if the file lacks this section
         int Line = 0;     // line of the file where the text begins
     };
 
@@ -56,6 +56,6 @@ struct ShaderFile {
     std::vector<ShaderProperty> Properties;
     Section Vertex, Fragment, Shadow;
 
-    // Logs every line that it doesn't understand, and returns none if there are any.
+    // Parses a shader file. Logs every line that it doesn't understand, and returns none if there are any.
     static std::optional<ShaderFile> Parse(std::string_view path, std::string_view text);
 };

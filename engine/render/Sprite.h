@@ -16,14 +16,14 @@ struct SpriteBorder {
 // A rectangle of a texture, for canvases and the scene.
 class Sprite final : public Referable {
 public:
-    // The area is in pixels from the texture's lower left corner.
+    // Shows an area of the texture, in pixels from its lower left corner.
     Sprite(std::string name, Ref<Texture> texture, Rect area, Vec2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100.0f,
            SpriteBorder border = {});
     // Shows the whole texture and owns it.
     Sprite(std::string name, std::unique_ptr<Texture> texture, float pixelsPerUnit = 100.0f, SpriteBorder border = {});
 
     const std::string& Name() const { return name; }
-    // Null once the texture is destroyed.
+    // The sprite's texture; null once it is destroyed.
     Texture* Image() const { return texture.Get(); }
     const Rect& Area() const { return area; }
     Vec2 Pivot() const { return pivot; }

@@ -37,7 +37,7 @@ std::span<std::uint16_t> Texture::Halves() {
 }
 
 void Texture::Release(Reader readAgain) {
-    std::vector<std::uint8_t>().swap(bytes); // assigning {} would not free the memory
+    std::vector<std::uint8_t>().swap(bytes); // frees the memory, which assigning {} would not do
     reader = std::move(readAgain);
 }
 

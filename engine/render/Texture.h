@@ -50,7 +50,7 @@ public:
 
     // Call this after writing pixels.
     void Changed();
-    // Grows with every call of Changed, so that copies can be kept up to date.
+    // A version number that grows with every call of Changed, so that copies can be kept up to date.
     std::uint32_t Version() const { return version; }
 
     // Frees the pixels of an Rgba8 texture. The next access loads them again with the reader and waits for it, unless
@@ -84,7 +84,7 @@ private:
     int width, height;
     TextureSettings settings;
     mutable std::vector<std::uint8_t> bytes;
-    mutable Reader reader; // loads the pixels again; empty unless they are released
+    mutable Reader reader; // loads released pixels again; empty unless they are released
     std::uint32_t version = 0;
     mutable Copy copy;
 };

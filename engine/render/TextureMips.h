@@ -7,7 +7,7 @@
 namespace TextureMips {
 struct Level {
     int Width, Height;
-    std::vector<std::uint8_t> Bytes; // pixels in the texture's format
+    std::vector<std::uint8_t> Bytes; // the level's pixels in the texture's format
 };
 
 // Makes levels down to a single texel, but no more than the given number. With asLight, display colours are converted

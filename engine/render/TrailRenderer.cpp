@@ -7,8 +7,8 @@
 #include <cmath>
 
 namespace {
-constexpr float Tiny = 1e-4f;             // in units; shorter steps have no direction
-constexpr float SharpestTurn = -0.2f;     // cosine; the ribbon is split at sharper turns
+constexpr float Tiny = 1e-4f;             // length in units; shorter steps of the ribbon have no direction
+constexpr float SharpestTurn = -0.2f;     // cosine of an angle; the ribbon is split at sharper turns
 constexpr int Rounding = 3;               // how many times the centre line is smoothed
 constexpr float WidestCut = 0.4f;         // largest angle between two sections at a corner, in radians
 constexpr std::size_t UsualSections = 64; // memory for this many sections is allocated at the start

@@ -19,7 +19,8 @@ public:
     int CapVertices = 0;            // vertices that round off each end; 0 cuts them straight
 
     bool IsEmitting() const { return emitting; }
-    // When switched off, the existing trail still fades out. When switched on again, a new ribbon begins.
+    // Starts or stops the trail. When switched off, the existing trail still fades out. When switched on again, a new
+    // ribbon begins.
     void SetEmitting(bool on);
     void Clear();
 
@@ -30,7 +31,7 @@ public:
 private:
     struct Place {
         Vec3 Position;
-        double Left; // time when the object was there
+        double Left; // time when the object was at this point
         bool Begins; // this is the first point of a new ribbon
     };
     // A point on the centre line of a ribbon.
@@ -55,10 +56,10 @@ private:
 
     std::vector<Place> places; // points of the trail, oldest first
     std::vector<Step> steps;   // centre line of the ribbon being built, from the far end to the object
-    Section before;            // the section added last
+    Section before;            // the section of the ribbon that was added last
     std::vector<Vec3> positions, uvs;
     std::vector<Color> colors;
     std::vector<std::uint32_t> triangles;
     bool emitting = true;
-    bool begins = true; // the next point begins a new ribbon
+    bool begins = true; // the next point of the trail begins a new ribbon
 };

@@ -20,25 +20,26 @@ public:
     // Removes this component from its object. References to it become null at once.
     void Destroy();
 
-    virtual void Start() {}      // once, before the first frame in which it is active
-    virtual void Update() {}     // every frame while active
-    virtual void LateUpdate() {} // after all updates and routines
-    virtual void Enabled() {}    // became active; called at once when added to an active object
-    virtual void Disabled() {}   // became inactive, or is about to be destroyed
-    virtual void Destroyed() {}  // last call; references to the component still work
-    virtual void Moved() {}      // its object, or an ancestor, got another parent or place among its siblings
+    virtual void Start() {}      // called once, before the component's first active frame
+    virtual void Update() {}     // called every frame while the component is active
+    virtual void LateUpdate() {} // called every frame, after all updates and routines
+    virtual void Enabled() {}    // called when the component becomes active; at once when added to an active object
+    virtual void Disabled() {}   // called when the component becomes inactive or is about to be destroyed
+    virtual void Destroyed() {}  // the last call; references to the component still work
+    // Called when its object, or an ancestor, got another parent or place among its siblings.
+    virtual void Moved() {}
 
 private:
     friend class SceneObject;
     friend class Scene;
 
     void Refresh();                       // calls Enabled or Disabled if the active state changed
-    void Call(void (Component::*hook)()); // logs exceptions of the hook
+    void Call(void (Component::*hook)()); // calls a hook and logs its exceptions
     void Leave();                         // calls the last hooks while references still work
     void Gone();
 
     SceneObject* object;
-    std::size_t place = 0; // position in the order of creation
+    std::size_t place = 0; // the component's position in the order of creation
     bool enabled = true, active = false, started = false, leaving = false;
     bool runs = false, updates = true, updatesLate = true;
 };

@@ -11,7 +11,7 @@
 namespace {
 struct World {
     std::vector<std::unique_ptr<SceneObject>> Roots;
-    std::vector<Component*> Running; // in order of creation; null where one was destroyed
+    std::vector<Component*> Running; // components in order of creation; null where one was destroyed
     std::vector<std::unique_ptr<SceneObject>> GoneObjects;
     std::vector<std::unique_ptr<Component>> GoneComponents;
     SceneObject* AddingTo = nullptr;
@@ -37,7 +37,7 @@ public:
     }
 
 private:
-    static inline std::vector<T*> steps; // of all walks in progress, the outermost first
+    static inline std::vector<T*> steps; // the items of all walks in progress, the outermost walk first
     std::size_t first, count;
 };
 
@@ -97,7 +97,7 @@ void Component::Gone() {
 void Component::Destroy() {
     if (leaving) return;
     Leave();
-    if (object->leaving) return; // destroyed together with its object
+    if (object->leaving) return; // the component is destroyed together with its object
     Gone();
     auto& siblings = object->components;
     const auto self = std::find_if(siblings.begin(), siblings.end(), [this](const auto& c) { return c.get() == this; });
@@ -120,7 +120,7 @@ SceneObject& SceneObject::Create(std::string name, SceneObject* parent) {
     SceneObject& made = *siblings.back();
     made.parent = parent;
     made.active = !parent || parent->active;
-    made.leaving = parent && parent->leaving; // too late: nothing on it ever runs, and it is destroyed with its parent
+    made.leaving = parent && parent->leaving; // the parent is being destroyed: nothing on the new object ever runs
     made.worldStale = true;
     return made;
 }
@@ -130,7 +130,7 @@ void SceneObject::Adopt(std::unique_ptr<Component> component, bool updates, bool
     added.updates = updates;
     added.updatesLate = updatesLate;
     components.push_back(std::move(component));
-    if (leaving) { // too late: it never runs, and is destroyed with its object
+    if (leaving) { // the object is being destroyed: the new component never runs
         added.leaving = true;
         added.EndTasks();
         return;
@@ -152,7 +152,7 @@ int SceneObject::SiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
-    if (Forgotten()) return; // already removed from its siblings
+    if (Forgotten()) return; // the object was already removed from its siblings
     auto& siblings = Siblings();
     const int from = SiblingIndex();
     const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
@@ -173,7 +173,7 @@ bool SceneObject::IsBelow(const SceneObject& ancestor) const {
 
 void SceneObject::SetParent(SceneObject* newParent) {
     if (newParent == parent || leaving || (newParent && newParent->IsBelow(*this))) return;
-    if (newParent && newParent->leaving) return Destroy(); // would be destroyed with the new parent
+    if (newParent && newParent->leaving) return Destroy(); // the object would be destroyed with the new parent
     auto& old = Siblings();
     const auto self = old.begin() + SiblingIndex();
     auto owned = std::move(*self);
@@ -210,7 +210,7 @@ void SceneObject::RefreshActive() {
 
 void SceneObject::PlaceChanged() {
     ++placeVersion;
-    if (worldStale) return; // then everything below is out of date too
+    if (worldStale) return; // then all objects below are out of date too
     worldStale = true;
     for (const auto& child : children) child->PlaceChanged();
 }
@@ -297,7 +297,7 @@ void SceneObject::Gone() {
 void SceneObject::Destroy() {
     if (leaving) return;
     Leave();
-    if (parent && parent->leaving) return; // destroyed together with its parent
+    if (parent && parent->leaving) return; // the object is destroyed together with its parent
     Gone();
     auto& siblings = Siblings();
     const auto self = siblings.begin() + SiblingIndex();

@@ -24,7 +24,7 @@ public:
     std::uint32_t Id() const { return id; }
 
     SceneObject* Parent() const { return parent; }
-    // Keeps its position relative to the parent, and becomes the new parent's last child.
+    // Moves the object to a new parent, as its last child. It keeps its position relative to the parent.
     void SetParent(SceneObject* newParent);
     int ChildCount() const { return static_cast<int>(children.size()); }
     SceneObject& Child(int index) const { return *children[static_cast<std::size_t>(index)]; }
@@ -32,10 +32,10 @@ public:
     void SetSiblingIndex(int index);
     void MoveToFront() { SetSiblingIndex(1 << 30); } // last among its siblings: drawn on top
     void MoveToBack() { SetSiblingIndex(0); }
-    bool IsBelow(const SceneObject& ancestor) const; // also true for the ancestor itself
+    bool IsBelow(const SceneObject& ancestor) const; // true for the ancestor itself too
 
     bool IsSwitchedOn() const { return switchedOn; }
-    bool IsActive() const { return active; } // switched on, together with all ancestors
+    bool IsActive() const { return active; } // true when the object and all its ancestors are switched on
     void SetActive(bool on);
 
     Vec3 Position() const { return position; }
@@ -49,7 +49,7 @@ public:
     Vec3 WorldPosition() const { return Vec3(WorldMatrix()[3]); }
     Quat WorldRotation() const;
     void SetWorldPosition(Vec3 world);
-    // Changes whenever the world matrix may have changed.
+    // A number that changes whenever the world matrix may have changed.
     std::uint32_t PlaceVersion() const;
 
     // Finds an object by its path: "Action" is a child, "Card/Content/Action" lies three levels below. Includes

@@ -18,7 +18,7 @@ Descriptor Descriptor::OpenAlone(const std::filesystem::path& path, unsigned per
         if (!file) return file;
         if (flock(file, turn == Turn::Wait ? LOCK_EX : LOCK_EX | LOCK_NB) != 0) {
             if (errno == EINTR) continue;
-            if (errno != EWOULDBLOCK) return file; // some file systems have no locks
+            if (errno != EWOULDBLOCK) return file; // go on without a lock: some file systems have none
             file.Close();
             errno = EWOULDBLOCK;
             return file;

@@ -20,7 +20,8 @@ using Files::Path;
 struct Job {
     Path Target;
     std::function<Result<>()> Write;
-    std::vector<std::function<void(const Result<>&)>> Listeners; // called on the writer's thread
+    // Callbacks for the result, called on the writer's thread.
+    std::vector<std::function<void(const Result<>&)>> Listeners;
 };
 
 // Normalizes a path: "saves/../a" and "a" are the same file.
@@ -98,11 +99,11 @@ private:
     std::deque<Job> waiting;
     std::optional<Path> writing;
     bool ending = false;
-    std::thread thread{[this] { Run(); }}; // must be the last member, because it uses the others
+    std::thread thread{[this] { Run(); }}; // must be the last member, because the thread uses the others
 };
 
 Writer& TheWriter() {
-    static Writer writer; // its destructor writes whatever still waits
+    static Writer writer; // the writer's destructor writes whatever still waits
     return writer;
 }
 
@@ -135,7 +136,7 @@ Path UserFolder() {
 }
 
 struct {
-    Path Persistent, Temporary; // empty: the platform's usual folder
+    Path Persistent, Temporary; // folders for the player's files; empty: the platform's usual ones
 } folders;
 
 const Statics::Entry reset{&Files::ResetStatics};
@@ -196,7 +197,8 @@ Result<> Files::Move(const Path& from, const Path& to) {
 Result<> Files::Delete(const Path& path) {
     TheWriter().WaitFor(Plain(path));
     std::error_code problem, otherProblem;
-    std::filesystem::remove(WholeFile::TemporaryOf(path), otherProblem); // may be left over from a killed run
+    // A temporary file may be left over from a killed run.
+    std::filesystem::remove(WholeFile::TemporaryOf(path), otherProblem);
     std::filesystem::remove(path, problem);
     if (!problem) problem = otherProblem;
     if (problem) return Failure{fmt::format("{}: {}", path.string(), problem.message())};

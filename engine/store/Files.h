@@ -22,9 +22,9 @@ bool Exists(const Path& path);
 
 // Called on the main thread when the text is safely on the disk, or when writing has failed.
 using Written = std::function<void(const Result<>& result)>;
-// Without a callback, a failure is logged.
+// Writes a file on another thread. Without a callback, a failure is logged.
 void Write(const Path& path, std::string text, Written written = {}, FileAccess access = FileAccess::Normal);
-// Blocks until the text is written, for callers that need the result at once.
+// Writes a file and blocks until that is done, for callers that need the result at once.
 Result<> WriteNow(const Path& path, std::string text, FileAccess access = FileAccess::Normal);
 
 // For files that several running copies of the game write to. The change runs on the writer's thread. A newer change
@@ -32,9 +32,9 @@ Result<> WriteNow(const Path& path, std::string text, FileAccess access = FileAc
 void Update(const Path& path, FileChange change, Written written, FileAccess access = FileAccess::Normal);
 Result<> UpdateNow(const Path& path, FileChange change, FileAccess access = FileAccess::Normal);
 
-// Replaces the target file if it exists.
+// Renames a file, and replaces the target if it exists.
 Result<> Move(const Path& from, const Path& to);
-// Succeeds even if there is no such file.
+// Deletes a file. Succeeds even if there is no such file.
 Result<> Delete(const Path& path);
 // Renames a file that can't be read, to keep it and make room for a new one: "a.json" becomes "a.damaged.json", the
 // next one "a.damaged2.json". Returns the new name.

@@ -19,10 +19,11 @@ class JsonValue {
 public:
     using List = std::vector<JsonValue>;
     using Member = std::pair<std::string, JsonValue>;
-    using Object = std::vector<Member>; // in the order of the JSON text
+    using Object = std::vector<Member>; // the members of an object, in the order of the JSON text
 
-    JsonValue() = default;                                                   // null
-    template <std::same_as<bool> Flag> JsonValue(Flag flag) : value(flag) {} // refuses pointers
+    JsonValue() = default; // a JSON null
+    // Accepts only bool: a pointer would convert to it.
+    template <std::same_as<bool> Flag> JsonValue(Flag flag) : value(flag) {}
     template <std::integral T>
         requires(!std::same_as<T, bool>)
     JsonValue(T number) : value(static_cast<std::int64_t>(number)) {}
@@ -42,21 +43,22 @@ public:
     bool IsList() const { return Is<List>(); }
     bool IsObject() const { return Is<Object>(); }
 
-    // Each returns the fallback when the value has another type. Whole numbers are rounded and clamped.
+    // Read the value as a bool, number or text. Each returns the fallback when the value has another type. Whole
+    // numbers are rounded and clamped.
     bool Bool(bool fallback = false) const;
     int Int(int fallback = 0) const;
     std::int64_t Long(std::int64_t fallback = 0) const;
     double Number(double fallback = 0) const;
     std::string Text(std::string_view fallback = {}) const;
-    const List& Items() const;     // empty for anything but a list
-    const Object& Members() const; // empty for anything but an object
+    const List& Items() const;     // the items of a list; empty for other values
+    const Object& Members() const; // the members of an object; empty for other values
 
     const JsonValue* Find(std::string_view key) const;
-    // Returns a null value when the member is missing, so that lookups can be chained.
+    // A member or item. Returns a null value when it is missing, so that lookups can be chained.
     const JsonValue& operator[](std::string_view key) const;
     const JsonValue& operator[](std::size_t index) const;
 
-    // Both turn the value into an object. An existing key keeps its position.
+    // Set or remove a member. Both turn the value into an object. An existing key keeps its position.
     void Set(std::string_view key, JsonValue member);
     void Remove(std::string_view key);
 
@@ -69,7 +71,7 @@ private:
 namespace Json {
 // JSON texts from outside are refused beyond these limits. The game's own data stays far below.
 constexpr std::size_t MaxDepth = 64;
-constexpr std::size_t MaxLength = 8 << 20; // bytes
+constexpr std::size_t MaxLength = 8 << 20; // longest JSON text in bytes
 
 Result<JsonValue> Parse(std::string_view text);
 std::string Write(const JsonValue& value, JsonLayout layout = JsonLayout::Compact);

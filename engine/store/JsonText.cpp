@@ -55,7 +55,7 @@ void JsonText::Put(double number) { PutFraction(text, number); }
 
 void JsonText::Put(std::string_view words) {
     if (!Unicode::IsValid(words))
-        return Put(std::string_view(Unicode::Repaired(words))); // invalid UTF-8 could not be read back
+        return Put(std::string_view(Unicode::Repaired(words))); // repairs invalid UTF-8, which could not be read back
     text += '"';
     std::size_t plainFrom = 0;
     for (std::size_t at = 0; at < words.size(); ++at) {

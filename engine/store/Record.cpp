@@ -45,7 +45,7 @@ public:
 private:
     struct Step {
         const JsonValue* Value;
-        std::string_view Field; // empty for an item of a list
+        std::string_view Field; // name of the field; empty for an item of a list
         std::size_t Index;
     };
     const JsonValue& Here() const { return *path.back().Value; }
@@ -88,9 +88,9 @@ private:
         flag = Here().Bool();
     }
     void Whole(std::int64_t& number, std::int64_t lowest, std::int64_t highest) override {
-        // Other programs may write 5.0 for 5.
+        // Accept 5.0 for 5, because other programs may write it.
         constexpr double Beyond = 9.2e18;      // larger than any 64-bit integer
-        const double any = Here().Number(0.5); // 0.5 makes the check fail for anything but numbers
+        const double any = Here().Number(0.5); // if the value is no number, the fallback 0.5 makes the check fail
         if (!Here().IsWhole() && (any != std::trunc(any) || std::abs(any) > Beyond))
             return Refuse("not a whole number");
         const std::int64_t found = Here().Long();

@@ -92,10 +92,11 @@ private:
         CloseList();
     }
 
-    virtual bool EnterField(std::string_view name) = 0; // false: the field keeps its value
-    virtual bool EnterItem(std::size_t index) = 0;      // false: the item keeps its value
+    virtual bool EnterField(std::string_view name) = 0; // false: there is no value for the field
+    virtual bool EnterItem(std::size_t index) = 0;      // false: there is no value for the item
     virtual void Leave() = 0;
-    virtual std::size_t OpenList(std::size_t length, std::size_t longest) = 0; // returns the number of items
+    // Begins a list and returns its number of items.
+    virtual std::size_t OpenList(std::size_t length, std::size_t longest) = 0;
     virtual void CloseList() = 0;
     virtual void OpenRecord() = 0;
     virtual void CloseRecord() = 0;
@@ -113,13 +114,13 @@ using Visitor = std::function<void(RecordFields&)>;
 std::string Write(const Visitor& visit, JsonLayout layout);
 Result<> Read(std::string_view text, const Visitor& visit);
 
-// Also writes a vector of records.
+// Converts a record, or a vector of records, to JSON.
 template <class T> std::string ToJson(const T& record, JsonLayout layout = JsonLayout{}) {
     T& same = const_cast<T&>(record); // Describe serves both directions, so it is not const; writing changes nothing
     return Write([&](RecordFields& fields) { fields.Visit(same); }, layout);
 }
 
-// Returns the complete record, or the reason why the text is not valid.
+// Reads a record from JSON. Returns the complete record, or the reason why the text is not valid.
 template <class T> Result<T> FromJson(std::string_view text) {
     T record{};
     if (const Result<> read = Read(text, [&](RecordFields& fields) { fields.Visit(record); }); !read)

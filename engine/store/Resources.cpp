@@ -11,7 +11,7 @@
 namespace {
 using Path = std::filesystem::path;
 
-Path chosen; // empty: the default folder
+Path chosen; // folder of the resources; empty: the default one
 
 Path DefaultFolder() {
     if (const char* given = std::getenv("QUORBEL_RESOURCES"); given && *given) return given;
@@ -48,7 +48,7 @@ std::optional<Path> Resources::File(std::string_view path) {
     std::error_code problem;
     if (std::filesystem::is_regular_file(file, problem)) return file;
 
-    std::optional<Path> found; // if several extensions exist, the first in the alphabet
+    std::optional<Path> found; // if files with several extensions exist, the first in the alphabet
     for (std::filesystem::directory_iterator entry(file.parent_path(), problem), end; !problem && entry != end;
          entry.increment(problem))
         if (entry->path().stem() == wanted.filename() && entry->is_regular_file() && (!found || entry->path() < *found))

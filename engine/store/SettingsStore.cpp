@@ -11,7 +11,7 @@
 
 namespace {
 struct Change {
-    std::optional<JsonValue> Value; // none: the key was deleted
+    std::optional<JsonValue> Value; // the setting's new value; none: the key was deleted
     std::int64_t Number;
 };
 using Changes = std::map<std::string, Change, std::less<>>;
@@ -25,7 +25,7 @@ Files::Path File() { return Files::PersistentFolder() / "settings.json"; }
 
 JsonValue Load() {
     const FileText file = Files::Read(File());
-    if (!file.Text && file.Error.empty()) return JsonValue::Object(); // the first start
+    if (!file.Text && file.Error.empty()) return JsonValue::Object(); // no settings file yet: this is the first start
     const Result<JsonValue> values = file.Text ? Json::Parse(*file.Text) : Failure{file.Error};
     if (values && values->IsObject()) return *values;
 
@@ -89,7 +89,7 @@ std::string SettingsStore::Text(std::string_view key, std::string_view fallback)
 bool SettingsStore::Has(std::string_view key) { return Values().Find(key); }
 
 void SettingsStore::Reread(std::string_view key) {
-    if (changes.contains(key)) return; // the change made here is newer
+    if (changes.contains(key)) return; // this program's own change is newer than the file
     const Result<JsonValue> there = Json::Parse(Files::Read(File()).Text.value_or(""));
     if (!there || !there->IsObject()) return;
     if (const JsonValue* value = there->Find(key))
@@ -104,7 +104,7 @@ void SettingsStore::SetText(std::string_view key, std::string_view value) { Set(
 
 void SettingsStore::Delete(std::string_view key) {
     Values().Remove(key);
-    Note(key, std::nullopt); // even if the key is unknown here: another program may have written it
+    Note(key, std::nullopt); // note the deletion even if the key is unknown here: another program may have written it
 }
 
 void SettingsStore::Save() {
@@ -112,7 +112,7 @@ void SettingsStore::Save() {
     isChanged = false;
     const auto written = [upTo = lastChange](const Result<>& result) {
         if (result) return NoteSaved(upTo);
-        isChanged = true; // the next Save tries again
+        isChanged = true; // saving failed: the next Save tries again
         Log::Warning(fmt::format("[Settings] not saved: {}", result.Error()));
     };
     Files::Update(File(), Merging(), written, FileAccess::OwnerOnly);

@@ -9,7 +9,7 @@
 // after Save, which keeps what other programs wrote to the file meanwhile. The file is readable by its owner only,
 // because it holds sign-ins. Use it on the main thread only.
 namespace SettingsStore {
-// Each returns the fallback when the key is missing or holds another type.
+// Read a setting. Each returns the fallback when the key is missing or holds another type.
 int Int(std::string_view key, int fallback = 0);
 float Float(std::string_view key, float fallback = 0);
 std::string Text(std::string_view key, std::string_view fallback = {});
@@ -22,9 +22,9 @@ void SetFloat(std::string_view key, float value);
 void SetText(std::string_view key, std::string_view value);
 void Delete(std::string_view key);
 
-// Does nothing when nothing changed. The application also saves when it pauses and quits.
+// Writes the changes to the disk, if there are any. The application also saves when it pauses and quits.
 void Save();
-// Blocks until the file is written, for callers that need the result at once.
+// Saves and blocks until the file is written, for callers that need the result at once.
 Result<> SaveNow();
 // Deletes settings files that could not be read and were set aside. They still hold everything that was saved in them.
 Result<> DeleteDamaged();

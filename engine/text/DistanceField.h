@@ -19,7 +19,7 @@ private:
     // A short piece of the outline, inside one pixel of the bitmap.
     struct Edge {
         Vec2 Place{0.0f};
-        Vec2 Inward{0.0f}; // unit vector
+        Vec2 Inward{0.0f}; // direction from the edge into the shape, as a unit vector
     };
     void FindEdges(const std::uint8_t* coverage, int wide, int high);
     void FindNearestRows(int wide, int high, int height);
@@ -29,5 +29,5 @@ private:
     std::vector<int> edgeOf;      // index of the edge in each bitmap pixel, -1 for none
     std::vector<int> nearestRows; // in each column, the row of the edge nearest to each row of the result; -1 for none
     std::vector<int> places;      // the columns that hold the nearest edge for a part of the row
-    std::vector<float> heights, borders; // heights of their parabolas, and where those parts begin
+    std::vector<float> heights, borders; // heights of those columns' parabolas, and where those parts begin
 };

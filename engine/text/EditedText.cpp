@@ -9,7 +9,7 @@
 #include <unicode/utf8.h>
 
 namespace {
-constexpr int MostCharacters = 4096; // for fields without a limit: a clipboard may hold a huge text
+constexpr int MostCharacters = 4096; // limit for fields without one of their own: a clipboard may hold a huge text
 
 // Finds where the characters or words of a text begin and end.
 class Breaks {
@@ -39,7 +39,7 @@ private:
         struct Close {
             void operator()(UBreakIterator* iterator) const { ubrk_close(iterator); }
         };
-        static std::unique_ptr<UBreakIterator, Close> made[2]; // kept, because opening one is slow
+        static std::unique_ptr<UBreakIterator, Close> made[2]; // the iterators are kept, because opening one is slow
         auto& found = made[kind == UBRK_WORD];
         UErrorCode status = U_ZERO_ERROR;
         if (!found) found.reset(ubrk_open(kind, "", nullptr, 0, &status));
@@ -155,9 +155,9 @@ void EditedText::Insert(std::string_view added, int limit, const Filter& filter)
         return true;
     });
     if (any)
-        Place(caret); // an accent joins the letter before it
+        Place(caret); // an inserted accent joins the letter before it, and the caret must not stand inside a letter
     else
-        *this = before; // everything was refused, so the selection stays
+        *this = before; // every character was refused, so the selection stays
 }
 
 void EditedText::Erase(int upTo) {

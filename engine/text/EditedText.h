@@ -8,12 +8,13 @@
 // byte offsets between characters as readers see them; any other offset moves on to the next such position.
 class EditedText {
 public:
-    // Returns the character to insert in place of the added one, or 0 for none. The index is its byte offset.
+    // Decides about each added character. Returns the character to insert in its place, or 0 for none. The index is its
+    // byte offset.
     using Filter = std::function<char32_t(const std::string& text, int index, char32_t added)>;
     enum class Step { Character, Word, Line };
 
     const std::string& Text() const { return text; }
-    void SetText(std::string_view value, int limit = 0); // moves the caret to the end
+    void SetText(std::string_view value, int limit = 0); // replaces the text and moves the caret to the end
 
     int Caret() const { return caret; }
     int Anchor() const { return anchor; }
@@ -38,7 +39,7 @@ public:
     // Deletes the selection, or without one the text between the caret and this position.
     void Erase(int upTo);
 
-    // Direction of the first letter that has one, or `otherwise` when there is none.
+    // Text direction of the first letter that has one, or `otherwise` when there is none.
     bool IsRightToLeft(bool otherwise) const;
 
     static int CountCharacters(std::string_view text);

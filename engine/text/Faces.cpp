@@ -29,7 +29,8 @@ bool IsWhole(hb_blob_t* blob) {
         for (unsigned byte = 0; byte < size; ++byte) value = value << 8 | bytes[at + byte];
         return value;
     };
-    constexpr unsigned Head = 12, Entry = 16; // bytes
+    // Sizes in bytes of the font file's header and of each entry in its directory.
+    constexpr unsigned Head = 12, Entry = 16;
     const unsigned tables = length < Head ? 0 : static_cast<unsigned>(number(4, 2));
     if (tables == 0 || length < Head + tables * Entry) return false;
     for (unsigned at = Head; at < Head + tables * Entry; at += Entry)

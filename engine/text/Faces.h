@@ -21,11 +21,11 @@ public:
     Face& operator=(const Face&) = delete;
 
     const std::string& Name() const { return name; }
-    float Scale() const { return scale; } // enlarges fonts that look small beside the others
+    float Scale() const { return scale; } // factor that enlarges fonts that look small beside the others
     float Grow() const { return grow; }   // ems by which strokes are made thicker on every side
-    // Null when the file is missing.
+    // The font for the text shaper; null when the file is missing.
     hb_font_t* Shaper();
-    std::uint32_t GlyphFor(char32_t letter); // 0 when the font lacks the letter
+    std::uint32_t GlyphFor(char32_t letter); // number of the letter's glyph; 0 when the font lacks the letter
     // Ems per unit of the font file, with the scale applied.
     float Unit() const { return unit; }
     std::span<const std::uint8_t> File();

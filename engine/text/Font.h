@@ -15,15 +15,15 @@ public:
 
     const std::string& Name() const { return name; }
     FontRole Role() const { return role; }
-    // False when its first file is missing: then the other files draw the text, or boxes appear.
+    // False when the font's first file is missing: then the other files draw the text, or boxes appear.
     bool IsComplete() const { return complete; }
     // Pixels per em in the glyph pictures, and how many pixels their distance fields reach. A width of v units in the
     // text shader is v x 0.5 x AtlasPadding / PointSize ems.
     float PointSize() const { return pointSize; }
     float AtlasPadding() const { return atlasPadding; }
-    float CapHeight() const { return capHeight; } // ems
-    float Ascent() const { return ascent; }       // ems above the baseline
-    float Descent() const { return descent; }     // ems below the baseline, positive
+    float CapHeight() const { return capHeight; } // height of the capitals in ems
+    float Ascent() const { return ascent; }       // highest point of the letters, in ems above the baseline
+    float Descent() const { return descent; }     // lowest point of the letters, in ems below the baseline, positive
     float LineHeight() const { return lineHeight; }
 
     // Material for plain text without outline or shadow. Materials with effects are copies of it.

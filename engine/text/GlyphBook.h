@@ -15,13 +15,13 @@ public:
         std::span<const std::uint8_t> Distance;
     };
 
-    // Ignores a file that was made from other fonts or in another format.
+    // Opens the file of glyph pictures. Ignores one that was made from other fonts or in another format.
     explicit GlyphBook(std::uint32_t fingerprint);
     ~GlyphBook();
     GlyphBook(const GlyphBook&) = delete;
     GlyphBook& operator=(const GlyphBook&) = delete;
 
-    // Empty unless there is a picture with this key and size.
+    // The glyph picture with this key and size; empty if there is none.
     std::span<const std::uint8_t> Find(std::uint64_t key, std::size_t size) const;
 
     static bool Write(const std::filesystem::path& file, std::uint32_t fingerprint, std::vector<Picture> pictures);
@@ -38,5 +38,5 @@ private:
 
     hb_blob_t* blob = nullptr;
     std::span<const std::uint8_t> bytes;
-    std::span<const Entry> entries; // sorted by key
+    std::span<const Entry> entries; // the glyph pictures, sorted by key
 };

@@ -23,9 +23,9 @@ public:
         float PixelsPerEm = 0;    // resolution of the picture
         int Left = 0, Bottom = 0; // lower left corner of the picture, in pixels from the pen
         int Width = 0, Height = 0;
-        float Reach = 0, Grow = 0; // pixels
+        float Reach = 0, Grow = 0; // range of the distances and extra boldness, in pixels
     };
-    // Returns the rows from bottom to top.
+    // Paints a glyph. Returns its rows from bottom to top.
     std::vector<std::uint8_t> Paint(const Job& job);
 
 private:

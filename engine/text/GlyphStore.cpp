@@ -12,7 +12,7 @@
 namespace {
 struct Entry {
     GlyphPicture Picture;
-    std::uint64_t Key = 0; // made of font, boldness and glyph; 0 for shapes drawn by code
+    std::uint64_t Key = 0; // identifies the picture by font, boldness and glyph; 0 for shapes drawn by code
     Rect Ink;
     GlyphPainter::Job Job;
     bool Wanted = false;
@@ -26,7 +26,7 @@ struct Entry {
 };
 
 struct Store {
-    std::deque<Entry> Entries{1}; // entry 0 means no picture
+    std::deque<Entry> Entries{1}; // all pictures; entry 0 means no picture
     std::unordered_map<std::uint64_t, std::uint32_t> Known;
     std::uint32_t Version = 1;
     GlyphBook Book{FontLibrary::Current().Fingerprint()};
@@ -54,7 +54,7 @@ Store& Current() {
 }
 
 constexpr float BoldGrowth = 0.016f; // ems that bold letters gain on every side
-constexpr float Farthest = 16;       // ems from the pen; only a damaged font draws farther away
+constexpr float Farthest = 16;       // ems from the pen to the edge of a letter; only a damaged font draws farther away
 
 // Fits the picture's frame around a letter, on whole pixels from the pen.
 void Frame(Entry& entry, Rect ink) {

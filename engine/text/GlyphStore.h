@@ -18,7 +18,7 @@ std::uint32_t Bold(std::uint32_t picture);
 
 // The box that replaces a letter missing from all fonts.
 std::uint32_t MissingLetter();
-constexpr float MissingAdvance = 0.68f; // ems
+constexpr float MissingAdvance = 0.68f; // ems from the start of that box to the next letter
 
 // A bar with round ends for striking out text. Its length is given in quarters of an em.
 std::uint32_t Bar(int quarters);
@@ -29,7 +29,7 @@ void Want(std::uint32_t picture);
 const GlyphPainter::Job& JobOf(std::uint32_t picture);
 // Stores the pictures painted so far, so that the next start need not paint them again.
 bool Save(const std::filesystem::path& file);
-// Changes when all pictures were discarded.
+// A number that changes when all pictures were discarded.
 std::uint32_t Edition();
 void Reset();
 } // namespace GlyphStore

@@ -6,7 +6,7 @@
 #include <unordered_map>
 
 namespace {
-constexpr std::size_t Kept = 1024; // texts in each of the two generations
+constexpr std::size_t Kept = 1024; // number of cached texts in each of the two generations
 
 struct Known {
     std::string Text, Language;

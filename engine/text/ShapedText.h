@@ -20,14 +20,14 @@ struct TextSpan {
 
 struct ShapedGlyph {
     std::uint32_t Picture = 0;
-    Vec2 Offset{0.0f}; // ems from the left end of its cluster
+    Vec2 Offset{0.0f}; // the glyph's position, in ems from the left end of its cluster
 };
 
 // A unit that the font draws as one: a letter with its accents, or several joined letters. Its bytes and glyphs end
 // where those of the next cluster begin.
 struct Cluster {
     int First = 0, Glyphs = 0;
-    float Advance = 0; // ems
+    float Advance = 0; // width in ems
     std::uint16_t Span = 0;
     std::uint8_t Letters = 1; // number of characters as readers count them
     std::uint8_t Level = 0;   // text direction: odd levels run from right to left
@@ -43,9 +43,9 @@ struct ShapedText {
     std::string Shown;
     std::vector<TextSpan> Spans{1};
     std::vector<ShapedGlyph> Glyphs;
-    std::vector<Cluster> Clusters; // in reading order, plus an end marker
+    std::vector<Cluster> Clusters; // the text's clusters in reading order, plus an end marker
     std::vector<int> Characters;   // byte offsets of the characters as readers see them, plus the end
-    bool LeftToRight = true;       // the whole text runs from left to right
+    bool LeftToRight = true;       // true when the whole text runs from left to right
 
     int Count() const { return static_cast<int>(Clusters.size()) - 1; }
     const TextSpan& SpanOf(const Cluster& cluster) const { return Spans[cluster.Span]; }

@@ -77,7 +77,7 @@ std::vector<Rect> TextLayout::Selection(int first, int end) const {
                               ? places[index].Left + (text->Clusters[index].Level % 2 ? 0 : places[index].Width)
                               : EdgeAt(to).Left;
             if (left > right) std::swap(left, right);
-            // Merge parts that touch each other.
+            // Merge parts of the selection that touch each other.
             const auto touching = std::find_if(marked.begin() + before, marked.end(), [&](const Rect& other) {
                 return std::abs(other.XMax() - left) < 0.01f || std::abs(other.X - right) < 0.01f;
             });

@@ -82,7 +82,8 @@ float TextLayout::ChooseSize() {
     const float most = std::max(style.MaxSize, Smallest), least = Clamp(style.MinSize, Smallest, most);
     finish(most);
     if (Fits(*text, style, rectangle, most)) return most;
-    int small = 0, large = static_cast<int>((most - least) / SizeStep) + 1; // steps down from the largest size
+    // Font sizes to try, as steps down from the largest one.
+    int small = 0, large = static_cast<int>((most - least) / SizeStep) + 1;
     while (large - small > 1) {
         const int middle = (small + large) / 2;
         (Fits(*text, style, rectangle, most - static_cast<float>(middle) * SizeStep) ? large : small) = middle;

@@ -13,22 +13,22 @@
 
 struct ShapedText;
 
-enum class TextAlign { Left, Center, Right }; // of the text as a whole; not mirrored in Arabic
+enum class TextAlign { Left, Center, Right }; // alignment of the text as a whole; not mirrored in Arabic
 enum class TextAnchor {
     Top,
-    Middle, // the middle of all lines together
+    Middle, // places the middle of all lines together
     Bottom,
-    Geometry, // the middle of the drawn glyphs
-    Capline,  // the middle of the capitals
+    Geometry, // places the middle of the drawn glyphs
+    Capline,  // places the middle of the capitals
 };
 enum class TextOverflow { Overflow, Ellipsis, Truncate };
 
 struct TextStyle {
-    Ref<Font> Face; // null uses the Body font
+    Ref<Font> Face; // the font; null uses the Body font
     float Size = 36;
     bool AutoSize = false; // uses the largest size from MinSize to MaxSize that fits
     float MinSize = 8, MaxSize = 36;
-    float CharacterSpacing = 0, WordSpacing = 0, LineSpacing = 0; // hundredths of an em
+    float CharacterSpacing = 0, WordSpacing = 0, LineSpacing = 0; // extra space, in hundredths of an em
     TextAlign Align = TextAlign::Left;
     TextAnchor Anchor = TextAnchor::Top;
     TextOverflow Overflow = TextOverflow::Overflow;
@@ -43,16 +43,16 @@ struct TextStyle {
 
 // A glyph's distance field, shared by all font sizes. Painted on another thread if it was not made at build time.
 struct GlyphPicture {
-    int Width = 0, Height = 0;              // includes a margin for outlines and shadows
-    std::span<const std::uint8_t> Distance; // rows from the bottom; empty until it is ready
-    Vec2 Offset{0.0f};                      // ems from the pen to its lower left corner
-    Vec2 Size{0.0f};                        // ems
+    int Width = 0, Height = 0;              // size in pixels, with a margin for outlines and shadows
+    std::span<const std::uint8_t> Distance; // the distance field's rows from the bottom; empty until it is ready
+    Vec2 Offset{0.0f};                      // ems from the pen to the picture's lower left corner
+    Vec2 Size{0.0f};                        // size of the picture in ems
     bool Ready = false;
 };
 
 namespace Glyphs {
 const GlyphPicture& Get(std::uint32_t picture);
-// Changes when pictures became ready, so that texts drawn without them can be redrawn.
+// A number that changes when pictures became ready, so that texts drawn without them can be redrawn.
 std::uint32_t Version();
 // Blocks until all requested pictures are ready, for captures and tests.
 void Finish();
@@ -61,17 +61,17 @@ void Finish();
 // One drawn glyph, in layout units from the lower left corner of the text's rectangle.
 struct LaidGlyph {
     std::uint32_t Picture = 0;
-    Rect Quad; // the whole picture, margin included
-    Rect Ink;  // the letter alone
+    Rect Quad; // area of the glyph's whole picture, margin included
+    Rect Ink;  // area of the letter alone
     float Baseline = 0, Size = 0;
     int Line = 0;
-    int Character = 0; // byte offset in the shown text
-    Color Tint;        // white unless markup says otherwise
+    int Character = 0; // the glyph's byte offset in the shown text
+    Color Tint;        // the letter's colour; white unless markup says otherwise
     bool Slanted = false;
 };
 
 struct LaidLine {
-    int First = 0, End = 0; // bytes of the shown text
+    int First = 0, End = 0; // first byte of the line in the shown text, and the byte after its last
     float Baseline = 0, Left = 0, Width = 0, Top = 0, Bottom = 0;
 };
 
@@ -80,20 +80,20 @@ class TextLayout {
 public:
     void Build(std::string_view text, const TextStyle& style, Vec2 rectangle);
 
-    const std::vector<LaidGlyph>& Glyphs() const { return glyphs; } // line by line, from left to right
+    const std::vector<LaidGlyph>& Glyphs() const { return glyphs; } // drawn glyphs line by line, from left to right
     const std::vector<LaidLine>& Lines() const { return lines; }
-    const std::string& Shown() const;   // without markup
+    const std::string& Shown() const;   // the text without markup
     float Size() const { return size; } // the font size in use
     bool Truncated() const { return truncated; }
-    Rect TextBounds() const { return bounds; } // by line heights and letter widths
+    Rect TextBounds() const { return bounds; } // bounds of the text by line heights and letter widths
     Rect InkBounds() const { return ink; }     // bounds of the drawn letters
 
     // The size that a text needs on one line, or wrapped to a width.
     static Vec2 Preferred(std::string_view text, const TextStyle& style, float wrapWidth = 0);
 
     // For input fields. Positions are byte offsets in the shown text, between characters as readers see them.
-    Vec2 CaretAt(int position) const; // lower end of the caret
-    int PositionAt(Vec2 point) const; // the position nearest to a point
+    Vec2 CaretAt(int position) const; // lower end of the caret at this position
+    int PositionAt(Vec2 point) const; // the caret position nearest to a point
     std::vector<Rect> Selection(int first, int end) const;
     // The position this many characters further on; negative numbers go back.
     int Move(int position, int characters) const;

@@ -7,10 +7,10 @@
 class TextLines {
 public:
     struct Line {
-        int First = 0, End = 0; // clusters; spaces at the end may stick out
-        float Width = 0;        // without those spaces, but with the ellipsis
-        float Scale = 1;        // font scale of its largest letters
-        bool Joined = false;    // contains Arabic, which needs more height
+        int First = 0, End = 0; // clusters of the line; spaces at the end may stick out
+        float Width = 0;        // width of the line without those spaces, but with the ellipsis
+        float Scale = 1;        // font scale of the line's largest letters
+        bool Joined = false;    // the line contains Arabic, which needs more height
         float Dots = 0;         // width of the ellipsis after a cut text, 0 for none
     };
 

@@ -211,7 +211,8 @@ bool TextShaper::Draws(int face, int first, int end) const {
     for (int letter = first; letter < end; ++letter) {
         const char32_t code = letters[letter].Code;
         if (font.GlyphFor(code) != 0 || IsHidden(code)) continue;
-        if (u_isUWhiteSpace(static_cast<UChar32>(code)) && font.GlyphFor(' ') != 0) continue; // a plain space will do
+        // A plain space replaces spaces that the font lacks.
+        if (u_isUWhiteSpace(static_cast<UChar32>(code)) && font.GlyphFor(' ') != 0) continue;
         if (letters[letter].Begins) return false;
         // The font may have the letter with its accent as a single character.
         UErrorCode error = U_ZERO_ERROR;
@@ -292,7 +293,7 @@ Vec2 TextShaper::PlaceMark(std::uint32_t picture) const {
         top = std::max(top, glyph.Offset.y + GlyphStore::Ink(glyph.Picture).YMax());
         bottom = std::min(bottom, glyph.Offset.y + GlyphStore::Ink(glyph.Picture).Y);
     }
-    constexpr float Gap = 0.03f; // ems
+    constexpr float Gap = 0.03f; // gap between a letter and its accent in ems
     const float across = glyphs[0].Offset.x + letter.Center().x - mark.Center().x;
     if (mark.Center().y > 0.3f) return {across, std::max(0.0f, top + Gap - mark.Y)};
     return {across, std::min(0.0f, bottom - Gap - mark.YMax())};

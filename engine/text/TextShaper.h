@@ -23,11 +23,11 @@ private:
     struct Letter {
         char32_t Code = 0;
         int Byte = 0;
-        int Script = 0; // punctuation and digits take the script of the letters before them
+        int Script = 0; // the writing system; punctuation and digits take that of the letters before them
         int Family = 0; // groups letters that should share a font; punctuation stands alone
         int Face = 0;   // font index; -1 shows a box, -2 shows nothing
         std::uint8_t Level = 0;
-        bool Begins = false; // starts a new character as readers see it
+        bool Begins = false; // the code point starts a new character as readers see it
         bool MayBreak = false;
     };
 

@@ -22,7 +22,7 @@ public:
     static Canvas& Create(std::string name, SceneObject* parent, int order);
 
     RectTransform& Rect() const { return *rect; }
-    int Order() const { return order; } // higher ones lie on top and receive touches first
+    int Order() const { return order; } // canvases with a higher order lie on top and receive touches first
     void SetOrder(int value);
     bool CatchesPointers() const { return catches; }
     void SetCatchesPointers(bool on) { catches = on; }
@@ -41,7 +41,7 @@ public:
 
     // All active canvases, the lowest first. Among canvases of the same order, later ones lie on top.
     static const std::vector<Canvas*>& All();
-    // Called by the frame loop after all updates.
+    // Rebuilds all canvases. Called by the frame loop after all updates.
     static void RebuildAll();
 
     void Enabled() override;

@@ -11,10 +11,11 @@
 
 namespace {
 constexpr int PageSize = 2048;
-// Size in texels. Art is drawn at down to a tenth of its size, from mip levels down to an eighth. These stay clean when
-// every picture begins and ends on multiples of this size and has that much of its own colour around it.
+// Size in texels of the cells that pictures are aligned to. Art is drawn at down to a tenth of its size, from mip
+// levels down to an eighth. These stay clean when every picture begins and ends on multiples of this size and has that
+// much of its own colour around it.
 constexpr int Cell = Texture::PartCell;
-constexpr int LargestSide = 720; // pixels; larger pictures would crowd out the rest
+constexpr int LargestSide = 720; // longest side of a picture in pixels; larger ones would crowd out the rest
 constexpr int MostRepaints = 4;  // textures that are repainted more often stay separate
 
 struct Sheet {

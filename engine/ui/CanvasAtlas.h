@@ -11,9 +11,10 @@
 // or are repainted often stay separate.
 namespace CanvasAtlas {
 struct Picture {
-    Ref<Texture> Page;                 // the texture to read from
-    Vec2 Origin{0.0f}, PerTexel{0.0f}; // texture coordinates of its lower left corner, and the size of one texel
-    Rect Visible;                      // the part worth drawing, in texels: everything around it is transparent
+    Ref<Texture> Page; // the atlas page with the picture
+    // Texture coordinates of the picture's lower left corner, and the size of one texel.
+    Vec2 Origin{0.0f}, PerTexel{0.0f};
+    Rect Visible; // the part worth drawing, in texels: everything around it is transparent
 };
 
 const Picture& Find(Texture& texture);

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int CellSize = 16; // pixels; drawings in the same cell count as overlapping
+constexpr int CellSize = 16; // size of a cell in pixels; drawings in the same cell count as overlapping
 }
 
 void CanvasBatches::Start() {
@@ -87,7 +87,7 @@ void CanvasBatches::Join(CanvasMesh& mesh) {
         std::copy_n(&placed.From->Vertices[placed.Run->First], placed.Run->Count, &mesh.Vertices[pile.Begin]);
         pile.Begin += placed.Run->Count;
     }
-    // The index pattern is always the same; the list only has to be long enough.
+    // All quads use the same index pattern, so the list of indices only has to be long enough.
     std::size_t written = mesh.Indices.size();
     mesh.Indices.resize(count / 4 * 6);
     for (; written < mesh.Indices.size(); written += 6) {

@@ -79,9 +79,9 @@ void CanvasBuilder::LayOutClips() {
             const Rect& around = outer.Shape.Area;
             const Vec2 low = glm::max(own.Min(), around.Min()), high = glm::min(own.Max(), around.Max());
             clip.Open = outer.Open && low.x < high.x && low.y < high.y;
-            clip.Shape = outer.Shape; // including its mask
+            clip.Shape = outer.Shape; // start with the outer clip, including its mask
             clip.Shape.Area = Rect::FromCorners(low, high);
-            // Each edge is as soft as the edge of the rectangle it comes from.
+            // Each edge of the clip is as soft as the edge of the rectangle it comes from.
             for (int axis = 0; axis < 2; ++axis) {
                 float softness = 0;
                 if (low[axis] == own.Min()[axis] || high[axis] == own.Max()[axis]) softness = soft[axis];

@@ -33,9 +33,9 @@ private:
         ClipArea* Area;
         PictureMask* Mask;
         int Outer;
-        bool Open = true; // false when nothing can be visible inside it
+        bool Open = true; // false when nothing can be visible inside the clip
         CanvasClip Shape;
-        int Listed = -1; // its index in the mesh; -1 until it is used
+        int Listed = -1; // the clip's index in the mesh; -1 until it is used
     };
     struct Entry {
         Graphic* Shown;

@@ -14,14 +14,14 @@ struct CanvasDrawing {
     struct Run {
         Ref<Texture> Picture;
         Ref<Material> Look;
-        std::uint32_t First = 0, Count = 0; // vertices, four per quad
+        std::uint32_t First = 0, Count = 0; // the run's vertices, four per quad
         Vec2 Low{0.0f}, High{0.0f};
         bool HasLargeFields = false; // some letters are drawn large, see LargeTexel
     };
     std::vector<CanvasVertex> Vertices;
     std::vector<Run> Runs;
 
-    // The state it was drawn for; changes make it out of date.
+    // The state that the drawing was made for. When it changes, the drawing is out of date.
     std::uint32_t PlaceVersion = 0, AtlasVersion = 0;
     float Alpha = 1;
     bool Stale = true;
@@ -33,7 +33,7 @@ class CanvasPainter {
 public:
     struct Corner {
         Vec2 Place{0.0f};
-        Vec2 Texel{0.0f}; // from the lower left corner of the current texture
+        Vec2 Texel{0.0f}; // place in the current texture, from its lower left corner
         Color32 Tint;
     };
 
@@ -41,8 +41,8 @@ public:
 
     // The tint, faded by the groups above the graphic.
     Color32 Shade(Color tint) const { return Color32(tint.WithAlpha(tint.A * alpha)); }
-    float PixelsPerUnit() const { return pixelsPerUnit; } // current size of a layout unit
-    bool IsUpright() const { return upright; }            // neither rotated nor mirrored
+    float PixelsPerUnit() const { return pixelsPerUnit; } // current size of a layout unit in pixels
+    bool IsUpright() const { return upright; }            // true when the graphic is neither rotated nor mirrored
 
     // Sets the texture of the following shapes; null gives a plain colour. With a material, the texture itself is used
     // instead of its copy in the atlas, so that the material gets texture coordinates from 0 to 1.

@@ -38,7 +38,8 @@ void PictureMask::SetShowsPicture(bool on) {
 
 bool PictureMask::Shape(CanvasClip& clip) const {
     const auto* image = Object().Get<Image>();
-    if (!image || image->IsPlain()) return true; // its rectangle already clips
+    // A mask without a picture clips to its rectangle, which is done already.
+    if (!image || image->IsPlain()) return true;
     const Image::Layout layout = image->LayOut();
     if (!layout.Picture) return false;
     const glm::mat3x2& to = rect->ToScreen();

@@ -24,26 +24,27 @@ public:
     Material* Look() const { return look.Get(); }
     void SetLook(Ref<Material> material);
 
-    // Whether touches hit its rectangle, grown by the padding: left, bottom, right, top. Fully transparent graphics are
-    // hit as well.
+    // Whether touches hit the graphic's rectangle, grown by the padding: left, bottom, right, top. Fully transparent
+    // graphics are hit as well.
     bool CatchesPointers() const { return catches; }
     void SetCatchesPointers(bool on) { catches = on; }
     Vec4 PointerPadding() const { return padding; }
     void SetPointerPadding(Vec4 units) { padding = units; }
 
-    // Combined alpha of all groups above it.
+    // Combined alpha of all groups above the graphic.
     float InheritedAlpha() const;
-    // Whether it can be seen: active on an active canvas, and neither transparent nor clipped away.
+    // Whether the graphic can be seen: active on an active canvas, and neither transparent nor clipped away.
     bool IsVisible() const;
 
-    // Passes its shapes to the painter, in layout units. Called only after the graphic changed or moved.
+    // Draws the graphic: passes its shapes to the painter, in layout units. Called only after the graphic changed or
+    // moved.
     virtual void Draw(CanvasPainter& painter) = 0;
 
     void Enabled() override { Changed(true); }
     void Disabled() override { Changed(true); }
 
 protected:
-    void Changed(bool order = false); // requests a redraw
+    void Changed(bool order = false); // requests a redraw of the graphic
 
 private:
     friend class CanvasBuilder;
@@ -57,7 +58,7 @@ private:
     std::unique_ptr<CanvasDrawing> drawing;
 };
 
-// Receives touches and draws nothing.
+// An invisible graphic that only receives touches.
 class HitArea final : public Graphic {
 public:
     HitArea() { SetCatchesPointers(true); }

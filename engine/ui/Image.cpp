@@ -56,7 +56,7 @@ Vec2 Toward(Side side) {
 struct Piece {
     Vec2 Low, High, FirstTexel, LastTexel;
 
-    // Limits it to an area of the rectangle and to an area of the texture.
+    // Limits the piece to an area of the rectangle and to an area of the texture.
     void Trim(Vec2 low, Vec2 high, const Rect& texels) {
         const Vec2 step = (LastTexel - FirstTexel) / (High - Low); // texels per layout unit
         Vec2 from = glm::max(Low, low), to = glm::min(High, high);
@@ -96,7 +96,7 @@ void DrawSweepEdge(CanvasPainter& painter, const Outline& whole, Vec2 center, Ve
     const float pixel = 1 / std::max(painter.PixelsPerUnit(), 1e-3f);
     const Vec2 away = shownLeft ? Vec2(hand.y, -hand.x) : Vec2(-hand.y, hand.x);
     Outline rim = Cut(Cut(whole, center, hand, !shownLeft), center + away * pixel, hand, shownLeft);
-    rim = Cut(rim, center, away, shownLeft); // the hand begins at the centre
+    rim = Cut(rim, center, away, shownLeft); // cut the edge off at the centre, where the clock hand begins
     for (std::size_t index = 0; index < rim.Count; ++index) {
         Corner& corner = rim.Corners[index];
         const float distance = glm::dot(corner.Place - center, away) / pixel;

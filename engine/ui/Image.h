@@ -10,10 +10,10 @@ enum class Side { Left, Right, Bottom, Top };
 class Image final : public Graphic {
 public:
     void SetSprite(Ref<Sprite> art);
-    // A part of a texture, as fractions of its size.
+    // Shows a part of a texture, given as fractions of its size.
     void SetTexture(Ref<Texture> art, ::Rect part = {0, 0, 1, 1});
     void SetPlain();
-    Sprite* Art() const { return sprite.Get(); } // null unless it shows a sprite
+    Sprite* Art() const { return sprite.Get(); } // the image's sprite; null unless it shows one
     bool IsPlain() const { return kind == Kind::Plain; }
     bool HasArt() const { return Shown() != nullptr; }
 
@@ -38,7 +38,7 @@ public:
     // with the same index; in between, the art is stretched. Only nine-slice art has three different stretches. Masks
     // use the same layout.
     struct Layout {
-        Texture* Picture = nullptr; // null when plain, or when there is nothing to show
+        Texture* Picture = nullptr; // the texture to draw; null when plain, or when there is nothing to show
         Vec2 Places[4], Texels[4];
     };
     Layout LayOut() const;

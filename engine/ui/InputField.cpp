@@ -12,9 +12,10 @@
 namespace {
 constexpr std::string_view Dot = "\u2022"; // shown in place of each character of a password
 constexpr float DoublePress = 0.4f;        // most seconds between two presses that select a word
-constexpr float DoubleWay = 20.0f;         // most pixels between those two presses
-constexpr float UnderlineWidth = 2.5f;     // layout units
-constexpr float UnderlineDrop = 0.14f;     // fraction of the font size, below the baseline
+constexpr float DoubleWay = 20.0f;         // most pixels between two presses that select a word
+constexpr float UnderlineWidth = 2.5f;     // thickness of the underline in layout units
+// Distance of the underline below the baseline, as a fraction of the font size.
+constexpr float UnderlineDrop = 0.14f;
 
 std::string Dots(std::string_view text) {
     std::string dots;
@@ -134,7 +135,7 @@ void InputField::FocusLost() {
 
 void InputField::Update() {
     if (!focused || keysTaken == Clock::Frame()) return;
-    if (!Input::IsTyping()) return Unfocus(); // the device closed its keyboard
+    if (!Input::IsTyping()) return Unfocus(); // the device closed its on-screen keyboard
     if (viewport)
         if (const Rect area = viewport->ScreenRect(); area != Input::TypingArea()) Input::StartTyping(area);
 
@@ -329,7 +330,7 @@ void InputField::ShowMarks() {
 
     marks->Inset = label->Corner() - label->Rect().LocalRect().Min();
 
-    static std::vector<FieldMarks::Mark> wanted; // reuses its memory, because the caret blinks often
+    static std::vector<FieldMarks::Mark> wanted; // static to reuse its memory, because the caret blinks often
     wanted.clear();
     if (focused && line.HasSelection())
         for (const Rect& area : layout.Selection(Shown(line.First()), Shown(line.End())))

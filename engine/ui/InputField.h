@@ -27,19 +27,19 @@ public:
     void SetParts(RectTransform& viewportRect, Label& textLabel, Label* placeholderLabel = nullptr);
 
     const std::string& Text() const { return line.Text(); }
-    void SetText(std::string_view text);            // raises Changed if the text differs
+    void SetText(std::string_view text);            // replaces the text; raises Changed if it differs
     const EditedText& Line() const { return line; } // the text with caret and selection
     void Select(int from, int to);
 
-    int CharacterLimit = 0;    // counts characters as readers see them; 0: no limit
-    EditedText::Filter Filter; // for typed and pasted characters
+    int CharacterLimit = 0;    // most characters as readers see them; 0: no limit
+    EditedText::Filter Filter; // filter for typed and pasted characters
     bool SelectsAll = true;    // selects the whole text when it gets the keyboard
     bool IsPassword() const { return password; }
-    void SetPassword(bool on); // shows dots, and disables copying
+    void SetPassword(bool on); // for passwords: shows dots, and disables copying
 
     Color CaretColor = Color::Black;
-    float CaretWidth = 2;      // units
-    float CaretBlinks = 0.85f; // per second; 0: the caret stays visible
+    float CaretWidth = 2;      // width of the caret in layout units
+    float CaretBlinks = 0.85f; // how often the caret blinks per second; 0: it stays visible
     Color SelectionColor{0.65f, 0.8f, 1.0f, 0.75f};
 
     void Focus();
@@ -48,7 +48,7 @@ public:
 
     Event<const std::string&> Changed;
     Event<const std::string&> Submitted; // Enter or the done key was pressed; the field has already lost the keyboard
-    Event<> Selected, Deselected;        // got the keyboard, lost the keyboard
+    Event<> Selected, Deselected;        // the field got the keyboard, the field lost the keyboard
 
     void Update() override;
     void Disabled() override;
@@ -63,7 +63,7 @@ public:
 private:
     void Insert(std::string_view text);
     void Strike(const KeyStroke& stroke);
-    InputField& GoToNext(bool backward); // returns itself when there is no other field
+    InputField& GoToNext(bool backward); // gives the keyboard to the next field; returns itself when there is no other
     void Edited(const std::string& before);
     void Show();
     void ShowMarks();

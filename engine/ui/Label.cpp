@@ -84,7 +84,7 @@ void Label::SetMargins(Vec4 units) {
 
 const TextLayout& Label::Layout() const {
     const Vec2 room = Rect().Size() - Vec2(margins.x + margins.z, margins.y + margins.w);
-    layout.Build(text, style, glm::max(room, Vec2(0.0f))); // does nothing when nothing changed
+    layout.Build(text, style, glm::max(room, Vec2(0.0f))); // lays out the text; does nothing when nothing changed
     return layout;
 }
 
@@ -141,7 +141,8 @@ void Label::Draw(CanvasPainter& painter) {
             if (coat.IsFace && gradient) {
                 const LaidLine& line = layout.Lines()[glyph.Line];
                 const float capitals = font.CapHeight() * glyph.Size;
-                const auto blend = [](Color from, Color to, float share) { // also works beyond both ends
+                // Share may be outside 0..1: some letters reach below the baseline or above the capitals.
+                const auto blend = [](Color from, Color to, float share) {
                     return Color(from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share,
                                  from.B + (to.B - from.B) * share, from.A + (to.A - from.A) * share);
                 };

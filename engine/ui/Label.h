@@ -24,7 +24,7 @@ public:
     void SetText(std::string_view value);
     const TextStyle& Style() const { return style; }
     void SetStyle(const TextStyle& value);
-    // label.Restyle([](TextStyle& style) { style.Wrap = true; });
+    // Changes the text's style: label.Restyle([](TextStyle& style) { style.Wrap = true; });
     template <class Change> void Restyle(Change&& change) {
         TextStyle next = style;
         change(next);

@@ -13,7 +13,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float DragThreshold = 0.012f; // of the picture's shorter side; less is just an unsteady finger
+// Shortest drag, as a fraction of the picture's shorter side; less is just an unsteady finger.
+constexpr float DragThreshold = 0.012f;
 
 // A finger or a mouse button, and the objects that receive its events.
 struct Pointer {
@@ -170,7 +171,7 @@ void Drop(Pointer& pointer) {
 }
 
 void Press(Pointer& pointer, Vec2 position) {
-    Drop(pointer); // in case its release was missed
+    Drop(pointer); // ends the previous press, in case its release was missed
     const Ref<SceneObject> hit = TopAt(position);
     pointer.Down = true;
     pointer.Event.Position = pointer.Event.PressPosition = position;
@@ -241,7 +242,7 @@ void RunTouch(const Touch& touch) {
         pointer->Event.Id = touch.Id;
         Press(*pointer, touch.Start);
     }
-    if (pointer == state.Pointers.end()) return; // its press was cancelled
+    if (pointer == state.Pointers.end()) return; // the touch's press was cancelled
     pointer->Seen = true;
     Move(*pointer, touch.Position);
     if (touch.Released) Release(*pointer);

@@ -18,8 +18,9 @@ class SceneObject;
 // handlers that are destroyed or disabled themselves are not told.
 struct PointerEvent {
     int Id = -1;                            // a touch's id, or -1, -2, -3 for the left, right and middle mouse button
-    MouseButton Button = MouseButton::Left; // a touch counts as left
-    Vec2 Position{0.0f}, PressPosition{0.0f}, Delta{0.0f}; // pixels
+    MouseButton Button = MouseButton::Left; // the mouse button; a touch counts as the left one
+    // In pixels: current position, position of the press, latest movement.
+    Vec2 Position{0.0f}, PressPosition{0.0f}, Delta{0.0f};
     Vec2 Wheel{0.0f};
     Ref<SceneObject> Pressed; // the object that was hit by the press, before the search for a handler
     Ref<SceneObject> Dragged; // the object that handles the drag
@@ -56,8 +57,9 @@ struct ClickHandler {
 };
 struct DragHandler {
     virtual ~DragHandler() = default;
-    virtual bool WantsDrag() const { return true; }   // asked at the press; if false, the next handler above is asked
-    virtual void DragMayBegin(const PointerEvent&) {} // a press below it that has not moved yet
+    // Asked at the press; if false, the next drag handler above is asked.
+    virtual bool WantsDrag() const { return true; }
+    virtual void DragMayBegin(const PointerEvent&) {} // called for a press that has not moved yet
     virtual void DragBegan(const PointerEvent&) {}
     virtual void Dragged(const PointerEvent&) = 0;
     virtual void DragEnded(const PointerEvent&) {}

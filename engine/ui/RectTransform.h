@@ -16,7 +16,7 @@ public:
 
     // Creates an object with a rectangle of size zero at the centre of its parent.
     static RectTransform& Create(std::string name, RectTransform& parent);
-    // The same below an object without a rectangle; the size is then the size delta.
+    // Creates an object with a rectangle below an object without one. The rectangle's size is then the size delta.
     static RectTransform& Create(std::string name, SceneObject* parent = nullptr);
 
     Vec2 AnchorMin() const { return anchorMin; }
@@ -24,7 +24,7 @@ public:
     Vec2 Pivot() const { return pivot; }
     Vec2 Position() const { return position; }   // the pivot's offset from its place between the anchors
     Vec2 SizeDelta() const { return sizeDelta; } // size in addition to the distance between the anchors
-    float Rotation() const { return rotation; }  // degrees counter-clockwise
+    float Rotation() const { return rotation; }  // rotation in degrees counter-clockwise
     Vec2 Scale() const { return scale; }
 
     void SetAnchors(Vec2 min, Vec2 max);
@@ -39,11 +39,11 @@ public:
     Vec2 OffsetMin() const { return position - sizeDelta * pivot; }
     Vec2 OffsetMax() const { return position + sizeDelta * (Vec2(1.0f) - pivot); }
     void SetOffsets(Vec2 min, Vec2 max);
-    void SetSize(Vec2 size); // works for any anchors
+    void SetSize(Vec2 size); // sets the rectangle's size, whatever its anchors are
 
     RectTransform* ParentRect() const;
     Vec2 Size() const;
-    Rect LocalRect() const; // relative to its own pivot, which is (0, 0)
+    Rect LocalRect() const; // the rectangle relative to its own pivot, which is (0, 0)
 
     // Transform from layout units to screen pixels. Its columns are the x axis, the y axis and the origin.
     const glm::mat3x2& ToScreen() const;
@@ -56,12 +56,12 @@ public:
     // Converts a point to the coordinates of another rectangle.
     Vec2 Convert(Vec2 local, const RectTransform& other) const { return other.FromScreen(ToScreen(local)); }
 
-    // The canvas it is drawn on; null outside of any canvas.
+    // The canvas that the rectangle is drawn on; null outside of any canvas.
     Canvas* Root() const;
 
-    // Changes whenever its size or its place on the screen does.
+    // A number that changes whenever the rectangle's size or its place on the screen does.
     std::uint32_t Version() const;
-    // Whether objects without a rectangle lie between it and its canvas. Nobody is notified when those move.
+    // Whether objects without a rectangle lie between this one and its canvas. Nobody is notified when those move.
     bool HangsFree() const;
 
     void Destroyed() override;
@@ -83,15 +83,17 @@ private:
     Vec2 anchorMin{0.5f}, anchorMax{0.5f}, pivot{0.5f}, position{0.0f}, sizeDelta{0.0f}, scale{1.0f};
     float rotation = 0;
 
-    // Looked up when first needed, and cleared when an object above moves in the hierarchy.
+    // The parent rectangle and the canvas are looked up when first needed, and cleared when an object above moves in
+    // the hierarchy.
     mutable RectTransform* parent = nullptr;
     mutable Canvas* root = nullptr;
     mutable bool linked = false;
-    mutable bool hangsFree = false; // an object without a rectangle lies between it and its canvas
+    mutable bool hangsFree = false; // an object without a rectangle lies between this one and its canvas
 
     mutable Vec2 size{0.0f};
     mutable glm::mat3x2 toScreen{1.0f};
     mutable bool stale = true;
-    mutable std::uint32_t version = 0, parentVersion = 0, placeVersion = 0; // its own, and those last seen
-    mutable std::uint32_t checkedAt = 0;                                    // global change count at the last check
+    // This rectangle's version, and the last seen ones of the parent rectangle and the parent object.
+    mutable std::uint32_t version = 0, parentVersion = 0, placeVersion = 0;
+    mutable std::uint32_t checkedAt = 0; // global change count at the last check
 };

@@ -9,9 +9,9 @@ namespace {
 constexpr float SpeedMemory = 0.04f; // seconds over which the finger's speed is averaged
 constexpr float WheelTime = 0.05f;   // seconds in which most of a wheel notch is scrolled
 constexpr float Give = 0.55f;        // how much of the finger's way the content follows just past an end
-constexpr float StillWay = 0.1f;     // layout units; too little to be seen
-constexpr float StillSpeed = 2.0f;   // layout units per second
-constexpr float Never = 1e9f;        // seconds
+constexpr float StillWay = 0.1f;     // distance in layout units that is too small to be seen
+constexpr float StillSpeed = 2.0f;   // speed in layout units per second that is too slow to be seen
+constexpr float Never = 1e9f;        // a time in seconds that is never reached
 
 // Displayed distance for content pulled past an end: it grows ever more slowly and never exceeds the view's length.
 float Stretch(float past, float view) { return view > 0 ? past * Give * view / (std::abs(past) * Give + view) : 0; }

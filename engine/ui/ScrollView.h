@@ -16,19 +16,20 @@ public:
     RectTransform* Viewport() const { return viewport.Get(); }
 
     bool Horizontal = true, Vertical = true;
-    bool Elastic = true;           // stretches beyond the ends and springs back; otherwise it stops there
-    float Elasticity = 0.1f;       // seconds to spring back, roughly
-    bool Inertia = true;           // keeps gliding when it is released
-    float Deceleration = 0.135f;   // fraction of the speed that is left after a second
-    float WheelSensitivity = 1.0f; // layout units per notch of the wheel
+    bool Elastic = true;           // the content stretches beyond its ends and springs back; otherwise it stops there
+    float Elasticity = 0.1f;       // seconds that the content takes to spring back, roughly
+    bool Inertia = true;           // the content keeps gliding when it is released
+    float Deceleration = 0.135f;   // fraction of the gliding speed that is left after a second
+    float WheelSensitivity = 1.0f; // layout units scrolled per notch of the wheel
 
-    // 0 shows the left or lower end, 1 the right or upper one. Values beyond mean that it is stretched past an end.
+    // The scroll position: 0 shows the left or lower end, 1 the right or upper one. Values beyond mean that the content
+    // is stretched past an end.
     float HorizontalPosition() const { return Position(0); }
     float VerticalPosition() const { return Position(1); }
     void SetHorizontalPosition(float share) { SetPosition(0, share); }
     void SetVerticalPosition(float share) { SetPosition(1, share); }
 
-    Vec2 Velocity() const { return velocity; } // of the content, layout units per second
+    Vec2 Velocity() const { return velocity; } // speed of the content in layout units per second
     void SetVelocity(Vec2 value) { velocity = value; }
     bool IsDragged() const { return finger && !letGo; }
 

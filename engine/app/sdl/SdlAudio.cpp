@@ -15,7 +15,7 @@ void SDLCALL Fill(void*, Uint8* stream, int bytes) {
     AudioMixer::RenderLive(reinterpret_cast<float*>(stream), bytes / static_cast<int>(2 * sizeof(float)));
 }
 
-// Returns 0 when there is no audio device.
+// Opens an audio device. Returns 0 when there is none.
 SDL_AudioDeviceID OpenDevice() {
     SDL_AudioSpec wanted{};
     wanted.freq = AudioMixer::Rate;
@@ -45,7 +45,7 @@ public:
     void Step() override {
         if (SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED || Clock::RealTime() < nextTry) return;
         nextTry = Clock::RealTime() + TryAgain;
-        const SDL_AudioDeviceID other = OpenDevice(); // still paused
+        const SDL_AudioDeviceID other = OpenDevice(); // a new audio device is paused at first
         if (other == 0) return;
         SDL_CloseAudioDevice(device);
         device = other;

@@ -34,7 +34,7 @@ constexpr struct {
     {SDLK_RALT, Key::RightAlt},
     {SDLK_LGUI, Key::LeftCommand},
     {SDLK_RGUI, Key::RightCommand},
-    {SDLK_AC_BACK, Key::Escape}, // a phone's back button
+    {SDLK_AC_BACK, Key::Escape}, // a phone's back button counts as Escape
 };
 
 constexpr Key Count(Key first, int steps) { return static_cast<Key>(static_cast<int>(first) + steps); }
@@ -61,7 +61,8 @@ void SdlEvents::SetSize(Int2 sizeInPoints, Int2 sizeInPixels) {
     scale = sizeInPoints.x > 0 ? pixels.x / static_cast<float>(sizeInPoints.x) : 1.0f;
 }
 
-// Uses the middle of the point, so that points at the window's edges lie within the picture.
+// Converts a window point to pixels. Uses the middle of the point, so that points at the window's edges lie within the
+// picture.
 Vec2 SdlEvents::ToPixels(int x, int y) const {
     return {(static_cast<float>(x) + 0.5f) * scale, pixels.y - (static_cast<float>(y) + 0.5f) * scale};
 }

@@ -25,7 +25,7 @@ private:
     void TakeWindow(const SDL_WindowEvent& event);
 
     Vec2 pixels{1.0f};
-    float scale = 1.0f;                // pixels per point
+    float scale = 1.0f;                // pixels per window point
     std::vector<SDL_FingerID> fingers; // SDL's finger by touch id; 0 marks a free id
     bool quit = false;
 };

@@ -16,7 +16,7 @@
 #include <thread>
 
 namespace {
-// What an event means for the whole program, or null.
+// The Lifecycle function to call for a system event, or null for other events.
 using Notice = void (*)();
 Notice NoticeOf(const SDL_Event& event) {
     switch (event.type) {
@@ -65,13 +65,13 @@ public:
 void ChooseDriver([[maybe_unused]] bool hidden) {
 #if defined(__linux__) && !defined(__ANDROID__)
     if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || SDL_GetHint(SDL_HINT_VIDEODRIVER)) return;
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : "KMSDRM"); // a text console may have a screen too
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, hidden ? "offscreen" : "KMSDRM"); // KMSDRM draws on the screen of a text console
 #endif
 }
 
 // Shrinks a window that is too large for the screen, because the player could not reach the parts outside.
 Int2 FitScreen(Int2 size) {
-    constexpr int TitleBar = 40; // points
+    constexpr int TitleBar = 40; // height of the window's title bar in points
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
     const float scale =
@@ -166,7 +166,8 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // the frame loop has its own signal handlers
+    // Keeps SDL from catching signals: the frame loop has its own handlers.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
 
     ChooseDriver(settings.Hidden);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return refuse("no screen");

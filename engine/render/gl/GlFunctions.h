@@ -28,7 +28,7 @@ struct GlFunctions {
     EACH_GL_FUNCTION(DECLARE)
 #undef DECLARE
 
-    // Returns false and logs an error if a function is missing.
+    // Looks up all functions. Returns false and logs an error if one is missing.
     bool Load(const Window& window);
     bool HasExtension(const char* name) const;
 };

@@ -144,7 +144,7 @@ void GlMeshes::Draw(const DrawCall& call) {
         gl->VertexAttribPointer(location, 4, GL_FLOAT, GL_FALSE, sizeof(PlacedMesh), Offset(first + offset));
     gl->VertexAttribPointer(PlaceTint, 4, GL_HALF_FLOAT, GL_FALSE, sizeof(PlacedMesh),
                             Offset(first + offsetof(PlacedMesh, Tint)));
-    // Default values for what the mesh lacks.
+    // Default vertex values for lists that the mesh lacks.
     gl->VertexAttrib3f(Normal, 0, 1, 0);
     gl->VertexAttrib4f(Tangent, 1, 0, 0, -1);
     gl->VertexAttrib4f(Tint, 1, 1, 1, 1);

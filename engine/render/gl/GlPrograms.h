@@ -13,12 +13,12 @@ constexpr GLint MaterialUnits = 2, ShadowUnit = 14, SolidUnit = 15;
 
 // Variants of a shader and the keywords that they define, in addition to the material's own keywords and choices.
 enum ProgramUse : unsigned {
-    ReceivesShadows = 1, // SHADOWS: shadows fall on the surface
-    IntoShadows = 2,     // SHADOW_PICTURE: draws the object's shadow into the shadow map
-    Clipped = 4,         // CLIPPED: for a canvas batch with a clip
-    Masked = 8,          // MASKED: for a canvas batch whose clip has a mask
-    SeesPicture = 16,    // PICTURE_BEHIND: can read the solid objects behind the surface
-    LargeFields = 32,    // LARGE_FIELDS: for a canvas batch with much enlarged distance fields
+    ReceivesShadows = 1, // keyword SHADOWS: shadows fall on the surface
+    IntoShadows = 2,     // keyword SHADOW_PICTURE: draws the object's shadow into the shadow map
+    Clipped = 4,         // keyword CLIPPED: for a canvas batch with a clip
+    Masked = 8,          // keyword MASKED: for a canvas batch whose clip has a mask
+    SeesPicture = 16,    // keyword PICTURE_BEHIND: can read the solid objects behind the surface
+    LargeFields = 32,    // keyword LARGE_FIELDS: for a canvas batch with much enlarged distance fields
 };
 
 struct GlProgram {

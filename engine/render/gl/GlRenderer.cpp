@@ -54,7 +54,7 @@ private:
     void ReleaseTargets();
     void SetDrawing(Blending blend, bool writesDepth, bool bothSides);
     void BindTarget(GLint unit, const GlTarget& target);
-    // Draws over the whole current target. Texture unit 0 holds the source.
+    // Draws a shader over the whole current target. Texture unit 0 holds the source.
     void Pass(const char* shader, const GlTarget& source, const MaterialValues& values = {});
     void MakeGlow(const PostProcessing& effects);
     const GlTarget& Resolved();
@@ -128,7 +128,7 @@ void GlRenderer::ReleaseTargets() {
 }
 
 void GlRenderer::MakeAnew() {
-    // After a lost context the old names are invalid, so they are dropped without deleting them.
+    // After a lost context the old OpenGL names are invalid, so they are dropped without deleting them.
     scene = sampled = solid = still = thrown = shrunk = softened = finished = captured = {};
     glow = {};
     Prepare();
@@ -213,7 +213,7 @@ void GlRenderer::BeginStillShadows() {
     still.Begin(gl);
     SetDrawing(Blending::None, true, true);
     gl.Enable(GL_DEPTH_TEST);
-    // Where no object throws a shadow, the map holds a height of -1, below the ground.
+    // Where no object throws a shadow, the shadow map holds a height of -1, below the ground.
     if (usesHalves)
         gl.ClearColor(-1.0f, 1.0f, 0.0f, 0.0f);
     else
@@ -231,7 +231,7 @@ void GlRenderer::BeginShadows() {
 
 void GlRenderer::BeginScene() {
     if (plan->ShadowTexels > 0) {
-        // Hard shadows are shrunk once too: close up, the edges of texels would look like stairs.
+        // Even the map of hard shadows is shrunk once: close up, the edges of its texels would look like stairs.
         static const PropertyId Reach("Reach");
         const GlTarget* shadows = &thrown;
         for (const auto& [reach, target] : {std::pair(1.0f, &shrunk), {1.6f, &softened}}) {

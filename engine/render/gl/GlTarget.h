@@ -6,7 +6,8 @@
 // An image on the graphics card to draw into.
 struct GlTarget {
     GLuint Frame = 0;
-    GLuint Texture = 0; // 0 if there are several samples per pixel: CopyInto merges them into another target
+    // The image's texture; 0 if there are several samples per pixel: CopyInto merges them into another target.
+    GLuint Texture = 0;
     GLuint Samples = 0, Depth = 0;
     Int2 Size{0};
 
