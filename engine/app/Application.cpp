@@ -107,7 +107,7 @@ int Application::Run(Window* window) {
     state.Screen = window;
     interruptions = 0;
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, Interrupt);
-    // Nohup ignores this signal: keep it so.
+    // A program started with nohup must go on ignoring this signal.
     if (std::signal(SIGHUP, Interrupt) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     std::signal(SIGPIPE, SIG_IGN); // keep running when the program that reads the log ends first
     while (!state.ExitCode) {

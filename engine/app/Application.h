@@ -5,7 +5,7 @@
 struct Picture;
 class Window;
 
-// The program's frame loop, and the call that ends it.
+// The program's frame loop, and the function that ends the program.
 namespace Application {
 // Runs frame after frame until Quit is called, and returns the exit code. Without a window nothing is shown, as on a
 // server or in a test.

@@ -13,7 +13,7 @@ public:
 
     static std::string Text() { return Current().Read(); }
     static void SetText(const std::string& text) { Current().Write(text); }
-    // Null restores the clipboard within the program.
+    // Sets the system's clipboard. Null restores the clipboard within the program.
     static void Install(std::unique_ptr<Clipboard> system);
     static void ResetStatics();
 

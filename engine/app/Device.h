@@ -7,7 +7,7 @@ struct GraphicsFacts {
     std::string Api;         // graphics library, such as "OpenGL ES"
     int MemoryMegabytes = 0; // graphics memory; 0 when unknown, as with OpenGL ES
     bool HasComputeShaders = false;
-    bool IsProcessor = false; // there is no graphics card, so the processor draws
+    bool IsProcessor = false; // true when there is no graphics card, so the processor draws
 };
 
 // The device that the game runs on, and the build of the game.

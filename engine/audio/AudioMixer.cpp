@@ -14,7 +14,7 @@ namespace {
 constexpr int MostVoices = 48;    // sounds that can play at the same time
 constexpr int LeavingVoices = 16; // additional voices for sounds that are fading out
 constexpr float Highest = 20;     // highest group volume in decibels
-constexpr float LongestStep = 1;  // in seconds; unheard sounds advance by no more than this per frame
+constexpr float LongestStep = 1;  // longest step in seconds by which unheard sounds advance per frame
 
 struct Group {
     std::string_view Parameter;

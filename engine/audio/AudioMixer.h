@@ -20,7 +20,7 @@ constexpr float Silence = -80; // volume in decibels at and below which a sound 
 // frame.
 bool SetParameter(std::string_view name, float decibels);
 float Parameter(std::string_view name); // volume of a group in decibels; 0 if there is no such parameter
-// Overall volume, 0..1.
+// The overall volume of all sounds, 0..1.
 void SetListenerVolume(float volume);
 float ListenerVolume();
 

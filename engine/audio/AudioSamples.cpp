@@ -18,7 +18,8 @@ std::int16_t ToShort(float sample) {
 // Converts sound to another rate. For each possible position of an output frame between two input frames, it stores the
 // weights of the input frames around it.
 struct Resampler {
-    static constexpr int Reach = 16; // input frames on each side, more when the rate decreases
+    // Input frames on each side that count for an output frame; more when the rate decreases.
+    static constexpr int Reach = 16;
 
     Resampler(int from, int to)
         : common(std::gcd(from, to)),

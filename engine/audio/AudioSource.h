@@ -9,7 +9,7 @@
 class AudioSource final : public Component {
 public:
     AudioGroup Group = AudioGroup::Sfx;
-    float Volume = 1; // from 0 (silent) to 1
+    float Volume = 1; // volume from 0 (silent) to 1
     float Pitch = 1;  // speed, 0.1..4; 2 is twice as fast and an octave higher
     // From -1 (left) to 1 (right). Mono clips are panned with constant power, so in the middle each side plays at 0.71
     // of the volume. For stereo clips, the far side gets quieter and the near one stays.
@@ -17,7 +17,7 @@ public:
     bool Loop = false;
     bool LowPass = false;
     float Cutoff = 22000; // cutoff frequency of the low-pass filter, in hertz
-    int Priority = 128;   // 0 is the most important: such sounds go on when too many are playing
+    int Priority = 128;   // 0 is the most important: when too many sounds are playing, such a source goes on
 
     AudioClip* Clip() const { return clip.Get(); }
     void SetClip(Ref<AudioClip> newClip); // stops the clip that is playing
@@ -41,12 +41,12 @@ private:
     enum class Mode { Stopped, Paused, Playing };
 
     void Begin();   // starts a voice if the clip is loaded, otherwise starts loading
-    void Silence(); // fades out within a few milliseconds
+    void Silence(); // fades the sound out within a few milliseconds
     void Tell() const;
     bool Sounds() const;
 
     Ref<AudioClip> clip;
     Mode mode = Mode::Stopped;
     double place = 0;            // frame of the mixer's rate where playback starts or continues
-    AudioVoice* voice = nullptr; // borrowed from the mixer, which takes it back at the end of the clip
+    AudioVoice* voice = nullptr; // the mixer's voice that plays the clip; the mixer takes it back at the end
 };

@@ -110,7 +110,8 @@ void AudioStream::Read(int channel, std::int64_t first, int count, float* into) 
 }
 
 void AudioStream::Fill() {
-    constexpr std::int64_t Bite = 4096; // frames decoded at a time, then released to the mixing thread
+    // Number of frames that are decoded at a time, then released to the mixing thread.
+    constexpr std::int64_t Bite = 4096;
     const std::lock_guard guard(filling);
     ring.resize(static_cast<std::size_t>(Room * Channels())); // allocates the buffer the first time
     while (true) {

@@ -12,7 +12,7 @@ class AudioFile;
 
 // A long sound that stays compressed in its file. Only the beginning is kept decoded, so that it can start at once.
 struct PackedAudio {
-    static constexpr int Shortest = 10; // in seconds; shorter sounds are decoded completely
+    static constexpr int Shortest = 10; // shortest streamed sound in seconds; shorter ones are decoded completely
 
     std::string Name;
     std::filesystem::path File;

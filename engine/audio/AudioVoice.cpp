@@ -10,7 +10,8 @@ namespace {
 constexpr int GlideFrames = AudioMixer::Rate / 200; // duration of a volume change: 5 ms
 constexpr int FilterFrames = 16;                    // frames between two steps of a changing cutoff
 constexpr float FilterGlide = 0.16f;                // fraction of the remaining change that each step makes
-constexpr float Quiet = 1e-15f;                     // smaller values become 0: some processors are slow with them
+// Smaller filter values become 0: some processors are slow with them.
+constexpr float Quiet = 1e-15f;
 
 // Buffers for the mixing thread, with a row per channel: frames as they are in the clip, and at the voice's pitch.
 struct {

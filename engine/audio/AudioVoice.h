@@ -13,12 +13,12 @@ public:
     void To(float value);
     float Now() const { return target + step * static_cast<float>(left); }
     bool IsSilent() const { return target == 0 && left == 0; }
-    // Adds the wave to the output, scaled by this value.
+    // Adds a piece of sound to the output, scaled by this value.
     void Mix(const float* wave, float* into, int frames);
 
 private:
     float target, step = 0;
-    int left = 0; // frames until the target is reached
+    int left = 0; // frames until the value reaches its target
 };
 
 // Second-order low-pass filter without resonance. Its cutoff changes smoothly. At the highest cutoff it lets everything

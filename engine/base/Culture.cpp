@@ -105,7 +105,7 @@ const std::string* FormatArgument::Text() const { return std::get_if<std::string
 Culture::Culture(std::string known) : code(std::move(known)) {
     UErrorCode status = U_ZERO_ERROR;
     icu::Locale locale = icu::Locale::forLanguageTag(code, status);
-    locale.setKeywordValue("numbers", "latn", status); // always use the digits 0 to 9
+    locale.setKeywordValue("numbers", "latn", status); // always write numbers with the digits 0 to 9
     const std::unique_ptr<icu::NumberFormat> numbers(icu::NumberFormat::createInstance(locale, status));
     const auto* decimal = U_SUCCESS(status) ? dynamic_cast<const icu::DecimalFormat*>(numbers.get()) : nullptr;
     if (!decimal) return;

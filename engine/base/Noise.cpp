@@ -65,7 +65,8 @@ float Noise::Perlin(float x, float y) {
     const float low = Lerp(Slope(column, row, right, up), Slope(column + 1, row, right - 1, up), Fade(right));
     const float high =
         Lerp(Slope(column, row + 1, right, up - 1), Slope(column + 1, row + 1, right - 1, up - 1), Fade(right));
-    constexpr float Highest = 0.70710678f; // largest value: mid-cell, with all gradients pointing there
+    // Largest noise value: in the middle of a cell, with all gradients pointing there.
+    constexpr float Highest = 0.70710678f;
     return Clamp01(0.5f + 0.5f * Lerp(low, high, Fade(up)) / Highest);
 }
 

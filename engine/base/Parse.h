@@ -10,7 +10,7 @@
 namespace Parse {
 std::optional<int> Int(std::string_view text);
 std::optional<std::int64_t> Long(std::string_view text);
-// Exponents are allowed; infinity and NaN return none.
+// Parses a number with a decimal point. Exponents are allowed; infinity and NaN return none.
 std::optional<float> Float(std::string_view text);
 std::optional<double> Double(std::string_view text);
 } // namespace Parse

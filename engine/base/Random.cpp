@@ -29,7 +29,7 @@ const Statics::Entry reset{&Random::ResetStatics};
 } // namespace
 
 void Random::Seed(std::uint32_t seed) {
-    for (std::uint32_t& word : words) { // mixed, so that similar seeds give unrelated numbers
+    for (std::uint32_t& word : words) { // the seed is mixed, so that similar seeds give unrelated numbers
         seed += 0x9E3779B9u;
         word = (seed ^ (seed >> 16)) * 0x21F0AAADu;
         word = (word ^ (word >> 15)) * 0x735A2D97u;

@@ -102,7 +102,7 @@ void State::Resume(int wanted) {
     if (!frame || wanted != ticket || running) return;
     if (ending) return End();
     running = true;
-    frame.resume(); // may destroy the coroutine's frame, but the caller keeps this state alive
+    frame.resume(); // resuming may destroy the coroutine's frame, but the caller keeps this state alive
 }
 
 void State::Finish(std::exception_ptr failure) {

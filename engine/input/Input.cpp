@@ -24,7 +24,7 @@ struct State {
     Rect TypingArea;
     bool Typing = false, Interrupted = false;
 
-    State() { // reserves room for a busy frame, so that no frame allocates
+    State() { // reserves memory for a busy frame, so that no frame allocates
         Touches.reserve(16);
         Strokes.reserve(16);
         Typed.reserve(64);

@@ -23,7 +23,7 @@ enum class MouseButton { Left, Right, Middle };
 // A finger on the screen. It stays in the list for the frame in which it lifts.
 struct Touch {
     int Id = 0;
-    Vec2 Position{0.0f}; // pixels from the lower left corner
+    Vec2 Position{0.0f}; // position of the finger in pixels from the lower left corner
     Vec2 Start{0.0f};    // where the finger first touched the screen
     bool Held = false, Pressed = false, Released = false;
 };
@@ -44,7 +44,7 @@ struct KeyStroke {
     bool Shift = false, Control = false, Alt = false, Command = false;
 };
 
-// Input since the last frame. The window layer feeds it, and so do tests.
+// Keys, mouse, touches and typed text of the current frame. The window layer reports them, and so do tests.
 namespace Input {
 const std::vector<Touch>& Touches();
 

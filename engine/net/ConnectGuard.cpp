@@ -7,7 +7,7 @@
 #include <string_view>
 
 namespace {
-constexpr std::uint32_t Period = 16'000; // milliseconds; a cookie is valid for one to two periods
+constexpr std::uint32_t Period = 16'000; // lifetime of a cookie in milliseconds; it is valid for one to two periods
 
 // Question asks for a cookie, and Answer brings it. ENet packets never begin like these. The answer is no longer than
 // the question, so it is useless for flooding others.

@@ -10,7 +10,7 @@ class HttpExchange {
 public:
     HttpExchange(int number, HttpRequest sent);
 
-    const int Number; // identifies the request on the main thread
+    const int Number; // the request's number, which identifies it on the main thread
     CURL* Handle() const { return handle.get(); }
     bool OnlyAsks() const { return request.Verb == "GET"; }
 
@@ -31,5 +31,6 @@ private:
     int departures = 0;
     char error[CURL_ERROR_SIZE] = "";
     std::unique_ptr<curl_slist, Close> headers;
-    std::unique_ptr<CURL, Close> handle; // destroyed first, because it uses the members above
+    // Must be the last member, so that the request ends before the data that it uses is destroyed.
+    std::unique_ptr<CURL, Close> handle;
 };

@@ -96,7 +96,7 @@ struct LinkSimulator::Relay {
         }
     }
 
-    std::mutex Lock; // protects Quality
+    std::mutex Lock; // mutex for Quality
     LinkQuality Quality;
     SeededRandom Chance;
     ENetAddress Target{}, Own{};

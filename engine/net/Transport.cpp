@@ -101,7 +101,7 @@ struct Transport::Link {
             const int result = enet_host_service(Host.get(), &event, 0);
             if (result > 0)
                 Hear(event);
-            else if (result < 0) { // one peer can't be reached or sent garbage: the others go on
+            else if (result < 0) { // one peer can't be reached or sent garbage: go on with the others
                 if (!HasSocket()) return false;
                 ++errors;
             } else if (Host->totalReceivedPackets == before)

@@ -98,5 +98,5 @@ private:
     struct Link;
     std::unique_ptr<Link> link;
     std::uint64_t lastClient = HostId;
-    const std::shared_ptr<std::vector<Transport*>> all; // the list of all transports, shared by them
+    const std::shared_ptr<std::vector<Transport*>> all; // the list of all transports, which they share
 };

@@ -48,7 +48,7 @@ struct CanvasBatch {
     Ref<Texture> Picture;        // the texture: an atlas page or a separate one; null draws plain white
     Ref<Material> Look;          // the material; null draws with the standard canvas shader, as nearly all batches do
     int Clip = -1;               // index into Clips, -1 if not clipped
-    bool HasLargeFields = false; // some distance fields are enlarged beyond LargeTexel
+    bool HasLargeFields = false; // some letters in the batch are enlarged beyond LargeTexel
 };
 
 struct CanvasMesh {

@@ -22,7 +22,7 @@ struct PlacedMesh {
 // Draws one submesh at one or more places in a single call.
 struct DrawCall {
     const Material* Look = nullptr;
-    const MaterialValues* Overrides = nullptr; // values that replace the material's; null for most meshes
+    const MaterialValues* Overrides = nullptr; // shader values that replace the material's; null for most meshes
     const Mesh* Shape = nullptr;
     int Submesh = 0;
     bool ReceivesShadows = false;

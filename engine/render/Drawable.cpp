@@ -12,7 +12,7 @@ constexpr int FramesToSettle = 20; // a shadow counts as still after this many f
 
 std::uint32_t Mix(std::uint32_t sum, std::uint32_t next) { return (sum ^ next) * 0x9e3779b1u ^ (sum >> 15); }
 
-// The upright box around a rotated one.
+// The upright bounding box around a rotated one.
 Bounds Placed(const Bounds& local, const Mat4& world) {
     const glm::mat3 turn(world);
     const Vec3 extents =

@@ -43,7 +43,7 @@ public:
     // A box around the drawable, which is skipped while the box is out of view. Blended drawables are sorted by the
     // distance of the box's centre.
     virtual Bounds WorldBounds() const = 0;
-    // The triangles to draw, or null.
+    // The mesh to draw, or null.
     virtual const Mesh* Geometry() const = 0;
     // Matrix from the mesh's space to the world.
     virtual const Mat4& Placement() const;
@@ -106,7 +106,7 @@ private:
 // Placement of one copy of the mesh that an InstanceRenderer draws.
 struct Instance {
     Vec3 Position{0.0f};                   // centre of the copy, in world space
-    float Size = 1.0f;                     // scales the mesh; a billboard is a square with this side length
+    float Size = 1.0f;                     // factor for the mesh's size; a billboard is a square with this side length
     Quat Rotation{1.0f, 0.0f, 0.0f, 0.0f}; // rotation in the world; for a billboard, relative to the camera
     Color32 Tint;                          // colour that is multiplied with the mesh's vertex colours
 };

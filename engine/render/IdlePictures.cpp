@@ -14,7 +14,7 @@ std::stop_source reading;
 const Statics::Entry reset{&IdlePictures::ResetStatics};
 
 void ReleaseOne(Texture& picture) {
-    if (picture.Version() == 1) // unchanged since it was loaded, so it can be read from its file again
+    if (picture.Version() == 1) // the picture is unchanged since it was loaded, so it can be read from its file again
         picture.Release([path = picture.Name()] {
             std::optional<Picture> read = ImageFile::Read(path);
             return read ? std::move(read->Pixels) : std::vector<Color32>();

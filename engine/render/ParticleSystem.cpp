@@ -6,7 +6,7 @@
 #include <cmath>
 
 namespace {
-constexpr float EarthGravity = 9.81f;  // in units per second squared
+constexpr float EarthGravity = 9.81f;  // acceleration in units per second squared
 constexpr float DampeningRate = 60.0f; // how many times per second the dampening is applied
 
 // A random number from 0 to 1 for a particle. The game's shared random generator is not used, because effects on screen

@@ -9,7 +9,7 @@
 // The start values of a particle, in world space.
 struct Emission {
     Vec3 Position{0.0f}, Velocity{0.0f}; // start position in units, velocity in units per second
-    float Size = 1.0f;                   // scales the mesh; side length of a billboard
+    float Size = 1.0f;                   // factor for the mesh's size; side length of a billboard
     float Lifetime = 1.0f;               // seconds until the particle disappears
     Color Tint;                          // colour; channels above 1 are cut to 1; for a glow, use a bright material
     Vec3 Rotation{0.0f};                 // start rotation in degrees; billboards turn around z
@@ -27,9 +27,9 @@ public:
 
     // Wind that varies with place and time.
     struct {
-        float Strength = 0.0f;    // approximate top speed in units per second
+        float Strength = 0.0f;    // approximate top speed of the wind in units per second
         float Frequency = 0.5f;   // number of wind eddies per unit
-        float ScrollSpeed = 0.0f; // how fast the eddies drift, in eddy sizes per second
+        float ScrollSpeed = 0.0f; // how fast the wind's eddies drift, in eddy sizes per second
     } Turbulence;
 
     // Each particle spins at its own random rate between these two, in radians per second around its axes.
@@ -40,7 +40,7 @@ public:
     // Slows down particles that are faster than the limit. They lose this fraction of the excess speed every 1/60
     // second.
     struct {
-        float Limit = 0.0f; // speed limit in units per second
+        float Limit = 0.0f; // speed limit of the particles in units per second
         float Dampening = 0.0f;
     } Drag;
 

@@ -2,10 +2,10 @@
 
 #include "engine/render/Environment.h"
 
-// Trades looks for speed. Changes take effect in the next frame.
+// Settings that trade looks for speed. Changes take effect in the next frame.
 struct RenderQuality {
     float Scale = 1.0f; // resolution of the scene relative to the window's, per axis; canvases always have the full one
-    int Samples = 4;    // samples per pixel: 1, 2 or 4
+    int Samples = 4;    // anti-aliasing: 1, 2 or 4 samples per pixel
     // Smooths edges in the finished picture of the scene. This is rougher than several samples per pixel, but much
     // cheaper on devices that draw with the CPU.
     bool SmoothsEdges = false;

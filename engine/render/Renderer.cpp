@@ -48,7 +48,7 @@ const Texture& TextureFor(const ShaderProperty& property, const Material& look, 
     return property.Picture.empty() ? PlainTexture(property.Default) : ShippedTexture(property);
 }
 
-// Draws nothing. The base class still counts draw calls and triangles.
+// A renderer that draws nothing. The base class still counts draw calls and triangles.
 class NullRenderer final : public Renderer {
 public:
     bool Supports(const Shader&) override { return true; }

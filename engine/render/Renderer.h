@@ -30,7 +30,7 @@ class Renderer {
 public:
     // Draws into the window. Returns null and logs an error if the graphics driver lacks a function that is needed.
     static std::unique_ptr<Renderer> Create(Window& window);
-    // Draws nothing, but still counts draw calls and triangles.
+    // Creates a renderer that draws nothing, but still counts draw calls and triangles.
     static std::unique_ptr<Renderer> CreateNull();
     // The renderer that exists at the moment, or null.
     static Renderer* Current();
@@ -65,7 +65,7 @@ protected:
     virtual void BeginScene() = 0;
     virtual void CopyPicture() = 0; // copies the solid objects, for materials that show what is behind them
     virtual void EndScene() = 0;    // applies post-processing and converts light to display colours
-    virtual void SkipScene() = 0;   // called when there is no camera: shows black
+    virtual void SkipScene() = 0;   // shows black, because there is no camera
     virtual void BeginCanvas(const CanvasMesh& canvas) = 0;
     virtual Picture End(bool read) = 0;
 

@@ -46,7 +46,7 @@ struct ShaderProperty {
 struct ShaderFile {
     struct Section {
         std::string Text; // the section's GLSL code; empty if the file lacks this section
-        int Line = 0;     // line of the file where the text begins
+        int Line = 0;     // line of the shader file where the section's text begins
     };
 
     std::string Name;

@@ -19,7 +19,7 @@ public:
     // Shows an area of the texture, in pixels from its lower left corner.
     Sprite(std::string name, Ref<Texture> texture, Rect area, Vec2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100.0f,
            SpriteBorder border = {});
-    // Shows the whole texture and owns it.
+    // A sprite that shows the whole texture and owns it.
     Sprite(std::string name, std::unique_ptr<Texture> texture, float pixelsPerUnit = 100.0f, SpriteBorder border = {});
 
     const std::string& Name() const { return name; }

@@ -11,21 +11,21 @@
 #include <vector>
 
 enum class PixelFormat : std::uint8_t {
-    Rgba8,    // four bytes per pixel, see Color32
-    RgbaHalf, // four half floats per pixel
-    R8,       // one byte per pixel, which shaders read as red
+    Rgba8,    // pixels of four bytes, see Color32
+    RgbaHalf, // pixels of four half floats
+    R8,       // pixels of one byte, which shaders read as red
 };
 
-std::size_t PixelSize(PixelFormat format); // bytes per pixel
+std::size_t PixelSize(PixelFormat format); // number of bytes per pixel
 
 struct TextureSettings {
     PixelFormat Format = PixelFormat::Rgba8;
-    bool IsData = false;     // holds numbers instead of colours, so it is never converted to light
+    bool IsData = false;     // the texture holds numbers instead of colours, so it is never converted to light
     bool Mips = false;       // adds smaller versions (mip levels), so that it looks smooth when drawn small
     bool Repeat = false;     // tiles the texture; otherwise its edge pixels continue
-    bool AcrossOnly = false; // with Repeat: tiles it horizontally only
+    bool AcrossOnly = false; // with Repeat: tiles the texture horizontally only
     bool Smooth = true;
-    bool Slanted = false; // seen at a flat angle, like the ground: graphics cards keep it sharp
+    bool Slanted = false; // for textures seen at a flat angle, like the ground: graphics cards keep them sharp
     // Filled piece by piece with Texture::Write. Only the graphics card keeps the pixels, so they must be written again
     // when it loses them (see Renderer::Contexts). For Rgba8 textures on canvases only.
     bool InParts = false;

@@ -9,13 +9,13 @@
 namespace {
 constexpr float Tiny = 1e-4f;             // length in units; shorter steps of the ribbon have no direction
 constexpr float SharpestTurn = -0.2f;     // cosine of an angle; the ribbon is split at sharper turns
-constexpr int Rounding = 3;               // how many times the centre line is smoothed
-constexpr float WidestCut = 0.4f;         // largest angle between two sections at a corner, in radians
-constexpr std::size_t UsualSections = 64; // memory for this many sections is allocated at the start
+constexpr int Rounding = 3;               // how many times the ribbon's centre line is smoothed
+constexpr float WidestCut = 0.4f;         // largest angle between two sections at a corner of the ribbon, in radians
+constexpr std::size_t UsualSections = 64; // memory for a ribbon of this many sections is allocated at the start
 } // namespace
 
 TrailRenderer::TrailRenderer() {
-    constexpr std::size_t vertices = UsualSections * 3 + 64; // 64 more vertices for the round ends
+    constexpr std::size_t vertices = UsualSections * 3 + 64; // 64 more vertices for the ribbon's round ends
     places.reserve(UsualSections);
     steps.reserve(UsualSections);
     positions.resize(vertices);
@@ -54,7 +54,7 @@ void TrailRenderer::LateUpdate() {
     const double oldest = Clock::Time() - Lifetime;
     const auto isNeeded = [&](std::size_t index) {
         if (places[index].Left > oldest) return true;
-        if (index + 1 == places.size()) return emitting && !begins; // the object itself is the next point
+        if (index + 1 == places.size()) return emitting && !begins; // the ribbon goes on to the object itself
         return !places[index + 1].Begins && places[index + 1].Left > oldest;
     };
     std::size_t gone = 0;
@@ -140,7 +140,7 @@ void TrailRenderer::Cut(const Viewpoint& view) {
         const bool isFirst = index == 0, isLast = index + 1 == steps.size();
         const Vec3 way = isLast ? Vec3(0.0f) : steps[index + 1].Position - step.Position;
         Vec3 sideOut = Normalized(glm::cross(way, toViewer));
-        if (sideOut == Vec3(0.0f)) sideOut = sideIn; // no usable direction: keep the previous side
+        if (sideOut == Vec3(0.0f)) sideOut = sideIn; // the ribbon has no usable direction here: keep the previous side
 
         const float turn = isFirst ? 1.0f : glm::dot(sideIn, sideOut); // cosine of the ribbon's turn
         if (isFirst) {
@@ -187,7 +187,7 @@ void TrailRenderer::AddCap(const Step& at, Vec3 side, Vec3 outward, Vec3 toViewe
     Vec3 tip = glm::cross(toViewer, side);
     const bool isAhead = glm::dot(tip, outward) > 0;
     if (!isAhead) tip = -tip;
-    const int cuts = CapVertices / 2 + 1; // triangles per quarter of the disc
+    const int cuts = CapVertices / 2 + 1; // triangles per quarter of the round end
     const std::uint32_t center = AddVertex(at, at.Position, 0.5f);
     for (const float edge : {0.0f, 1.0f}) {
         for (int cut = 0; cut <= cuts; ++cut) {

@@ -16,7 +16,7 @@ public:
     float WidthMultiplier = 1.0f;   // ribbon width in units, multiplied with Width
     Curve Width;                    // ribbon width from the object to the far end
     ColorGradient Colors;           // ribbon colours from the object to the far end
-    int CapVertices = 0;            // vertices that round off each end; 0 cuts them straight
+    int CapVertices = 0;            // vertices that round off each end of the ribbon; 0 cuts the ends straight
 
     bool IsEmitting() const { return emitting; }
     // Starts or stops the trail. When switched off, the existing trail still fades out. When switched on again, a new
@@ -38,7 +38,7 @@ private:
     struct Step {
         Vec3 Position;
         float Along; // position along the ribbon: 0 at the object, 1 at the far end
-        float Age;   // from 0 (new) to 1, where the point disappears
+        float Age;   // age of the point from 0 (new) to 1, when it disappears
     };
     struct Section {
         std::uint32_t Center = 0, Left = 0, Right = 0; // vertex indices of one section across the ribbon

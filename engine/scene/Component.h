@@ -35,7 +35,7 @@ private:
 
     void Refresh();                       // calls Enabled or Disabled if the active state changed
     void Call(void (Component::*hook)()); // calls a hook and logs its exceptions
-    void Leave();                         // calls the last hooks while references still work
+    void Leave();                         // calls the component's last hooks while references to it still work
     void Gone();
 
     SceneObject* object;

@@ -30,7 +30,8 @@ public:
     SceneObject& Child(int index) const { return *children[static_cast<std::size_t>(index)]; }
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
-    void MoveToFront() { SetSiblingIndex(1 << 30); } // last among its siblings: drawn on top
+    // Makes the object the last among its siblings, which is drawn on top.
+    void MoveToFront() { SetSiblingIndex(1 << 30); }
     void MoveToBack() { SetSiblingIndex(0); }
     bool IsBelow(const SceneObject& ancestor) const; // true for the ancestor itself too
 
@@ -75,7 +76,7 @@ public:
         T* found = Get<T>();
         return found ? *found : Add<T>();
     }
-    // Searches this object first, then its parents.
+    // The first component of this type on this object, or else on its nearest parent with one.
     template <class T> T* GetInParents() const {
         for (const SceneObject* at = this; at; at = at->parent)
             if (T* found = at->Get<T>()) return found;

@@ -7,7 +7,7 @@
 class FileLock {
 public:
     explicit FileLock(const std::filesystem::path& path);
-    bool IsOurs() const { return isOurs; } // false when another program holds the lock
+    bool IsOurs() const { return isOurs; } // true when this program holds the lock, false when another one does
 
 private:
     Descriptor file;

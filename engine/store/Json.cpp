@@ -45,7 +45,7 @@ public:
 private:
     struct Level {
         bool IsObject;
-        std::string Key{}; // key of the next member
+        std::string Key{}; // key of the object's next member
         JsonValue::List Items{};
         JsonValue::Object Members{};
     };
@@ -119,7 +119,7 @@ const JsonValue* JsonValue::Find(std::string_view key) const {
     const Object& members = Members();
     const auto found =
         std::find_if(members.rbegin(), members.rend(), [&](const Member& member) { return member.first == key; });
-    return found == members.rend() ? nullptr : &found->second; // of duplicate keys, the last one counts
+    return found == members.rend() ? nullptr : &found->second; // if a key occurs more than once, the last member counts
 }
 
 const JsonValue& JsonValue::operator[](std::string_view key) const {

@@ -9,7 +9,7 @@ namespace {
 // Writes a number with the fewest digits that read back as the same number.
 template <class Number> void PutFraction(std::string& text, Number number) {
     if (!std::isfinite(number)) {
-        text += "null"; // JSON has no infinity and no NaN
+        text += "null"; // JSON can't express infinity and NaN
         return;
     }
     const std::size_t before = text.size();

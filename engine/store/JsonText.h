@@ -9,7 +9,7 @@ public:
 
     void Open(char bracket);
     void Close(char bracket);
-    void NextItem(); // call it before each item of a list
+    void NextItem(); // must be called before each item of a list
     void NextMember(std::string_view key);
 
     void Put(std::monostate) { text += "null"; }

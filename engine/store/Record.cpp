@@ -50,7 +50,7 @@ private:
     };
     const JsonValue& Here() const { return *path.back().Value; }
 
-    // Keeps the first error. After it, nothing more is read.
+    // Stores why the JSON text does not fit the record. Only the first error counts, and nothing more is read after it.
     void Refuse(std::string_view why) {
         if (!error.empty()) return;
         std::string place;

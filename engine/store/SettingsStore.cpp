@@ -17,9 +17,9 @@ struct Change {
 using Changes = std::map<std::string, Change, std::less<>>;
 
 std::optional<JsonValue> loaded;
-Changes changes; // changes of this program that may not be on the disk yet
+Changes changes; // this program's changes that may not be on the disk yet
 std::int64_t lastChange = 0;
-bool isChanged = false; // anything changed since the last Save
+bool isChanged = false; // true when a setting changed since the last Save
 
 Files::Path File() { return Files::PersistentFolder() / "settings.json"; }
 
@@ -119,7 +119,7 @@ void SettingsStore::Save() {
 }
 
 Result<> SettingsStore::SaveNow() {
-    if (changes.empty()) return {}; // an earlier Save may still be writing
+    if (changes.empty()) return {}; // `changes` counts, not `isChanged`, because an earlier Save may still be writing
     Result<> written = Files::UpdateNow(File(), Merging(), FileAccess::OwnerOnly);
     isChanged = !written;
     if (written) NoteSaved(lastChange);

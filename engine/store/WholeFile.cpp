@@ -75,7 +75,8 @@ FileText WholeFile::Read(const std::filesystem::path& path) {
     std::string text;
     struct stat facts{};
     if (file && fstat(file, &facts) == 0) {
-        text.resize(static_cast<std::size_t>(facts.st_size) + 1); // one more, to notice the end of the file at once
+        // One byte more than the file's size, to notice the end of the file at once.
+        text.resize(static_cast<std::size_t>(facts.st_size) + 1);
         std::size_t length = 0;
         for (;;) {
             const ssize_t count = read(file, text.data() + length, text.size() - length);

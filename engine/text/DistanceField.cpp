@@ -11,7 +11,8 @@ constexpr int Middle = DistanceField::Detail / 2;
 float EdgeOffset(Vec2 direction, float covered) {
     const float wide = std::max(std::abs(direction.x), std::abs(direction.y));
     const float narrow = std::min(std::abs(direction.x), std::abs(direction.y));
-    const float corner = 0.5f * narrow / wide; // fraction covered when the edge runs through a corner
+    // Fraction of the pixel that is covered when the edge runs through a corner.
+    const float corner = 0.5f * narrow / wide;
     const float less = std::min(covered, 1 - covered);
     const float offset =
         less < corner ? 0.5f * (wide + narrow) - std::sqrt(2 * wide * narrow * less) : (0.5f - less) * wide;

@@ -27,7 +27,7 @@ public:
     int Before(int position) { return ubrk_preceding(breaks, position); }
     bool IsAt(int position) { return ubrk_isBoundary(breaks, position) != 0; }
 
-    // Calls visit(first, end, isWord) for each piece.
+    // Calls visit(first, end, isWord) for each character or word.
     template <class Visitor> void Each(Visitor&& visit) {
         int first = ubrk_first(breaks);
         for (int end = ubrk_next(breaks); end != UBRK_DONE; first = end, end = ubrk_next(breaks))

@@ -38,7 +38,7 @@ private:
     hb_font_t* font = nullptr;
 };
 
-// All font files of the game, and which of them draws a letter.
+// All font files of the game. Tells which of them draws a letter.
 class FontLibrary {
 public:
     static FontLibrary& Current();

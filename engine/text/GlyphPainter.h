@@ -20,7 +20,7 @@ public:
     struct Job {
         std::span<const std::uint8_t> File;
         std::uint32_t Glyph = 0;
-        float PixelsPerEm = 0;    // resolution of the picture
+        float PixelsPerEm = 0;    // resolution of the glyph picture
         int Left = 0, Bottom = 0; // lower left corner of the picture, in pixels from the pen
         int Width = 0, Height = 0;
         float Reach = 0, Grow = 0; // range of the distances and extra boldness, in pixels

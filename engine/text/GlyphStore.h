@@ -9,8 +9,9 @@
 // with Want, and painted on another thread.
 namespace GlyphStore {
 constexpr float PointSize = 48; // pixels per em: the smallest value that keeps headlines of 100 units crisp
-constexpr float Padding = 0.24f * PointSize; // pixels over which distances to the edge are stored
-constexpr float Margin = 0.125f;             // ems around a letter, enough for the widest outlines and shadows
+constexpr float Padding = 0.24f * PointSize; // range in pixels over which the distance to a letter's edge is stored
+// Width in ems of the empty margin around a letter, enough for the widest outlines and shadows.
+constexpr float Margin = 0.125f;
 
 // The picture for a glyph of a font file; its size is known at once. Returns 0 for glyphs without ink, such as spaces.
 std::uint32_t Find(int face, std::uint32_t glyph);

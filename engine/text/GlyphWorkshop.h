@@ -21,7 +21,7 @@ public:
     GlyphWorkshop& operator=(const GlyphWorkshop&) = delete;
 
     void Add(std::uint32_t picture, const GlyphPainter::Job& job);
-    // The pictures finished since the last call.
+    // The glyph pictures finished since the last call.
     std::vector<Result> Take();
     // Blocks until all pictures are painted; the calling thread helps.
     void Finish();

@@ -22,7 +22,7 @@ std::optional<Color> ReadColor(std::string_view text) {
 
 class Reader {
 public:
-    // Applies a tag. Returns false when it is not one of the known tags.
+    // Applies a markup tag to the style. Returns false when it is not one of the known tags.
     bool Obey(std::string_view tag) {
         const std::size_t equals = tag.find('=');
         const std::string_view name = tag.substr(0, equals);

@@ -29,13 +29,13 @@ struct Cluster {
     int First = 0, Glyphs = 0;
     float Advance = 0; // width in ems
     std::uint16_t Span = 0;
-    std::uint8_t Letters = 1; // number of characters as readers count them
+    std::uint8_t Letters = 1; // number of characters in the cluster, as readers count them
     std::uint8_t Level = 0;   // text direction: odd levels run from right to left
     bool Space = false;
     bool Digit = false;
     bool Joined = false;    // connected letters, such as Arabic, that must not be spaced
-    bool MayBreak = false;  // a line may begin here
-    bool MustBreak = false; // a line begins here
+    bool MayBreak = false;  // a line may begin with this cluster
+    bool MustBreak = false; // a line must begin with this cluster
 };
 
 // A text with its glyphs chosen, before its font size and line breaks are known.

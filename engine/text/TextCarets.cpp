@@ -3,7 +3,7 @@
 #include "engine/text/TextLayout.h"
 
 namespace {
-// Index of the last entry that is not greater than the position.
+// Index of the last list entry that is not greater than the position.
 int IndexAt(const std::vector<int>& starts, int position) {
     return static_cast<int>(std::upper_bound(starts.begin(), starts.end(), position) - starts.begin()) - 1;
 }

@@ -11,7 +11,7 @@ constexpr float Descenders = 0.2f;   // ems that letters hang below the baseline
 constexpr float ArabicHeight = 1.3f; // ems that a line of Arabic needs at least
 constexpr float StrokeRoom = 0.06f;  // ems that automatic sizing leaves free for outlines
 constexpr float SizeStep = 0.25f;    // step between the sizes that automatic sizing tries
-constexpr float Smallest = 0.1f;     // smallest font size of all
+constexpr float Smallest = 0.1f;     // smallest font size that a text can get
 constexpr float Slack = 0.01f;       // layout units of overflow that are tolerated
 
 TextLines breaker;
@@ -91,7 +91,7 @@ float TextLayout::ChooseSize() {
     return finish(std::max(least, most - static_cast<float>(large) * SizeStep));
 }
 
-// Cuts off what does not fit. Returns the number of lines to draw.
+// Cuts off the text that does not fit. Returns the number of lines to draw.
 int TextLayout::CutToFit() {
     std::vector<TextLines::Line>& all = breaker.All();
     std::size_t count = all.size();

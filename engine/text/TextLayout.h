@@ -26,7 +26,7 @@ enum class TextOverflow { Overflow, Ellipsis, Truncate };
 struct TextStyle {
     Ref<Font> Face; // the font; null uses the Body font
     float Size = 36;
-    bool AutoSize = false; // uses the largest size from MinSize to MaxSize that fits
+    bool AutoSize = false; // uses the largest font size from MinSize to MaxSize that fits
     float MinSize = 8, MaxSize = 36;
     float CharacterSpacing = 0, WordSpacing = 0, LineSpacing = 0; // extra space, in hundredths of an em
     TextAlign Align = TextAlign::Left;
@@ -35,8 +35,10 @@ struct TextStyle {
     bool Wrap = false;
     bool Markup = false;      // understands <b>, <i>, <s>, <color=#RRGGBB>, <alpha=#AA>, <size=50%>, <br>
     bool RightToLeft = false; // direction of the paragraph; single words find their own
-    std::string Language;     // such as "ja": selects the font for letters that languages write differently
-    float DigitWidth = 0;     // ems for every digit, so that changing numbers don't jitter; 0 uses the font's widths
+    // Language code such as "ja": selects the font for letters that languages write differently.
+    std::string Language;
+    // Width in ems of every digit, so that changing numbers don't jitter; 0 uses the font's widths.
+    float DigitWidth = 0;
 
     bool operator==(const TextStyle&) const = default;
 };

@@ -16,7 +16,7 @@ public:
 
     // Moves words to the next line before the width is exceeded; a width of 0 keeps them all on one line.
     void Break(const ShapedText& text, const TextStyle& style, float width);
-    // Keeps the number of lines, but fills them evenly.
+    // Fills the lines evenly, without changing their number.
     void Balance(const ShapedText& text, const TextStyle& style, float width);
     static void Measure(const ShapedText& text, const TextStyle& style, Line& line);
     // Ends the line after the last letter that fits together with the ellipsis.

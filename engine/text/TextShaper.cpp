@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int NoFace = -1, Invisible = -2;
-constexpr int MostParts = 3, MostArabicParts = 5; // most glyphs for one letter, itself included
+constexpr int MostParts = 3, MostArabicParts = 5; // most glyphs for one letter with its accents
 
 bool EndsLine(char32_t code) {
     return (code >= 0x0A && code <= 0x0D) || code == 0x85 || code == 0x2028 || code == 0x2029;
@@ -175,7 +175,8 @@ void TextShaper::FindFaces(FontRole role, std::string_view language) {
         return letter.Script == USCRIPT_HIRAGANA || letter.Script == USCRIPT_KATAKANA;
     });
     const bool known = language.starts_with("ja") || language.starts_with("zh");
-    const bool likeJapanese = kana || language.starts_with("ko"); // Korean names use the same old letter forms
+    // Korean names use the same old letter forms as Japanese.
+    const bool likeJapanese = kana || language.starts_with("ko");
     order = FontLibrary::Current().Order(role, known ? language : likeJapanese ? "ja" : "zh");
     const int count = static_cast<int>(letters.size());
     for (int first = 0, end = 0; first < count; first = end) {
@@ -270,7 +271,7 @@ void TextShaper::ShapeRun(ShapedText& text, int first, int end, std::string_view
         float pen = 0;
         glyphs.clear();
         for (int glyph = left; glyph < left + drawn; ++glyph) {
-            if (infos[glyph].codepoint == 0) continue; // an accent that the font lacks
+            if (infos[glyph].codepoint == 0) continue; // skip an accent that the font lacks
             const Vec2 offset(places[glyph].x_offset, places[glyph].y_offset);
             const std::uint32_t picture = GlyphStore::Find(start.Face, infos[glyph].codepoint);
             const bool loose = !glyphs.empty() && offset == Vec2(0.0f) && !backward;

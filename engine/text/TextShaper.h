@@ -25,7 +25,7 @@ private:
         int Byte = 0;
         int Script = 0; // the writing system; punctuation and digits take that of the letters before them
         int Family = 0; // groups letters that should share a font; punctuation stands alone
-        int Face = 0;   // font index; -1 shows a box, -2 shows nothing
+        int Face = 0;   // index of the font; -1 shows a box, -2 shows nothing
         std::uint8_t Level = 0;
         bool Begins = false; // the code point starts a new character as readers see it
         bool MayBreak = false;

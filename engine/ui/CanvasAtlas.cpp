@@ -16,7 +16,7 @@ constexpr int PageSize = 2048;
 // much of its own colour around it.
 constexpr int Cell = Texture::PartCell;
 constexpr int LargestSide = 720; // longest side of a picture in pixels; larger ones would crowd out the rest
-constexpr int MostRepaints = 4;  // textures that are repainted more often stay separate
+constexpr int MostRepaints = 4;  // textures that are repainted more often than this stay separate
 
 struct Sheet {
     std::unique_ptr<Texture> Page;

@@ -23,7 +23,7 @@ const Picture* FindGlyph(std::uint32_t picture);
 // A white texel, for drawing plain colours.
 const Picture& White();
 
-// Changes when all pages were packed again. Whatever was drawn from them must then be redrawn.
+// A number that changes when all pages were packed again. Whatever was drawn from them must then be redrawn.
 std::uint32_t Version();
 // Copies repainted textures to their pages. Called by Canvas::RebuildAll before drawing.
 void Refresh();

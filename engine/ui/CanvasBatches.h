@@ -19,7 +19,7 @@ private:
         const CanvasDrawing::Run* First;
         int Clip;
         int Level;
-        std::uint32_t Count = 0, Begin = 0; // number of vertices, and index of the first
+        std::uint32_t Count = 0, Begin = 0; // number of vertices in the pile, and index of the first
         bool HasLargeFields = false;
 
         bool Takes(const CanvasDrawing::Run& run, int clip) const {

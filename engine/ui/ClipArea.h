@@ -29,7 +29,7 @@ public:
     PictureMask();
 
     RectTransform& Rect() const { return *rect; }
-    bool ShowsPicture() const { return shows; } // whether the mask's image is drawn too
+    bool ShowsPicture() const { return shows; } // whether the mask's image is drawn, and not only used as a mask
     void SetShowsPicture(bool on);
     // Adds the mask's picture to a clip. Returns false when there is none, which hides everything.
     bool Shape(CanvasClip& clip) const;

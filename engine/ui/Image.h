@@ -26,7 +26,8 @@ public:
     // Draws the art as large as fits without distortion, aligned by the rectangle's pivot.
     void SetKeepsAspect(bool on) { Set(keepsAspect, on); }
 
-    // Shows only a fraction of the image: a bar that grows from a side, or a clock hand's sweep from there.
+    // Shows only a fraction of the image: as a bar that grows from a side, or as the area that a clock hand has swept
+    // over from there.
     void SetBar(Side from);
     void SetSweep(Side from, bool clockwise);
     void SetFillAmount(float share);

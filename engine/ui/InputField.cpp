@@ -33,7 +33,7 @@ public:
         bool operator==(const Mark&) const = default;
     };
 
-    Vec2 Inset{0.0f}; // the label's margins
+    Vec2 Inset{0.0f}; // padding of the label
 
     void Show(std::vector<Mark>& wanted) {
         if (wanted == marks) return;
@@ -147,7 +147,7 @@ void InputField::Update() {
         Show();
     }
     const std::string& typed = Input::Typed();
-    InputField* writer = this; // changes on Tab: in a slow frame, keys typed after it belong to the next field
+    InputField* writer = this; // the next field after a Tab: in a slow frame, keys typed after the Tab belong to it
     std::size_t taken = 0;
     for (const KeyStroke& stroke : Input::Strokes()) {
         if (!writer->focused) break;
@@ -179,7 +179,8 @@ InputField& InputField::GoToNext(bool backward) {
 void InputField::Strike(const KeyStroke& stroke) {
     using Step = EditedText::Step;
     const std::string before = Text();
-    const bool command = (stroke.Control || stroke.Command) && !stroke.Alt; // Control with Alt is AltGr: it types
+    // Control with Alt is AltGr, which types characters.
+    const bool command = (stroke.Control || stroke.Command) && !stroke.Alt;
     // In passwords, don't stop at words: that would reveal where they begin.
     const Step step = !stroke.Control && !stroke.Alt && !stroke.Command ? Step::Character
                       : stroke.Command || password                      ? Step::Line

@@ -69,7 +69,8 @@ private:
     void ShowMarks();
     float ScrollTo(float caret);
     bool CaretShows() const;
-    int Shown(int position) const; // converts a position in the text to one in the displayed text
+    // Converts a position in the text to one in the displayed text, which may have dots and an unfinished word.
+    int Shown(int position) const;
     int PositionAt(Vec2 pixel) const;
 
     EditedText line;

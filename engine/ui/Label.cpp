@@ -109,11 +109,13 @@ void Label::Draw(CanvasPainter& painter) {
     }
 
     const Font& font = style.Face ? *style.Face : Font::Get(FontRole::Body);
-    const float reachPerSize = 0.5f * font.AtlasPadding() / font.PointSize(); // ems per unit of the text shader
+    // Size of one unit of the text shader in ems.
+    const float reachPerSize = 0.5f * font.AtlasPadding() / font.PointSize();
     const float pixel = 1.5f / std::max(painter.PixelsPerUnit(), 1e-3f);
     const Vec2 corner = Corner();
     const TextLook look(Look());
-    // In translucent text, the lower layers would shine through the face. They leave it out, but for its rim.
+    // In translucent text, the lower layers would shine through the face. So they are drawn only outside the face and
+    // at its rim.
     const bool translucent = painter.Shade(Tint()).A < 255;
     const float face = EdgeOf(look.Coats[look.Count - 1].Reach);
     for (int layer = 0; layer < look.Count; ++layer) {
@@ -141,7 +143,7 @@ void Label::Draw(CanvasPainter& painter) {
             if (coat.IsFace && gradient) {
                 const LaidLine& line = layout.Lines()[glyph.Line];
                 const float capitals = font.CapHeight() * glyph.Size;
-                // Share may be outside 0..1: some letters reach below the baseline or above the capitals.
+                // `share` may be outside 0..1: some letters reach below the baseline or above the capitals.
                 const auto blend = [](Color from, Color to, float share) {
                     return Color(from.R + (to.R - from.R) * share, from.G + (to.G - from.G) * share,
                                  from.B + (to.B - from.B) * share, from.A + (to.A - from.A) * share);

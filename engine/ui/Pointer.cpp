@@ -94,7 +94,7 @@ template <class Handler> SceneObject* Nearest(SceneObject* from) {
         const auto& parts = at->Components();
         if (!found && std::any_of(parts.begin(), parts.end(), [](const auto& part) { return Handles<Handler>(*part); }))
             found = at;
-        // Handlers below a group that is not interactable don't count; those above it do.
+        // Handlers below a CanvasGroup that is not interactable don't count; those above it do.
         if (const auto* group = at->Get<CanvasGroup>(); group && group->IsActive() && !group->IsInteractable())
             found = nullptr;
     }

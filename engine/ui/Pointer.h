@@ -69,7 +69,8 @@ struct WheelHandler {
     virtual void WheelTurned(const PointerEvent&) = 0;
 };
 
-// One object at a time has the keyboard. Pressing anything else takes it away.
+// Events of the object that has the keyboard. Only one object has it at a time, and pressing anything else takes it
+// away.
 struct FocusHandler {
     virtual ~FocusHandler() = default;
     virtual void FocusGained() = 0;

@@ -75,7 +75,7 @@ private:
         field = value;
         Changed();
     }
-    void Changed(); // redraws its canvas; rectangles below it update when they are read
+    void Changed(); // redraws the canvas; rectangles below this one update when they are read
     void Link() const;
     void Resolve() const;
     static void Unlink(const SceneObject& below);

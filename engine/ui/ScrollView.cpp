@@ -8,7 +8,7 @@
 namespace {
 constexpr float SpeedMemory = 0.04f; // seconds over which the finger's speed is averaged
 constexpr float WheelTime = 0.05f;   // seconds in which most of a wheel notch is scrolled
-constexpr float Give = 0.55f;        // how much of the finger's way the content follows just past an end
+constexpr float Give = 0.55f;        // fraction of the finger's movement that the content follows just past an end
 constexpr float StillWay = 0.1f;     // distance in layout units that is too small to be seen
 constexpr float StillSpeed = 2.0f;   // speed in layout units per second that is too slow to be seen
 constexpr float Never = 1e9f;        // a time in seconds that is never reached
@@ -83,7 +83,7 @@ void ScrollView::DragBegan(const PointerEvent& event) {
 
 void ScrollView::Dragged(const PointerEvent& event) {
     if (!viewport) return;
-    if (!finger) DragBegan(event); // the finger that dragged before has lifted
+    if (!finger) DragBegan(event); // the finger that dragged before has lifted: begin a new drag
     if (finger != event.Id) return;
     const Vec2 moved = viewport->FromScreen(event.Position) - viewport->FromScreen(event.Position - event.Delta);
     if (!std::isfinite(moved.x + moved.y)) return; // the viewport is scaled to zero
@@ -120,7 +120,8 @@ void ScrollView::Glide(float& at, float& speed, float hidden, float seconds) con
         if (past == 0 && !leaves) {
             if (speed == 0) return;
             const float target = speed > 0 ? 0 : -hidden;
-            const float left = 1 + (target - at) * fade / speed; // share of the speed left on arrival
+            // Fraction of the speed that is left when the content arrives at its end.
+            const float left = 1 + (target - at) * fade / speed;
             const float arrival = left > 0 ? std::log(left) / fade : Never;
             const float time = std::min(arrival, seconds);
             at = arrival <= seconds ? target : at + speed * (std::exp(fade * time) - 1) / fade;

@@ -57,9 +57,9 @@ private:
 
     Ref<RectTransform> content, viewport;
     Vec2 velocity{0.0f};
-    Vec2 turning{0.0f};        // distance that the wheel still has to scroll
-    std::optional<int> finger; // the pointer that drags; others are ignored until it lifts
+    Vec2 turning{0.0f};        // distance that the content still has to scroll for the mouse wheel
+    std::optional<int> finger; // the finger or mouse button that drags; others are ignored until it lifts
     bool letGo = false;        // the finger lifted in this frame
-    Vec2 pulled{0.0f};         // where the content would be if its ends did not resist
+    Vec2 pulled{0.0f};         // where the content would be if it did not resist being pulled past its ends
     Vec2 before{0.0f};         // where the content was in the last frame
 };

@@ -32,7 +32,7 @@ public:
 
 private:
     struct Buffers {
-        GLuint Layout = 0; // vertex array object
+        GLuint Layout = 0; // name of the mesh's vertex array object
         GLuint Shape = 0, Details = 0, Indices = 0;
     };
     struct MeshEntry {

@@ -34,7 +34,7 @@ struct GlProgram {
     std::vector<Sampler> Samplers;
     // Uniform locations that only canvas shaders have.
     GLint CanvasSize = -1, ClipArea = -1, ClipSoftness = -1, ToMask = -1, Cuts = -1, Texels = -1;
-    // Versions of the values that the program was last given.
+    // Versions of the shader values that the program was last given.
     std::uint32_t LookVersion = 0, OverrideVersion = 0, GlobalVersion = 0;
     bool IsFresh = true;
 };

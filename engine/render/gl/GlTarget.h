@@ -17,7 +17,7 @@ struct GlTarget {
         int SampleCount = 1;
         bool operator==(const Kind&) const = default;
     };
-    // Does nothing if the target already has this size and kind.
+    // Creates the image. Does nothing if the target already has this size and kind.
     void Make(const GlFunctions& gl, Int2 size, Kind kind);
     void Begin(const GlFunctions& gl) const;
     // Copies to a target of the same size. Several samples per pixel are merged into one.

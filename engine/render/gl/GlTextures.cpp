@@ -23,7 +23,7 @@ Layout LayoutOf(const Texture& texture, bool asLight) {
     return {asLight ? GLenum{GL_SRGB8_ALPHA8} : GLenum{GL_RGBA8}, GL_RGBA, GL_UNSIGNED_BYTE};
 }
 
-int MipCount(const Texture& texture) { // number of levels below the full-size one
+int MipCount(const Texture& texture) { // number of mip levels below the full-size one
     const int side = texture.Settings().InParts ? Texture::PartCell : std::max(texture.Width(), texture.Height());
     return texture.Settings().Mips ? static_cast<int>(std::bit_width(static_cast<unsigned>(side))) - 1 : 0;
 }

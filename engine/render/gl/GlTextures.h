@@ -12,7 +12,7 @@ public:
     // Without blendsMips, only the nearest mip level of a texture is read, which takes half as long.
     GlTextures(const GlFunctions& gl, bool blendsMips) : gl(&gl), blendsMips(blendsMips) {}
 
-    // Brings the copy up to date and binds it to the active texture unit.
+    // Brings the copy of a texture up to date and binds it to the active texture unit.
     void Bind(const Texture& texture, bool asLight);
     // Frees the copies of destroyed textures.
     void Sweep();
