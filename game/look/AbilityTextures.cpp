@@ -36,7 +36,7 @@ Color VortexColor(Vec2 place) {
     return {1, 0.6f + 0.4f * Clamp01(1.2f - 1.3f * out), 1, alpha};
 }
 
-// A dark core in a bright ring.
+// The glow of the black hole: a dark core in a bright ring.
 Color VortexGlowColor(Vec2 place) {
     const float out = Length(place), ring = Bell((out - 0.27f) / 0.05f);
     const Color glow(0.55f + 0.45f * ring, 0.25f + 0.6f * ring, 1, std::max(0.55f * Clamp01(1 - out), ring));
@@ -74,7 +74,7 @@ std::unique_ptr<Texture> PaintInk() {
     return canvas.ToTexture("FX_Ink", {.Mips = true});
 }
 
-// A glowing ring with small gems around it.
+// Paints the aura, a glowing ring with small gems around it.
 std::unique_ptr<Texture> PaintAura() {
     constexpr float Half = 96;
     SdfCanvas canvas(192, 192);
@@ -94,11 +94,11 @@ std::unique_ptr<Texture> PaintAura() {
     return canvas.ToTexture("FX_Aura", {.Mips = true});
 }
 
-// A thin film that changes from teal to violet and is transparent in the middle.
+// The colours of a soap film: from teal to violet, and transparent in the middle.
 Color FilmColor(Vec2 place) {
     const float out = Length(place), turn = Angle(place) / Tau + 0.35f * out;
     const float wave = 0.5f + 0.5f * std::sin(Tau * Repeat(turn, 1));
-    const float hue = 6 * (0.5f + 0.45f * wave); // 3 is teal, 4 blue and 5 violet
+    const float hue = 6 * (0.5f + 0.45f * wave); // hue of the film: 3 is teal, 4 blue and 5 violet
     const auto channel = [hue](float middle) {
         const float off = std::abs(hue - middle), near = std::min(off, 6 - off);
         return 1 - 0.35f * Clamp01(near - 1);

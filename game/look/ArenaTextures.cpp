@@ -30,13 +30,13 @@ float Groove(float distance, float width) {
 // Noise for the floor, one value per pixel and layer. Computing it row by row is many times faster.
 enum FloorLayer { Mottling, Grain, CrackLines, CrackedPlaces, Roughness, MossPatches, MossTint, FloorLayers };
 constexpr Noise::Layer FloorNoise[FloorLayers] = {
-    {0.9f, {3.7f, -1.3f}, 4, 11}, // mottling of the stone
-    {28, {0, 0}, 1, 12},          // grain of the stone
-    {1.1f, {9, -3}, 3, 31},       // shape of the cracks
-    {0.6f, {0, 0}, 1, 32},        // places that have cracks
-    {3, {0, 0}, 3, 41},           // roughness of the outermost ring
-    {1.3f, {5, 0}, 3, 51},        // patches of moss
-    {9, {0, 0}, 1, 52},           // tint of the moss
+    {0.9f, {3.7f, -1.3f}, 4, 11}, // noise for the mottling of the stone
+    {28, {0, 0}, 1, 12},          // noise for the grain of the stone
+    {1.1f, {9, -3}, 3, 31},       // noise for the shape of the cracks
+    {0.6f, {0, 0}, 1, 32},        // noise for the places that have cracks
+    {3, {0, 0}, 3, 41},           // noise for the roughness of the outermost ring
+    {1.3f, {5, 0}, 3, 51},        // noise for the patches of moss
+    {9, {0, 0}, 1, 52},           // noise for the tint of the moss
 };
 using FloorValues = std::array<float, FloorLayers>;
 
@@ -85,9 +85,10 @@ Block BlockAt(const StoneRing& ring, Vec2 world, float radius) {
 }
 
 float CarveSpiral(const Block& block) {
-    const Vec2 place(block.Number % 2 ? -block.Along : block.Along, block.Across); // every other spiral is mirrored
+    // The spiral on every other block is mirrored.
+    const Vec2 place(block.Number % 2 ? -block.Along : block.Along, block.Across);
     const float off = Length(place), size = std::min(0.36f * block.Wide(), 0.34f);
-    const float end = SmoothStep(size, size - 0.04f, off); // the last turn fades out
+    const float end = SmoothStep(size, size - 0.04f, off); // the last turn of the spiral fades out
     const float spiral = off > 0.035f && end > 0 ? end * Groove(SpiralDistance(place, size / 2.6f), 0.022f) : 0;
     const float sides = SmoothStep(0.25f, 0.45f, std::abs(block.Along) / (2 * size));
     return std::max(spiral, Groove(std::abs(off - size - 0.05f), 0.016f) * sides);
@@ -184,7 +185,7 @@ Surface PaintWall(Vec2 place, float mottling, float growth) {
     constexpr Color Stone{0.7f, 0.6f, 0.49f}, Joint{0.35f, 0.3f, 0.26f}, Damp{0.22f, 0.33f, 0.3f};
     const float up = place.y / CourseHeight, course = FastFloor(up);
     const int courseNumber = static_cast<int>(course);
-    // Blocks are one unit long, and each course starts at a different position.
+    // The wall's blocks are one unit long, and each row of blocks starts at a different position.
     const float along =
         Repeat(course * 0.43f + place.x + 0.3f * Noise::Hash01(courseNumber, 3, 61), ArenaTextures::WallWidth);
     const int block = Noise::Wrap(static_cast<int>(FastFloor(along)), static_cast<int>(ArenaTextures::WallWidth));
@@ -204,7 +205,7 @@ Surface PaintWall(Vec2 place, float mottling, float growth) {
 }
 constexpr Noise::Layer WallMottling{2, {0, 0}, 4, 63, 8}, WallGrowth{1.5f, {4, 0}, 3, 64, 6};
 
-// The centres of the pixels in a row.
+// Positions of the pixel centres in a row of a texture.
 template <int Count> std::array<float, Count> Places(float from, float to) {
     std::array<float, Count> places;
     for (std::size_t pixel = 0; pixel < Count; ++pixel)

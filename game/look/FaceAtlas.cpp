@@ -12,7 +12,7 @@
 namespace {
 constexpr int Columns = 8, Rows = 4;
 
-// One entry per cell, in the order of FaceAtlas::Cell.
+// Name and painter of every picture, in the order of FaceAtlas::Cell.
 constexpr struct {
     const char* Name;
     void (*Paint)(const FacePen&);
@@ -51,7 +51,8 @@ constexpr struct {
 static_assert(std::size(Recipes) == FaceAtlas::CellCount);
 
 std::unique_ptr<Texture> atlas;
-std::map<std::pair<FaceAtlas::Cell, int>, std::unique_ptr<Sprite>> sprites; // by cell and size in pixels
+// Painted sprites by cell and size in pixels.
+std::map<std::pair<FaceAtlas::Cell, int>, std::unique_ptr<Sprite>> sprites;
 const Statics::Entry reset{&FaceAtlas::ResetStatics};
 
 std::size_t IndexOf(FaceAtlas::Cell cell) {

@@ -7,7 +7,7 @@ using FacePainters::Ink;
 constexpr Color White = Color::White, Shine{0.2f, 0.24f, 0.4f};
 constexpr Vec2 Origin{0.0f};
 
-// 0 at the top and above, rising to 1 at this distance below.
+// A vertical gradient: 0 at `top` and above, rising to 1 at `height` below it.
 float Fall(float top, float height, Vec2 point) { return Clamp01((top - point.y) / height); }
 
 // An oval eye of dark glass that gets lighter toward the bottom.

@@ -8,14 +8,14 @@
 #include <cmath>
 
 namespace {
-constexpr float Stiffness = 170, NeighbourStiffness = 60, Damping = 11; // of the outline's springs
+constexpr float Stiffness = 170, NeighbourStiffness = 60, Damping = 11; // springs that hold the outline
 constexpr float StretchPerSpeed = 0.045f, MaxStretch = 0.5f, DashStretch = 0.2f;
 constexpr float BackStretch = 1.4f; // the back of a moving body stretches more
 constexpr Vec2 ThinShape{1.6f, 0.55f};
 constexpr float ShapeSharpness = 10; // how fast the stretch adapts, per second
 constexpr float InertiaGain = 0.25f, MaxAcceleration = 120;
 constexpr float LeanGain = 0.018f, LeanStiffness = 150, LeanDamping = 7;
-constexpr float MaxLeanTarget = 0.4f, MaxLean = 0.6f; // limits in multiples of the radius
+constexpr float MaxLeanTarget = 0.4f, MaxLean = 0.6f; // limits of the body's lean, in multiples of its radius
 constexpr float SquashStiffness = 230, SquashDamping = 8, LowestSquash = -0.55f, HighestSquash = 0.6f;
 constexpr float Ripple = 0.02f, CheeringRipple = 0.05f, NoiseRipple = 0.09f;
 constexpr float Breath = 0.025f;
@@ -38,7 +38,8 @@ Vec2 Limited(Vec2 vector, float longest) {
 }
 
 Vec2 HalfwayOnCurve(Vec2 before, Vec2 from, Vec2 to, Vec2 after) {
-    return (from + to) * 0.5625f - (before + after) * 0.0625f; // Catmull-Rom interpolation
+    // Catmull-Rom interpolation, halfway between `from` and `to`.
+    return (from + to) * 0.5625f - (before + after) * 0.0625f;
 }
 } // namespace
 

@@ -56,7 +56,8 @@ private:
     using Outline = std::array<Vec2, SpringCount>;
 
     Outline Targets(const Motion& motion, float volume, float clock, float dt);
-    Vec2 RimAt(float azimuth) const; // distance from the centre; the azimuth counts the template's RimCount points
+    // Point of the outline in this direction; the azimuth counts the template's RimCount points.
+    Vec2 RimAt(float azimuth) const;
 
     const JellyTemplate* shape;
     float radius = 1;

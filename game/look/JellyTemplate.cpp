@@ -14,7 +14,8 @@ constexpr std::array<float, JellyTemplate::RingCount> DomeProfile{1,     0.99f, 
                                                                   0.72f, 0.57f, 0.39f,  0.2f};
 constexpr float DomeHeightRatio = 1.05f;
 constexpr float Grain = 1 / 20000.0f; // fraction of a model's size; vertices that are closer together are merged
-constexpr float ThinnestRing = 0.01f; // smaller rings count as not found
+// Where a model is thinner than this fraction of its radius, the dome's shape is used.
+constexpr float ThinnestRing = 0.01f;
 constexpr float RingReach = 0.002f;   // maximum distance of a vertex from its ring's height
 constexpr float MiddleHeight = 0.45f; // height of a point that is inside every body
 
@@ -113,7 +114,7 @@ JellyTemplate JellyTemplate::FromMesh(const Mesh& mesh) {
         body.Rest.emplace_back(out.x, rise, out.y);
     }
 
-    float volume = 0; // measured from the middle; negative if the triangles face inward
+    float volume = 0; // volume of the model; negative if its triangles face inward
     const Vec3 middle(bounds.Center.x, foot + MiddleHeight * height, bounds.Center.z);
     const auto& triangles = mesh.Triangles();
     for (std::size_t corner = 0; corner + 2 < triangles.size(); corner += 3) {

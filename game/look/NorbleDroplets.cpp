@@ -10,7 +10,7 @@
 
 namespace {
 constexpr float Gravity = 22;   // gravity for drops, in units per second squared
-constexpr float LongestWay = 3; // in seconds; after this time a drop merges wherever it is
+constexpr float LongestWay = 3; // longest time in seconds that a drop takes to return; then it merges wherever it is
 constexpr float CrawlSpeed = 5, CrawlAcceleration = 30, CrawlSharpness = 6;
 } // namespace
 

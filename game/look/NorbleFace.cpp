@@ -14,7 +14,7 @@
 using Cell = FaceAtlas::Cell;
 
 namespace {
-// Latitudes on the body, see JellyBody.
+// Where the parts of the face sit: latitudes on the body, see JellyBody.
 constexpr float EyeLatitude = 4.3f, MonsterLatitude = 4.45f, MouthLatitude = 3.25f, BlushLatitude = 3.5f;
 constexpr float EyeSpread = 0.72f; // angle between the eyes, in radians
 constexpr float LookSharpness = 8, LookTurn = 0.8f, LookRise = 0.9f;
@@ -28,7 +28,7 @@ constexpr std::size_t UsualCorners = 48;
 struct EyeRecipe {
     Cell Picture;
     float Width = 1, Height = 1;
-    bool IsRound = false; // keeps its proportions: the height depends on the width
+    bool IsRound = false; // the eye keeps its proportions: its height depends on its width
 };
 EyeRecipe RecipeOf(EyeDesign design, bool starry) {
     switch (design) {
@@ -64,7 +64,7 @@ EyeRecipe RecipeOf(EyeDesign design, bool starry) {
 
 struct MouthRecipe {
     Cell Picture;
-    float Width, Height, WhenHappy; // WhenHappy scales width and height
+    float Width, Height, WhenHappy; // WhenHappy scales the width and height of a happy mouth
 };
 MouthRecipe RecipeOf(MouthDesign design, bool isHappy) {
     switch (design) {
@@ -93,7 +93,7 @@ MouthRecipe RecipeOf(MouthDesign design, bool isHappy) {
 bool Blinks(EyeDesign design) {
     return design != EyeDesign::Googly && design != EyeDesign::Button && design != EyeDesign::Hypno;
 }
-// These eyes don't change when the creature is happy.
+// Whether eyes of this design look the same when the creature is happy.
 bool KeepsEyesWhenHappy(EyeDesign design) {
     return design == EyeDesign::Heart || design == EyeDesign::Button || design == EyeDesign::Hypno;
 }

@@ -16,9 +16,10 @@
 #include "game/ui/effects/UiAnim.h"
 
 namespace {
-constexpr float LongestStep = 1 / 30.0f; // in seconds; in slow frames, longer steps would tear the jelly
+constexpr float LongestStep = 1 / 30.0f; // longest animation step in seconds; longer ones would tear the jelly
 constexpr float PopInSpeed = 2.2f, PopOvershoot = 1.70158f;
-constexpr float LeastVolume = 0.45f, VolumeSpeed = 1.2f, FlashFade = 5; // VolumeSpeed and FlashFade are per second
+// VolumeSpeed and FlashFade are changes per second.
+constexpr float LeastVolume = 0.45f, VolumeSpeed = 1.2f, FlashFade = 5;
 constexpr float HopGravity = 26;
 constexpr float TrailSpeed = 2.6f; // squared speed from which the trail appears, in multiples of the squared top speed
 constexpr float SinkAcceleration = 8, SplashDepth = 0.45f, ShrinkSpeed = 3;
@@ -150,7 +151,8 @@ void NorbleRenderer::PlaceOnGround(const Pose& pose) {
 }
 
 void NorbleRenderer::PlaceArrow(float rise) {
-    const bool isShown = !IsFalling() && arrowFor > 0 && !body->Celebrating; // winners have a crown there
+    // No arrow above winners: they have a crown there.
+    const bool isShown = !IsFalling() && arrowFor > 0 && !body->Celebrating;
     Show(arrow, isShown);
     if (!arrow || !isShown) return;
     arrow->SetPosition({0, rise + jelly.Height() + 0.75f + 0.08f * std::sin(6 * clock), 0});

@@ -16,7 +16,8 @@ namespace {
 constexpr float Stiffness = 240, Damping = 13; // spring that holds the hat
 constexpr float LongestLag = 0.35f;            // how far the spring can stretch, in visual radii
 constexpr float PopGravity = 26, LandingKick = 2.5f;
-constexpr float PartStiffness = 90, PartDamping = 6, WidestSway = 30; // WidestSway is in degrees
+// Spring of the hat's moving part; WidestSway is in degrees.
+constexpr float PartStiffness = 90, PartDamping = 6, WidestSway = 30;
 
 const CosmeticDef* Worn(const CosmeticLook& look, CosmeticSlot slot) {
     const CosmeticDef* item = look.Def(slot);

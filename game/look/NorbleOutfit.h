@@ -16,7 +16,7 @@ public:
     explicit NorbleOutfit(SceneObject& visualRoot);
 
     const CosmeticLook& Look() const { return look; }
-    // Rebuilds only the items that changed.
+    // Puts on an outfit. Rebuilds only the items that changed.
     void Set(const CosmeticLook& newLook, NorbleFace& face, Material& body);
     void Pop(float strength); // throws the hat up
     void Kick(Vec3 velocity) { springSpeed += velocity; }

@@ -118,7 +118,7 @@ private:
 
     float clock = 0, phase = 0;             // animation time and offset in seconds
     float volume = 1, flash = 0, popIn = 1; // progress or strength of effects, 0..1
-    float arrowFor = 0, happyFor = 0;       // remaining seconds
+    float arrowFor = 0, happyFor = 0;       // seconds left for the arrow above the player, and for the happy face
     bool hasTeam = false;
     float hopHeight = 0, hopSpeed = 0;
     std::optional<float> splashedAt; // the body's FallTime at the splash

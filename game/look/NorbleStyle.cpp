@@ -50,7 +50,7 @@ constexpr const char* LabelKeys[] = {"material.chrome", "material.jelly", "mater
 
 constexpr float LeastMirror = 0.3f; // bodies that reflect more than this also mirror the ground around them
 
-// Unknown kinds, which newer versions may send, look like ink.
+// Unknown kinds of body, which newer versions may send, look like ink.
 std::size_t ColumnOf(NorbleMaterialKind kind) {
     const auto column = static_cast<std::size_t>(kind);
     return column < NorbleStyle::KindCount ? column : static_cast<std::size_t>(NorbleMaterialKind::Ink);
@@ -147,7 +147,8 @@ void NorbleStyle::ApplyTo(Material& material) const {
         for (const auto& [property, field] : colors) material.Set(property, this->*field);
         for (const auto& [property, field] : numbers) material.Set(property, this->*field);
         material.SetKeyword("MIRROR", Reflect > LeastMirror);
-        material.SetKeyword("POLISHED", Metal > 0.5f && Pattern == 0); // an extra gloss for jewellery
+        // Plain metal gets an extra gloss, like jewellery.
+        material.SetKeyword("POLISHED", Metal > 0.5f && Pattern == 0);
     } else if (material.Has(Material::ColorId)) {
         // On devices that can't run the jelly shader, use a plain surface that is slightly paler than the jelly.
         material.Set(Material::ColorId, Lerp(BaseColor, Color::White, 0.15f));

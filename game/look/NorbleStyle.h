@@ -14,7 +14,7 @@ struct NorbleStyle {
 
     NorbleMaterialKind Kind{};
     Color BaseColor, DeepColor, RimColor, GlossColor, PatternColorA, PatternColorB;
-    Color AccentColor; // for trails, splashes and drops; not used by the body material
+    Color AccentColor; // colour of trails, splashes and drops; not used by the body material
     float Opacity = 0, Refraction = 0, Reflect = 0, Metal = 0, Smoothness = 0, EnvRim = 0;
     float SpecPower = 0, SpecIntensity = 0, GlossSpot = 0;
     float RimPower = 0, RimIntensity = 0, Iridescence = 0, InnerGlow = 0;

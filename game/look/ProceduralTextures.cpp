@@ -98,7 +98,8 @@ float SparkAlpha(Vec2 place) {
 
 // A cloud with an irregular outline.
 float PuffAlpha(Vec2 place) {
-    const float edge = 0.8f + 0.12f * Noise::Value(Angle(place) * 16 / Tau, 0.5f, 91, 16); // repeats after a full turn
+    // The noise repeats after a full turn.
+    const float edge = 0.8f + 0.12f * Noise::Value(Angle(place) * 16 / Tau, 0.5f, 91, 16);
     return std::pow(Clamp01(1 - Length(place) / edge), 0.7f);
 }
 

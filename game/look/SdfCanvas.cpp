@@ -54,7 +54,7 @@ void SdfCanvas::SpreadColors() {
     std::transform(pixels.begin(), pixels.end(), tints.begin(), TintOf);
     const auto meanAround = [&](int x, int y) {
         constexpr float Weights[] = {0.0f, 0.25f, 1.0f};
-        Color sum = Color::Clear; // alpha holds the sum of the weights
+        Color sum = Color::Clear; // weighted sum of colours; its alpha holds the sum of the weights
         for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row)
             for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column) {
                 const std::size_t index = IndexOf(column, row);
@@ -66,7 +66,8 @@ void SdfCanvas::SpreadColors() {
     };
 
     std::vector<std::pair<std::size_t, Color>> taken;
-    std::vector<std::uint8_t> columns(static_cast<std::size_t>(width) + 2); // not 0 if one of 3 rows has colour
+    // By column: not 0 if this row or one next to it has colour there.
+    std::vector<std::uint8_t> columns(static_cast<std::size_t>(width) + 2);
     for (int y = 0; y < height; ++y) {
         const auto rowAt = [&](int row) { return &tints[IndexOf(0, std::clamp(row, 0, height - 1))]; };
         const Tint *below = rowAt(y - 1), *row = rowAt(y), *above = rowAt(y + 1);

@@ -51,7 +51,7 @@ private:
     }
     void SpreadColors();
 
-    // Measures the distances of neighbouring pixels together, which compilers turn into vector code.
+    // Computes a shape's distance for many neighbouring pixels at once, which compilers turn into vector code.
     using Stretch = std::array<float, 256>;
     template <class Shape> static void Measure(const Shape& shape, int x, int y, int length, Stretch& into);
     // Calls paint for each run of pixels inside the clip, with its first pixel and its length.
@@ -72,7 +72,7 @@ inline void SdfCanvas::Blend(std::size_t index, Color source, float coverage) {
 }
 
 template <class Shape> void SdfCanvas::Measure(const Shape& shape, int x, int y, int length, Stretch& into) {
-    const auto kept = shape; // a local copy, which can't overlap with the output
+    const auto kept = shape; // a local copy of the shape, which can't share memory with the output
     for (int pixel = 0; pixel < length; ++pixel) into[static_cast<std::size_t>(pixel)] = kept(MiddleOf(x + pixel, y));
 }
 

@@ -45,7 +45,8 @@ struct Circle {
     [[gnu::always_inline]] float operator()(Vec2 point) const { return Length(point - Center) - Radius; }
 };
 
-// Fast, but distances away from the outline are too short. Sharp edges look right, while wide feathers become uneven.
+// An ellipse. Fast, but distances away from the outline are too short. Sharp edges look right, while wide feathers
+// become uneven.
 struct Ellipse {
     Vec2 Center, Radii;
     [[gnu::always_inline]] float operator()(Vec2 point) const {
@@ -53,7 +54,7 @@ struct Ellipse {
     }
 };
 
-// Slower than Ellipse, but distances are nearly exact everywhere.
+// An ellipse whose distances are nearly exact everywhere. Slower than Ellipse.
 struct FineEllipse {
     Vec2 Center, Radii;
     [[gnu::always_inline]] float operator()(Vec2 point) const {
@@ -170,7 +171,8 @@ private:
         (Pass(Points[Corner], Points[(Corner + 1) % Corners], point, nearest, side), ...);
         return side * std::sqrt(nearest);
     }
-    // Handles one edge: updates the squared distance, and changes the side if the edge lies to the right of the point.
+    // Handles one edge of a polygon: updates the squared distance, and changes the side if the edge lies to the right
+    // of the point.
     [[gnu::always_inline]] static void Pass(Vec2 from, Vec2 to, Vec2 point, float& nearest, float& side) {
         const Vec2 way = to - from, off = point - from;
         const float length = std::max(way.x * way.x + way.y * way.y, 0.0001f);
@@ -180,7 +182,7 @@ private:
         side = crossed ? -side : side;
     }
 };
-// One tip points straight up when the angle is 0.
+// A star. One tip points straight up when the angle is 0.
 template <std::size_t Tips> struct Star : Polygon<Tips * 2> {
     Star(Vec2 center, float outer, float inner, float degrees = 0.0f)
         : Polygon<Tips * 2>(Corners(center, outer, inner, degrees)) {}
@@ -197,7 +199,7 @@ private:
 };
 using Sparkle = Star<4>;
 
-// The tip is at the bottom. The heart is slightly taller than its radius.
+// A heart with its tip at the bottom. It is slightly taller than its radius.
 struct Heart {
     Vec2 Center;
     float Radius;
@@ -211,12 +213,12 @@ struct Heart {
     }
 };
 
-// Contains every point, for painting a whole canvas.
+// A shape that contains every point, for painting a whole canvas.
 struct Everywhere {
     [[gnu::always_inline]] float operator()(Vec2) const { return -1.0f; }
 };
 
-// The half plane below this height.
+// The half plane below a height.
 struct Below {
     float Height;
     [[gnu::always_inline]] float operator()(Vec2 point) const { return point.y - Height; }
@@ -263,13 +265,13 @@ private:
 };
 template <Shape A, std::same_as<A>... More> Several(A, More...) -> Several<A, 1 + sizeof...(More)>;
 
-// Moves the outline outward, or inward if By is negative.
+// Moves a shape's outline outward, or inward if By is negative.
 template <Shape A> struct Grown {
     A Of;
     float By;
     [[gnu::always_inline]] float operator()(Vec2 point) const { return Of(point) - By; }
 };
-// A line along the outline.
+// A line along a shape's outline.
 template <Shape A> struct Ring {
     A Of;
     float HalfWidth;

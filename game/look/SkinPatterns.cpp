@@ -57,7 +57,7 @@ private:
     SeededRandom chance;
 };
 
-// Calls use for four rows of four positions. Every second row is shifted by half a step.
+// Calls `use` for 16 positions in four rows. Every second row is shifted by half a step.
 template <class Use> void ForStaggered(const Use& use) {
     for (int row = 0; row < 4; ++row)
         for (int column = 0; column < 4; ++column)

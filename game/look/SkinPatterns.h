@@ -17,9 +17,9 @@ namespace SkinPatterns {
 // How a pattern is mapped to the body. The shader uses the same numbers.
 enum class Mode {
     Off,
-    Tile,   // repeats around the top of the body, as seen from above
-    Band,   // horizontal stripes around the body
-    Angular // wrapped around the body: x is the angle, y the height
+    Tile,   // the pattern repeats around the top of the body, as seen from above
+    Band,   // the pattern forms horizontal stripes around the body
+    Angular // the pattern is wrapped around the body: x is the angle, y the height
 };
 Mode ModeOf(SkinPattern pattern);
 

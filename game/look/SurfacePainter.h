@@ -21,15 +21,15 @@ struct SurfacePictures {
 };
 
 struct SurfaceRecipe {
-    std::string Name; // the textures are named after it, with "Albedo" and "Normal" added
+    std::string Name; // name of the textures, to which "Albedo" and "Normal" are added
     int Width = 1, Height = 1;
     bool Repeat = false;
     float Steepness = 1; // how steep the slopes appear in the normal map
-    // Alpha rises from LeastAlpha to 1 between these two heights.
+    // The colour texture's alpha rises from LeastAlpha to 1 between these two heights of the surface.
     float LeastAlpha = 0.55f, HeightFrom = 0, HeightTo = 1;
 };
 
-// Calls paintRow for every row, on several threads. Row 0 is the bottom row.
+// Paints the textures of a surface. Calls paintRow for every row, on several threads. Row 0 is the bottom row.
 SurfacePictures PaintSurface(const SurfaceRecipe& recipe,
                              const std::function<void(int y, std::span<Surface> row)>& paintRow);
 

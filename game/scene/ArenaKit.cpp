@@ -58,7 +58,7 @@ Vec2 ArenaKit::VertexNormal(std::span<const Vec2> outline, std::size_t corner) {
     return glm::dot(outward, outward) > 0.0001f ? Normalized(outward) : Vec2(after.y, -after.x);
 }
 
-// Goes around the outline twice at most.
+// The distance may be longer than the outline. The search goes around it twice at most.
 ArenaKit::EdgePoint ArenaKit::PointAt(std::span<const Vec2> outline, float distance) {
     const std::size_t count = outline.size();
     for (std::size_t step = 0; step < count * 2; ++step) {

@@ -23,7 +23,7 @@ public:
     Models Flowers, Rocks, Moss;
     Models Cosmetics; // hats and other things to wear, looked up by name
 
-    // Null when no models ship. Loaded at the first call.
+    // The library, loaded at the first call. Null when no models ship.
     static const ArtLibrary* Instance();
     static bool IsUsable(const Mesh* mesh);
     // A random model. Null when the chosen one is unusable, even if others would do.

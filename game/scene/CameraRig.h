@@ -18,7 +18,7 @@ public:
                       float /*followSharpness*/ = -1) {}
     // Shows a point close up, to the right of a card that covers the middle of the screen. Yaw in degrees.
     virtual void FrameBesideCard(Vec3 /*point*/, float /*yaw*/) {}
-    virtual float Yaw() const { return 0; } // degrees; 0 looks along world z
+    virtual float Yaw() const { return 0; } // direction of the camera in degrees; 0 looks along world z
     virtual void Shake(float /*amount*/) {}
     virtual void ResetFollow() {}
 };

@@ -22,7 +22,7 @@ public:
     void Init(NorbleBody& norble);
     void LateUpdate() override;
 
-    // Gold in submesh 0, jewels in submesh 1. The crown stands on height 0.
+    // The crown's mesh: gold in submesh 0, jewels in submesh 1. It stands on height 0.
     static std::unique_ptr<Mesh> BuildMesh();
     // A cone without a base, visible from both sides.
     static void AddCone(MeshBuilder3D& builder, Vec3 baseCenter, float radius, Vec3 tip, int segments);

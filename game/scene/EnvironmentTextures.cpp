@@ -11,7 +11,7 @@
 using Shapes::SmoothStep;
 
 namespace {
-constexpr int EnvironmentWidth = 256, EnvironmentHeight = 128, WaterSize = 256; // pixels
+constexpr int EnvironmentWidth = 256, EnvironmentHeight = 128, WaterSize = 256; // texture sizes in pixels
 constexpr Vec3 Zenith{0.2f, 0.48f, 0.95f}, Horizon{0.8f, 0.91f, 1}, SeaNear{0.04f, 0.42f, 0.74f},
     SeaFar{0.32f, 0.7f, 0.9f}, Island{0.8f, 0.68f, 0.53f}, IslandMoss{0.36f, 0.55f, 0.24f}, Hills{0.2f, 0.42f, 0.3f};
 constexpr float SeaFoot = -0.075f; // below this height, the island's edge hides the sea

@@ -13,17 +13,19 @@
 #include <span>
 
 namespace {
-constexpr Color Background(0.11f, 0.53f, 0.84f); // shown where there is no sky
+constexpr Color Background(0.11f, 0.53f, 0.84f); // colour of the picture where there is no sky
 constexpr float Near = 0.3f, Far = 300;
-constexpr float ShakeFade = 1.2f; // world units per second
+constexpr float ShakeFade = 1.2f; // how fast a camera shake fades, in world units per second
 constexpr float ShakeSpeed = 25;
 
-constexpr float CloseUpDistance = 11; // world units
-constexpr float BesideCard = 0.72f;   // halfway between the results card and the right edge, in half screen widths
+constexpr float CloseUpDistance = 11; // distance of the camera for close-ups, in world units
+// Screen position halfway between the results card and the right edge, in half screen widths.
+constexpr float BesideCard = 0.72f;
 
 constexpr int CircleSamples = 24;
-constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of creatures at the arena's edge, who must be visible
-constexpr float NearestView = 4, FarthestView = 150;   // range of distances in which Solve looks for the best one
+// Heights of the heads and feet of creatures. The picture must include both, even at the arena's edge.
+constexpr float HeadHeight = 1.4f, FootHeight = 0.08f;
+constexpr float NearestView = 4, FarthestView = 150; // range of camera distances in which Solve looks for the best one
 constexpr int SolveSteps = 22, ShiftSteps = 4;
 
 float worldPerPixel = 0;

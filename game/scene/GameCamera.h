@@ -11,12 +11,12 @@
 // after everything else has moved. Round and rectangular arenas always fit the picture, whatever its aspect ratio.
 class GameCamera final : public Component, public CameraRig {
 public:
-    static constexpr float FieldOfView = 36;                    // degrees; shots have their own
-    static constexpr float Pitch = 50, FocusPitch = 42;         // degrees downward
+    static constexpr float FieldOfView = 36;                    // usual field of view in degrees; shots have their own
+    static constexpr float Pitch = 50, FocusPitch = 42;         // how far the camera looks down, in degrees
     static constexpr float BandTop = 0.92f, BandBottom = 0.01f; // the part of the picture's height that arenas fill
     static constexpr float BandWidth = 0.98f;     // fraction of the picture's width that an arena may fill
     static constexpr float FollowSharpness = 4;   // how fast the camera closes in on its target, per second
-    static constexpr float StrongestShake = 0.6f; // world units
+    static constexpr float StrongestShake = 0.6f; // limit of the camera shake, in world units
 
     // Adds the rig to the scene's camera, which is created if there is none.
     static GameCamera& Create();
@@ -56,7 +56,7 @@ private:
     Mode mode = Mode::Circle;
     Vec3 frameCenter{0.0f};
     Vec2 frameHalf{8.0f}; // half the arena's size; for a circle, both are its radius
-    Pose goal;            // target of a focus or a shot
+    Pose goal;            // where Focus or Shot wants the camera
     Pose now;
     float sharpness = 0; // FollowSharpness of the current shot; 0 or less for the default
     float shake = 0;

@@ -40,9 +40,9 @@ public:
     // A slice of a disc.
     void AddSector(Vec2 center, float radius, float fromDegrees, float toDegrees, Color color, int segments);
     void AddLine(Vec2 a, Vec2 b, float width, Color color);
-    void AddQuad(Vec2 center, Vec2 halfSize, Color color); // the only shape that shows a whole texture
+    void AddQuad(Vec2 center, Vec2 halfSize, Color color); // a rectangle; the only shape that shows a whole texture
 
-    // Replaces everything in the mesh with these shapes.
+    // Replaces everything in a mesh with the shapes added so far.
     void ApplyTo(Mesh& mesh) const;
     std::unique_ptr<Mesh> ToMesh(std::string name) const;
 

@@ -18,7 +18,7 @@ public:
     MeshBuilder3D();
 
     std::vector<Vec3> Vertices, Normals, Uvs;
-    std::vector<Vec4> Tangents; // their w is always -1
+    std::vector<Vec4> Tangents; // the w of every tangent is -1
     std::vector<Color> Colors;
 
     std::uint32_t VertexCount() const { return static_cast<std::uint32_t>(Vertices.size()); }
@@ -55,9 +55,9 @@ public:
     // Turns everything added since this vertex into stone: grainy, and wet near the sea.
     void SetStone(std::uint32_t fromVertex);
 
-    // Replaces everything in the mesh with these solids.
+    // Replaces everything in a mesh with the solids added so far.
     void ApplyTo(Mesh& mesh) const;
-    // Without keepNormals, the normals are computed from the triangles.
+    // Makes a new mesh. Without keepNormals, its normals are computed from the triangles.
     std::unique_ptr<Mesh> ToMesh(std::string name, bool keepNormals) const;
 
 private:

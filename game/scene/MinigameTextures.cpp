@@ -14,7 +14,7 @@ using Shapes::Length;
 using Shapes::SmoothStep;
 
 namespace {
-constexpr int TileSize = 512, PitchWidth = 1024; // pixels
+constexpr int TileSize = 512, PitchWidth = 1024; // texture sizes in pixels
 
 SurfacePictures pavers, sand, pitch;
 Rect pitchArea;
@@ -132,7 +132,7 @@ const SurfacePictures& Pavers() {
 }
 
 // Shells and pebbles lie in some cells of a grid. They may reach into neighbouring cells.
-constexpr int ShellCells = 9; // cells along each side of the texture
+constexpr int ShellCells = 9; // cells of the grid along each side of the texture
 
 void AddShells(Vec2 place, Surface& surface) {
     const Vec2 cell = glm::floor(place);
@@ -174,7 +174,8 @@ const SurfacePictures& Sand() {
         Mottling.Row(places, up, mottling);
         for (std::size_t x = 0; x < TileSize; ++x) {
             const float wave = std::sin(Tau * (7 * places[x] + 3 * up + (bends[x] - 0.5f) * 1.6f));
-            const float ripple = wave > 0 ? std::pow(wave, 0.7f) : 0.6f * wave; // steep crests, flat troughs
+            // Ripples in the sand, with steep crests and flat troughs.
+            const float ripple = wave > 0 ? std::pow(wave, 0.7f) : 0.6f * wave;
             const float grain = Noise::Hash01(static_cast<int>(x), y, 3301);
             row[x].Color = Lerp(Lerp(Trough, Crest, 0.5f + 0.35f * ripple), Dry, 0.35f)
                            * ((0.94f + 0.1f * mottling[x]) * (0.96f + 0.08f * grain));
@@ -197,7 +198,7 @@ struct Field {
         const float toBack = Half.x - x, penaltySide = Goal + 2.2f, goalSide = Goal + 0.7f;
         float line = std::min({std::abs(toBack), std::abs(y - Half.y), x, std::abs(fromCentre - 2.4f),
                                std::abs(Length({toBack, y - Half.y}) - 0.7f)});
-        // The boxes in front of the goals.
+        // The lines of the boxes in front of the goals.
         if (y <= penaltySide) line = std::min(line, std::abs(toBack - 3.2f));
         if (toBack <= 3.2f) line = std::min(line, std::abs(y - penaltySide));
         if (y <= goalSide) line = std::min(line, std::abs(toBack - 1.4f));

@@ -6,7 +6,7 @@ class Texture;
 
 // Ground textures of the islands. The alpha of an albedo texture is the height of the painted surface.
 namespace MinigameTextures {
-inline constexpr float PaverTile = 4, SandTile = 6; // world units after which the texture repeats
+inline constexpr float PaverTile = 4, SandTile = 6; // world units after which the pavers and the sand repeat
 
 Texture& PaverAlbedo();
 Texture& PaverNormal();

@@ -14,7 +14,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float ThinnestFeather = 0.004f, WidestFeather = 0.12f; // world units
+constexpr float ThinnestFeather = 0.004f, WidestFeather = 0.12f; // limits for the width of soft edges, in world units
 constexpr Color ShadowColor(0.02f, 0.04f, 0.12f, 0.5f);
 
 struct Kit {
@@ -34,7 +34,7 @@ Shader* Look(std::string_view pathOrName) {
     return shader ? shader : Shader::Find(pathOrName);
 }
 
-// A shader that was not found is looked up again at the next call.
+// Finds a shader and keeps it for later calls. One that was not found is looked up again at the next call.
 Shader* Cached(Shader*& shader, std::string_view name, std::initializer_list<std::string_view> fallbacks) {
     if (!shader) shader = RenderKit::FindShader(name, name, fallbacks);
     return shader;

@@ -12,8 +12,8 @@ class SceneObject;
 
 // Provides shaders, shared materials and meshes, and creates the objects that draw them.
 namespace RenderKit {
-// Each falls back to a simpler shader on devices that can't run it. Null when there is no shader at all. Looked up only
-// once.
+// The game's shaders. Each falls back to a simpler one on devices that can't run it, and is null when there is no
+// shader at all. Looked up only once.
 Shader* UnlitShader();
 Shader* BodyShader();
 Shader* FaceShader();
@@ -45,24 +45,24 @@ std::unique_ptr<Material> CreateUnlit(Ref<Texture> texture, Color tint);
 std::unique_ptr<Material> CreateBodyMaterial();
 
 // Shared materials and meshes: never change them. To tint a single object, use its renderer's Overrides.
-Material& SharedUnlit(); // plain white; colours come from the vertices
+Material& SharedUnlit(); // plain white material; colours come from the vertices
 Material& ShadowMaterial();
 Material& FaceMaterial();
 Material& LitVertexMaterial();
 Material& CosmeticMaterial();
-Material& FoamMaterial();      // foam on the water around stones
-Material& RippleMaterial();    // for rings on the water
-Material& ShockwaveMaterial(); // for rings on the ground
+Material& FoamMaterial();      // material for foam on the water around stones
+Material& RippleMaterial();    // material for rings on the water
+Material& ShockwaveMaterial(); // material for rings on the ground
 Mesh& UnitQuad();              // a square of side 1 in the x-y plane
 Mesh& UnitSphere();            // a sphere with diameter 1
 
-// Objects drawn in the given sorting order. They neither cast nor receive shadows.
+// Draw a mesh in the given sorting order. It neither casts nor receives shadows.
 MeshRenderer& AddMeshRenderer(SceneObject& object, Ref<Material> material, int order);
 MeshRenderer& CreateMeshObject(std::string name, SceneObject* parent, Ref<Material> material, int order,
                                Ref<Mesh> mesh);
-// A square of side 1 that lies flat on the ground.
+// Draws a square of side 1 that lies flat on the ground.
 MeshRenderer& CreateGroundQuad(std::string name, SceneObject* parent, Ref<Material> material, int order);
-// A solid object that receives shadows.
+// Draws a solid object that receives shadows.
 MeshRenderer& CreateLitObject(std::string name, SceneObject* parent, Ref<Material> material, Ref<Mesh> mesh,
                               bool castShadows);
 

@@ -11,8 +11,9 @@
 #include <algorithm>
 
 namespace {
-constexpr float ShortestLife = 0.05f;                 // seconds
-constexpr float LastThickness = 0.2f, DotSize = 0.8f; // fractions of the thickness at the start
+constexpr float ShortestLife = 0.05f; // shortest life of a ring, in seconds
+// Final thickness of the ring and size of its dots, as fractions of its first thickness.
+constexpr float LastThickness = 0.2f, DotSize = 0.8f;
 constexpr float LastDot = 0.01f;
 constexpr float LeastFeather = 0.02f;
 constexpr int Segments = 64, RingCorners = Segments * 4;

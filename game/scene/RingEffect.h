@@ -11,7 +11,7 @@
 // its object. It can throw dots ahead of itself.
 class RingEffect final : public Component {
 public:
-    // Life in seconds; order is the sorting order. Does nothing before FxKit::Init.
+    // Starts a ring. Its life is in seconds; order is the sorting order. Does nothing before FxKit::Init.
     static void Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life, Color color,
                       int dots, int order);
     static void ClearAll();

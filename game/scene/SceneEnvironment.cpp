@@ -15,7 +15,7 @@
 #include <cmath>
 
 namespace {
-constexpr float FirstIsland = 7.5f; // radius of the island that the sea knows at first
+constexpr float FirstIsland = 7.5f; // radius of the island until an arena tells the sea its own
 
 constexpr std::uint32_t SeaRings = 48, SeaSpokes = 96;
 constexpr float Horizon = 90;   // radius of the sea, whose end is hidden by haze

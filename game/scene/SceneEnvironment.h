@@ -16,14 +16,15 @@ class Texture;
 // Sun, sky, sea and post-processing. Created once and kept until the program ends. Arenas tell it where their shore is.
 class SceneEnvironment final : public Component {
 public:
-    static constexpr Vec3 SunDirection{0.55f, -0.78f, 0.28f}; // in which sunlight travels; its length is not 1
+    // Direction in which sunlight travels; its length is not 1.
+    static constexpr Vec3 SunDirection{0.55f, -0.78f, 0.28f};
     static constexpr Color SunColor{1, 0.96f, 0.88f};
     static constexpr Color AmbientSky{0.58f, 0.7f, 0.88f}, AmbientGround{0.46f, 0.4f, 0.34f};
 
     SceneEnvironment();
     ~SceneEnvironment() override;
 
-    // Null while nothing is drawn.
+    // The environment of the scene. Null while nothing is drawn.
     static SceneEnvironment* Instance();
     static SceneEnvironment& Create(SceneObject* parent, Camera* camera);
 

@@ -19,14 +19,15 @@
 
 namespace {
 constexpr Color Danger{1, 0.2f, 0.25f};
-constexpr float Visible = 0.002f; // the lowest alpha that is drawn
+constexpr float Visible = 0.002f; // effects with a lower alpha are not drawn
 constexpr float FrameRateSeconds = 0.5f;
 Ref<ScreenOverlay> instance;
 
 // White streaks that start some way from the centre and get brighter toward the corners.
 std::unique_ptr<Sprite> PaintSpeedLines() {
     constexpr int Size = 512, Rays = 56;
-    constexpr float Reach = 1.41f; // from the centre to a side; streaks are brightest from about 1 on
+    // Distance from the picture's centre to a side; streaks are brightest from about 1 on.
+    constexpr float Reach = 1.41f;
     struct Ray {
         float Start, Width, Strength;
     };
@@ -150,8 +151,9 @@ void ScreenOverlay::ShowSpeedLines() {
     if (!speedImage->IsEnabled()) return;
     speedImage->SetTint(Color::White.WithAlpha(0.8f * speed.Level));
     RectTransform& square = speedImage->Rect();
-    square.SetSize(Vec2(glm::length(square.ParentRect()->Size()))); // reaches the picture's corners at any rotation
-    square.SetScale(1 + 0.25f * (1 - speed.Level));                 // speed lines spread while they fade
+    // The speed lines reach the picture's corners at any rotation.
+    square.SetSize(Vec2(glm::length(square.ParentRect()->Size())));
+    square.SetScale(1 + 0.25f * (1 - speed.Level)); // speed lines spread while they fade
     square.SetRotation(static_cast<float>(std::fmod(40 * Clock::UnscaledTime(), 360)));
 }
 

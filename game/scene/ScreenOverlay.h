@@ -12,7 +12,7 @@ class Sprite;
 // Draws the screen effects. Callers raise an effect's level, and the overlay fades it out.
 class ScreenOverlay final : public Component, public ScreenFx::Output {
 public:
-    static constexpr int SortingOrder = 90; // above the scene, below every other layer
+    static constexpr int SortingOrder = 90; // the effects lie above the scene and below every other layer
 
     ScreenOverlay();
     ~ScreenOverlay() override;
@@ -40,7 +40,7 @@ private:
 
     std::unique_ptr<Sprite> speedArt;
     Ref<Image> flashImage, edgeImage, speedImage;
-    Ref<Label> frameRate; // shown with the option -fps
+    Ref<Label> frameRate; // label with the frame rate, shown with the option -fps
     Effect flash, edge, speed;
     Color flashColor, edgeColor;
     float danger = 0, dangerTarget = 0, punch = 0;

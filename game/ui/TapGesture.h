@@ -8,7 +8,7 @@ public:
     void Press() {
         if (++fingers == 1) acted = false;
     }
-    // True when the last finger lifted.
+    // Counts a lifted finger. True when it was the last one.
     bool Release() { return fingers > 0 && --fingers == 0; }
     // True for the first click of a tap. Clicks of further fingers, or without a counted press, are ignored.
     bool Click() { return !std::exchange(acted, true); }

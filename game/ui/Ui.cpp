@@ -49,7 +49,7 @@ Image& Ui::CreateIcon(std::string name, RectTransform& parent, UiIcon icon, cons
 
 namespace {
 Ui::IconInk ShowSized(Image& image, Sprite* art, float height) {
-    constexpr float Widest = 1.2f; // widest visible part, as a multiple of the requested height
+    constexpr float Widest = 1.2f; // widest visible part of an icon, as a multiple of the requested height
     image.SetSprite(art);
     if (!art) return {};
     const Rect ink = UiIcons::InkOf(*art);
@@ -71,7 +71,7 @@ void Ui::CatchPointers(RectTransform& rect, float padding) {
 }
 
 namespace {
-constexpr float SmallestAutoSize = 8; // layout units
+constexpr float SmallestAutoSize = 8; // smallest font size to which a text shrinks, in layout units
 float LeastSize(float size, float least) { return std::max(SmallestAutoSize, size * least); }
 } // namespace
 

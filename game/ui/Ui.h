@@ -28,8 +28,8 @@ struct TextPlace {
 // Font look, size and alignment of a label: {UiTheme::PillLook(), 32}
 struct UiText {
     TextLook Look;
-    float Size = UiTheme::TextBody; // layout units
-    TextPlace Lies = {};            // centred, by the height of its capitals
+    float Size = UiTheme::TextBody; // font size in layout units
+    TextPlace Lies = {};            // alignment; without a value, centred by the height of the capitals
     float Least = 1;                // text that does not fit shrinks down to this fraction of its size
     bool Wraps = false;
 };
@@ -75,22 +75,23 @@ inline constexpr TextPlace OnCapitals{TextAlign::Center, TextAnchor::Capline},
     FromTop{TextAlign::Center, TextAnchor::Top}, LeftFromTop{TextAlign::Left, TextAnchor::Top};
 
 RectTransform& CreateRect(std::string name, RectTransform& parent, const UiPlace& place);
-void Stretch(RectTransform& rect, float outset = 0); // fills the parent, and reaches past every side by the outset
+// Makes a rectangle fill its parent, and reach past every side by the outset.
+void Stretch(RectTransform& rect, float outset = 0);
 
-// Draws nothing when the sprite is null.
+// An image. Draws nothing when the sprite is null.
 Image& CreateImage(std::string name, RectTransform& parent, Sprite* art, Color tint, const UiPlace& place);
 Image& CreateFillImage(std::string name, RectTransform& parent, Sprite* art, Color tint, float outset = 0);
 // A rectangle filled with one colour.
 Image& CreatePlain(std::string name, RectTransform& parent, Color color, const UiPlace& place);
 
-// Centred and sized by its visible pixels: the pictures have margins of different widths, and icons side by side should
-// look equally large.
+// An icon, centred and sized by its visible pixels: the pictures have margins of different widths, and icons side by
+// side should look equally large.
 Image& CreateIcon(std::string name, RectTransform& parent, UiIcon icon, const UiPlace& place,
                   Color tint = Color::White);
 // Visible part of an icon, in layout units.
 struct IconInk {
     float Width = 0;
-    Vec2 Center{0.0f}; // relative to the image's centre
+    Vec2 Center{0.0f}; // centre of the visible part, relative to the image's centre
 };
 // Shows another icon or picture, scaled so that its visible part has this height. Very wide pictures come out a little
 // lower, and coloured ones larger, to make up for their outline.
@@ -100,11 +101,11 @@ IconInk ShowArt(Image& image, Sprite* art, float height);
 // Makes a rectangle receive touches, including those up to this many layout units outside.
 void CatchPointers(RectTransform& rect, float padding);
 
-// Shows the text as it is, so it is safe for text that other players wrote.
+// A label that shows the text as it is, so it is safe for text that other players wrote.
 Label& CreateLabel(std::string name, RectTransform& parent, std::string_view text, const UiText& letters,
                    const UiPlace& place);
 Label& CreateFillLabel(std::string name, RectTransform& parent, std::string_view text, const UiText& letters);
-// Shows the text of a key, and updates it when the language changes.
+// A label that shows the text of a key, and updates it when the language changes.
 Label& CreateLocLabel(std::string name, RectTransform& parent, std::string_view key, const UiText& letters,
                       const UiPlace& place);
 // Shrinks text that does not fit, down to this fraction of its size.
@@ -127,7 +128,7 @@ struct Ribbon {
     RectTransform& Root;
     Label& Title;
 };
-// Draws the ribbon and its title at 0.78 of the given size.
+// A ribbon with a title, both drawn at 0.78 of the given size.
 Ribbon CreateRibbon(std::string name, RectTransform& parent, std::string_view titleKey, const UiArt::PillStyle& style,
                     const UiPlace& place, float fontSize);
 

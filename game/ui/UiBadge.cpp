@@ -48,7 +48,8 @@ UiBadge& UiBadge::Attach(RectTransform& target, std::optional<Vec2> inset) {
 }
 
 UiBadge& UiBadge::AttachCorner(RectTransform& target) {
-    constexpr float Diagonal = 0.293f, Outward = 5.6568f; // share of the radius that a rounded corner cuts off
+    // Diagonal: share of the radius that a rounded corner cuts off.
+    constexpr float Diagonal = 0.293f, Outward = 5.6568f;
     const float place = Outward - Diagonal * UiKit::BeanRadius(target.Size());
     return Attach(target, Vec2(-place));
 }
@@ -88,7 +89,7 @@ void UiBadge::SetCount(int value) {
         if (before <= 0) {
             appear = UiSpring(0.3f);
             appear.Velocity = 7;
-            pendingSplat = true; // played once the badge is visible
+            pendingSplat = true; // the splash plays once the badge is visible
         } else {
             appear.Value = std::max(appear.Value, 1.25f);
         }

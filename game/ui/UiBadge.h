@@ -14,15 +14,15 @@ class Label;
 // The small ball on a button that shows how many things wait behind it, or a "!" or a dot. Hidden while the count is 0.
 class UiBadge final : public Component {
 public:
-    // Sits near the target's upper right corner, or exactly this far inside the corner.
+    // Adds a badge near the target's upper right corner, or exactly this far inside the corner.
     static UiBadge& Attach(RectTransform& target, std::optional<Vec2> inset = {});
-    static UiBadge& AttachCorner(RectTransform& target); // on the rounded corner of a button
+    static UiBadge& AttachCorner(RectTransform& target); // adds a badge on the rounded corner of a button
     static UiBadge& AttachNav(RectTransform& target, Vec2 corner);
-    static UiBadge& AttachInline(RectTransform& target); // centred on the target
+    static UiBadge& AttachInline(RectTransform& target); // adds a badge centred on the target
 
     int Count() const { return count; }
     void SetCount(int value);
-    void SetMark(std::string_view mark); // text to show instead of the number
+    void SetMark(std::string_view mark); // shows a text instead of the number
     void ShowDot(bool show);
     void SetColor(std::string_view name); // colour name from UiKit, such as "Green"
     float Width() const { return width; }
@@ -37,7 +37,7 @@ private:
 
     Ref<Label> label;
     Ref<Image> art;
-    int count = -1; // -1 until a count is set
+    int count = -1; // the number shown; -1 until it is set
     UiSpring appear{1};
     bool pendingSplat = false;
     bool isDot = false;

@@ -12,7 +12,7 @@
 #include <algorithm>
 
 namespace {
-// Padding that makes every button at least as large as a touch target.
+// Padding of the touch area, which makes every button at least as large as a touch target.
 float HitPadding(float height) { return std::max(6.0f, (UiTheme::MinTouch - height) / 2); }
 
 RectTransform& AddContent(RectTransform& root) {
@@ -113,7 +113,7 @@ UiButton& Ui::CreateButton(std::string name, RectTransform& parent, const UiButt
     button.Content = content;
     button.Icon = picture;
     button.ContentLift = lift;
-    button.IconSize = 0.44f * height; // slightly taller than the capital letters
+    button.IconSize = 0.44f * height; // the icon is slightly taller than the label's capital letters
     button.CentreContent = hasIcon;
     button.SetStyle(face.Style, height / 2);
     if (hasIcon) button.SetIcon(face.Icon);

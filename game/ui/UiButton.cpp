@@ -171,13 +171,13 @@ void UiButton::Click() {
 
 void UiButton::Invoke() {
     UiFeedback::Tap();
-    if (SparkleOnClick) { // on the parent, because claiming a reward may remove the button
+    if (SparkleOnClick) { // the sparkles belong to the parent, because claiming a reward may remove the button
         const RectTransform& root = Root();
         RectTransform& around = *root.ParentRect();
         const Vec2 place = root.Convert(root.LocalRect().Center(), around) - around.LocalRect().Center();
         UiSparkles::Burst(around, place, 6, {1, 0.97f, 0.8f}, std::max(root.Size().x, root.Size().y) / 2);
     }
-    // Call a copy: the callback may replace Clicked or destroy the button.
+    // Call a copy of Clicked: the callback may replace it or destroy the button.
     if (const auto action = Clicked) action();
 }
 
@@ -258,8 +258,8 @@ void UiButton::CentreGroup() {
     const float air = std::max(4.0f, 0.1f * centredSize);
     const float width = std::min(std::max(Label->PreferredSize().x + air, 10.0f), room);
     const float left = -(iconWidth + gap + width) / 2;
-    const float way =
-        iconKind == UiIcon::Forward && Label->Style().RightToLeft ? -1.0f : 1.0f; // in Arabic, forward is to the left
+    // In Arabic, the icon for "forward" points to the left.
+    const float way = iconKind == UiIcon::Forward && Label->Style().RightToLeft ? -1.0f : 1.0f;
     Icon->Rect().SetAnchor(Vec2(0.5f));
     Icon->Rect().SetScale({way, 1});
     Icon->Rect().SetPosition(Vec2(left + iconWidth / 2, ContentLift) - iconCenter * Vec2(way, 1));

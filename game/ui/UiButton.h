@@ -27,12 +27,12 @@ struct IconInk;
 
 // Feedback for every tap: a short vibration, and an event for the sound.
 namespace UiFeedback {
-extern Event<> Tapped; // AudioKit plays the tap sound on it
+extern Event<> Tapped; // raised at every tap; AudioKit plays the tap sound on it
 void Tap();
 void ResetStatics();
 } // namespace UiFeedback
 
-enum class UiButtonTrigger { Click, Press }; // act when the finger lifts, or as soon as it touches
+enum class UiButtonTrigger { Click, Press }; // a button acts when the finger lifts, or as soon as it touches
 
 // Any widget that can be pressed. Its body is a jelly, a floating icon or a plain image, depending on the Attach that
 // made it. A press that leaves the button or turns into a drag does nothing; two fingers at once count as one tap.
@@ -71,17 +71,17 @@ public:
     void SetIcon(UiIcon icon);
     void SetIcon(UiIcon icon, Color tint);
     void SetIconArt(Sprite* art);
-    void SetLabel(std::string_view text); // shown as it is, not a text key
+    void SetLabel(std::string_view text); // the text is shown as it is; it is not a text key
     void SetLabelKey(std::string_view key, std::vector<LocArg> args = {});
 
     bool IsInteractable() const { return interactable; }
-    void SetInteractable(bool on); // off: greyed out and ignores taps
+    void SetInteractable(bool on); // off: the button is greyed out and ignores taps
     bool IsVisible() const { return Object().IsActive(); }
     void SetVisible(bool on) { Object().SetActive(on); }
 
     float Squash() const;
-    void Pop(float strength); // a happy bounce
-    void Click();             // acts like a tap by the player
+    void Pop(float strength); // makes the button bounce happily
+    void Click();             // does the same as a tap by the player
     void Invoke();
 
     void Update() override;
@@ -106,7 +106,7 @@ private:
     float radius = 0;
     bool hasStyle = false, interactable = true, hovered = false;
     TapGesture fingers;
-    float flash = 0; // 1 right after a press
+    float flash = 0; // darkens the button after a press: 1 at first, then down to 0
     UiSpring scale{1};
     float contentOffset = 0;
     UiIcon iconKind{};

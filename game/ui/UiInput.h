@@ -11,13 +11,13 @@ struct UiPlace;
 // Single-line text fields.
 namespace UiInput {
 struct Options {
-    int CharacterLimit = 0; // 0: no limit
+    int CharacterLimit = 0; // largest number of characters; 0 means no limit
     float FontSize = 26;
     bool Password = false;
     EditedText::Filter Filter;
     UiIcon Icon{};
 };
-// The placeholder is shown as it is; it is not a text key.
+// Adds a text field. The placeholder is shown as it is; it is not a text key.
 InputField& Create(std::string name, RectTransform& parent, std::string_view placeholder, const UiPlace& place,
                    Options options);
 

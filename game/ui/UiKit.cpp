@@ -19,11 +19,12 @@ constexpr std::string_view Folder = "Quorbel/Ui5Kit/";
 constexpr std::string_view NamePrefix = "Kit_";
 constexpr float LargestScale = 32 / 3.0f; // at this scale the sprite includes the texture's whole margin
 constexpr float SmallestScale = 0.5f;
-constexpr float LargestBeanRadius = 48, LargestPlateRadius = 84; // layout units
+constexpr float LargestBeanRadius = 48, LargestPlateRadius = 84; // largest corner radii, in layout units
 
-using SpriteKey = std::tuple<KitShape, std::string, bool, int, int>; // shape, colour, pressed, scale x 1000, padding
+// Identifies a sprite by its shape, colour, pressed state, scale x 1000 and padding.
+using SpriteKey = std::tuple<KitShape, std::string, bool, int, int>;
 std::map<SpriteKey, std::unique_ptr<Sprite>> sprites;
-std::map<std::string, std::unique_ptr<Texture>> textures; // null for missing textures
+std::map<std::string, std::unique_ptr<Texture>> textures; // textures by name; null for missing ones
 const Statics::Entry reset{&UiKit::ResetStatics};
 
 Texture* FindTexture(const std::string& name) {

@@ -54,7 +54,7 @@ struct FaceWindow {
 FaceWindow Window(KitShape shape, Vec2 size, float radius = 0);
 
 std::string_view ColorOf(const UiArt::PillStyle& style);
-std::string_view ColorOfSprite(const Sprite* sprite); // empty when the sprite is not from this kit
+std::string_view ColorOfSprite(const Sprite* sprite); // colour name of a sprite; empty when it is not from this kit
 // Large green areas are too loud: Tone turns them into jade.
 bool IsLargeGreenArea(Vec2 size, bool button);
 std::string_view Tone(std::string_view color, Vec2 size, bool button);
@@ -63,7 +63,7 @@ struct Cut {
     KitShape Shape = KitShape::Bean;
     float Scale = 1, Padding = 0;
 };
-std::optional<Cut> TryParse(const Sprite* sprite); // none when the sprite is not from this kit
+std::optional<Cut> TryParse(const Sprite* sprite); // how a sprite was cut; none when it is not from this kit
 
 // Stretches the image over its parent, plus the padding on every side.
 void Fit(Image& image);

@@ -18,9 +18,11 @@
 Event<> UiPopups::StackChanged;
 
 namespace {
-constexpr float CardRise = -14, RibbonHeight = 6; // offsets from the screen's centre and the card's top
+// Offsets of the card from the screen's centre, and of the title ribbon from the card's top.
+constexpr float CardRise = -14, RibbonHeight = 6;
 constexpr float Margin = 28, MarginWithTitle = 71.44f, MessageMargin = 16;
-constexpr float DeafSeconds = 0.25f; // ignores taps right after opening: they were meant for what lay below
+// Seconds after opening in which taps don't close the popup: they were meant for what lay below.
+constexpr float DeafSeconds = 0.25f;
 constexpr float CardFade = 0.12f, BackdropFade = 0.22f, ClosingSeconds = 0.18f;
 
 std::vector<UiPopup*> stack;
@@ -130,7 +132,8 @@ void UiPopup::Close() {
 void UiPopup::Destroyed() { Unregister(*this); }
 
 void UiPopup::PointerClicked(const PointerEvent& event) {
-    const bool isBare = event.Pressed == &Object(); // clicks on the card bubble up to the popup
+    // True for the dimmed backdrop; clicks on the card bubble up to the popup too.
+    const bool isBare = event.Pressed == &Object();
     if (isBare && Dismissable && time > DeafSeconds) Close();
 }
 
@@ -148,7 +151,8 @@ void UiPopup::ShowOpening() {
     backdrop->SetTint(UiTheme::Backdrop.WithAlpha(UiTheme::Backdrop.A * Clamp01(time / BackdropFade)));
     if (ribbon) {
         ribbon->SetPosition({0, RibbonHeight + 56 * (1 - UiAnim::EaseOutBounce((time - 0.08f) / 0.4f))});
-        const float sway = UiFx::IdleAllowed() ? 0.6f * Clamp01(time - 0.5f) : 0; // degrees
+        // How far the title ribbon sways, in degrees.
+        const float sway = UiFx::IdleAllowed() ? 0.6f * Clamp01(time - 0.5f) : 0;
         ribbon->SetRotation(sway * std::sin(1.4f * time));
     }
     if (closeButton && closeButton->Content && time < 1)

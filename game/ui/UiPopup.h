@@ -22,10 +22,10 @@ enum class UiIcon;
 // a popup is open.
 class UiPopup final : public Component, public ClickHandler {
 public:
-    // An empty title key leaves out the title ribbon.
+    // Opens a popup. An empty title key leaves out the title ribbon.
     static UiPopup& Open(std::string name, std::string_view titleKey, const UiArt::PillStyle& style,
                          Vec2 size = {620, 360}, float footerHeight = 0);
-    static UiPopup& Open(std::string name, std::string_view titleKey); // in UiArt::CardStyle
+    static UiPopup& Open(std::string name, std::string_view titleKey); // opens a popup in UiArt::CardStyle
     void Close();
     bool IsClosing() const { return closing; }
 
@@ -64,7 +64,7 @@ private:
     Ref<UiButton> closeButton;
     Ref<Image> backdrop;
     Ref<CanvasGroup> cardGroup;
-    float time = 0, closeTime = 0; // seconds
+    float time = 0, closeTime = 0; // seconds since the popup opened, and since it began to close
     bool closing = false, isLightCard = false;
 };
 

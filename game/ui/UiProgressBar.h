@@ -19,8 +19,8 @@ public:
 
     float Value() const { return target; }
     float Shown() const { return shown; }
-    void SetValue(float value, bool instant = false); // 0 to 1
-    // Writes the label from the value currently on screen.
+    void SetValue(float value, bool instant = false); // fills the bar up to a value from 0 to 1
+    // Sets the function that writes the bar's label from the value currently on screen.
     void SetFormat(std::function<std::string(float shown)> formatter);
     ::Label* Label() const { return label.Get(); }
 

@@ -16,14 +16,14 @@ inline constexpr int HudOrder = 100, MenuOrder = 101, PodiumOrder = 140, RevealO
 inline constexpr Vec2 ReferenceSize{1600, 900};
 inline constexpr float MatchWeight = 0.6f; // canvas scaling: 0 follows the screen's width, 1 its height
 
-void Init(SceneObject& parent); // parent of all canvases that are not given one
+void Init(SceneObject& parent); // the parent will hold all canvases that are not given one
 SceneObject& Host();
 Canvas& CreateCanvas(std::string name, SceneObject* parent, int order);
 // Adds an area that keeps clear of notches and rounded screen corners.
 RectTransform& SafeArea(RectTransform& canvas);
 
 RectTransform& PopupLayer();
-RectTransform& ToastLayer(); // ignores touches
+RectTransform& ToastLayer(); // layer for toasts, which ignores touches
 bool IsPointerOverUi(Vec2 pixel);
 void ResetStatics();
 } // namespace UiRoot

@@ -52,7 +52,7 @@ void UiSafeArea::Apply() {
     screen = size;
     const Vec2 min = glm::clamp(safe.Min() / Vec2(size), 0.0f, 1.0f),
                max = glm::clamp(safe.Max() / Vec2(size), 0.0f, 1.0f);
-    if (!(min.x < max.x && min.y < max.y)) return; // also rejects NaN from the option
+    if (!(min.x < max.x && min.y < max.y)) return; // ignores an empty area, and NaN from the option
     RectTransform& rect = *Object().Get<RectTransform>();
     rect.SetAnchors(min, max);
     rect.SetOffsets(Vec2(0.0f), Vec2(0.0f));
@@ -65,7 +65,7 @@ void UiMinCanvasWidth::Apply() {
     if (!canvas || (safe == applied && size == screen) || size.x <= 0 || size.y <= 0) return;
     applied = safe;
     screen = size;
-    // Logarithm of a layout unit's size when it follows the width, and what is added when it follows the height.
+    // Logarithm of a layout unit's size in pixels: by the screen's width, and how much more it is by the height.
     const Vec2 times = Vec2(size) / UiRoot::ReferenceSize;
     const float byWidth = std::log(times.x), more = std::log(times.y) - byWidth;
     const float wanted = byWidth + UiRoot::MatchWeight * more;

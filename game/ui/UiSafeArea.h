@@ -47,7 +47,8 @@ constexpr CoverEdges operator|(CoverEdges a, CoverEdges b) {
 // Extends a backdrop past its parent to the edges of the screen.
 class UiCoverScreen final : public Component {
 public:
-    // Edges that are not listed stay where they are. Overscan: layout units beyond the screen's edge.
+    // Covers the listed edges of the screen; the others stay where they are. Overscan: layout units beyond the screen's
+    // edge.
     static UiCoverScreen& Add(RectTransform& rect, CoverEdges edges = CoverEdges::All, float overscan = 2);
     // Adds a backdrop over the whole screen: a picture, or a plain colour when there is no art.
     static Image& Backdrop(std::string name, RectTransform& parent, Sprite* art, Color tint);

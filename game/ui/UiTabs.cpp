@@ -14,7 +14,7 @@
 #include <cmath>
 
 namespace {
-constexpr float Inset = 4, PillGap = 8, GroupPad = 24, IconGap = 10; // layout units
+constexpr float Inset = 4, PillGap = 8, GroupPad = 24, IconGap = 10; // gaps and margins of the tabs, in layout units
 constexpr Color SelectedText = Color::White, IdleText{0.78f, 0.8f, 0.96f};
 
 TextLook LabelLook() {
@@ -42,7 +42,7 @@ float BadgeRoom(const Ref<UiBadge>& badge) { return badge && badge->Count() > 0 
 UiTabs& UiTabs::Create(std::string name, RectTransform& parent, const std::vector<Entry>& entries,
                        const UiPlace& place) {
     const float high = static_cast<float>(RoundToInt(0.84f * place.Size.y));
-    UiPlace thinner = place; // and still vertically centred in the requested place
+    UiPlace thinner = place; // the row of tabs is thinner than the requested place, and vertically centred in it
     thinner.Position.y += (place.Pivot.y - 0.5f) * (high - place.Size.y);
     thinner.Size.y = high;
     RectTransform& root = Ui::CreateRect(std::move(name), parent, thinner);
@@ -90,7 +90,7 @@ float UiTabs::GroupWidth(const Tab& tab, float font) const {
 
 void UiTabs::Relayout() {
     if (tabs.empty()) return;
-    constexpr float SmallestFont = 0.6f; // fraction of the usual font size
+    constexpr float SmallestFont = 0.6f; // labels shrink at most to this fraction of the usual font size
     constexpr int MostSteps = 12;
     const auto natural = [this](const Tab& tab, float font) {
         return std::max(height, GroupWidth(tab, font) + GroupPad + PillGap);

@@ -37,7 +37,7 @@ public:
     RectTransform& TabRoot(int index) const;
     int Count() const { return static_cast<int>(tabs.size()); }
     int Selected() const { return selected; }
-    Event<int> Changed; // a tab was selected; not raised by an instant Select
+    Event<int> Changed; // raised when a tab was selected, but not by an instant Select
 
     void OnTabClicked(int index);
     void Update() override;

@@ -16,16 +16,17 @@
 float UiToasts::TopOffset = UsualTop, UiToasts::BottomOffset = UsualBottom;
 
 namespace {
-constexpr float BadgeSize = 52, TextStart = 74, TextMargin = 104, WidestText = 760; // layout units
+// Sizes inside a toast, in layout units.
+constexpr float BadgeSize = 52, TextStart = 74, TextMargin = 104, WidestText = 760;
 constexpr float SlideIn = 46, SlideOut = 30, SmallAtFirst = 0.7f;
-constexpr float CardMargin = 10;     // gap to a popup's card
-constexpr float AboveMiddle = 150;   // keeps clear of the match countdown in the middle of the screen
-constexpr float ShortestStay = 0.8f; // seconds
+constexpr float CardMargin = 10;     // gap between the toasts and a popup's card
+constexpr float AboveMiddle = 150;   // keeps toasts clear of the match countdown in the middle of the screen
+constexpr float ShortestStay = 0.8f; // shortest time that a toast stays, in seconds
 
 struct Toast {
     Ref<RectTransform> Root;
     Ref<CanvasGroup> Group;
-    float Age = 0, Duration = 0; // seconds
+    float Age = 0, Duration = 0; // seconds since the toast appeared, and how long it stays
     UiSpring Y, Scale{SmallAtFirst};
     bool Leaving = false, LeaveStarted = false;
     float LeaveY = 0;
@@ -36,7 +37,7 @@ public:
     void Update() override { UiToasts::Tick(UiFx::FrameTime(0.1f)); }
 };
 
-std::vector<Toast> toasts; // the newest first
+std::vector<Toast> toasts; // visible and waiting toasts, the newest first
 Ref<ToastDriver> driver;
 int holds = 0;
 const Statics::Entry reset{&UiToasts::ResetStatics};
@@ -74,7 +75,8 @@ RectTransform& Build(RectTransform& layer, std::string_view text, const KindLook
     Label& label = Ui::CreateLabel(
         "Text", root, text, {.Look = UiTheme::BodyOnDark(), .Lies = Ui::LeftOfCenter, .Least = 0.6f, .Wraps = true},
         Ui::At(Ui::Left, {TextStart, 1}));
-    label.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; }); // messages may be of any length
+    // Long messages are cut off with an ellipsis.
+    label.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     label.SetMargins({0, 5, 0, 5});
     const float width = std::min(label.PreferredSize().x, WidestText);
     label.Rect().SetSizeDelta({width + 4, Height});
@@ -116,7 +118,7 @@ int FreeSlots() {
     if (!top) return UiToasts::MaxVisible;
     const RectTransform& card = top->Card();
     const float foot = card.ParentRect()->Size().y * card.AnchorMin().y + card.OffsetMin().y;
-    const float room = foot - CardMargin - UiToasts::BottomOffset; // above the centre of the lowest toast
+    const float room = foot - CardMargin - UiToasts::BottomOffset; // free height above the centre of the lowest toast
     if (room < UiToasts::Height) return 0;
     return 1 + static_cast<int>((room - UiToasts::Height / 2) / (UiToasts::Height + UiToasts::Spacing));
 }

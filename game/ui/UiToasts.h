@@ -16,13 +16,13 @@ enum class ToastKind { Info, Success, Warning, Error, Reward };
 // wait until it closes.
 namespace UiToasts {
 inline constexpr int MaxVisible = 3;
-inline constexpr float Height = 66, Spacing = 12; // layout units
+inline constexpr float Height = 66, Spacing = 12; // height of a toast and gap between two, in layout units
 inline constexpr float UsualTop = 300, UsualBottom = 44;
-inline constexpr float UsualDuration = 2.6f; // seconds
+inline constexpr float UsualDuration = 2.6f; // seconds that a toast stays
 
 extern float TopOffset, BottomOffset; // distance of the first toast from the screen's edge
 
-// Shows the text as it is, so it is safe for text that other players wrote.
+// Shows a toast. The text is shown as it is, so it is safe for text that other players wrote.
 void Show(std::string_view text, ToastKind kind = ToastKind::Info, float duration = UsualDuration);
 void ShowKey(std::string_view key, ToastKind kind = ToastKind::Info, std::vector<LocArg> args = {});
 void Clear();

@@ -17,11 +17,11 @@ struct AudioBank {
 
     struct SfxEntry {
         SfxId Id = SfxId::None;
-        std::vector<std::unique_ptr<AudioClip>> Clips; // one is picked at random each time
+        std::vector<std::unique_ptr<AudioClip>> Clips; // one of the clips is picked at random each time
         float Volume = 1;
-        float PitchCents = 0; // largest random change of pitch, up or down
-        bool Ui = false;      // belongs to the user interface, not to the game world
-        bool Jingle = false;  // the music gets quieter while it plays
+        float PitchCents = 0; // largest random change of pitch, in hundredths of a semitone up or down
+        bool Ui = false;      // the sound belongs to the user interface, not to the game world
+        bool Jingle = false;  // the music gets quieter while the sound plays
     };
     struct MusicEntry {
         MusicTrack Track = MusicTrack::None;
@@ -31,11 +31,12 @@ struct AudioBank {
 
     std::string Mixer; // name of the mixer; without one, the volume settings have no effect
     AudioGroup MusicGroup = AudioGroup::Music, SfxGroup = AudioGroup::Sfx;
-    std::optional<AudioGroup> UiGroup; // without a value, the user interface uses the group of the effects
+    // Mixer group of the user interface; without a value, it uses that of the effects.
+    std::optional<AudioGroup> UiGroup;
     std::vector<SfxEntry> Sfx;
     std::vector<MusicEntry> Music;
 
-    // Null when the file is missing or broken; a broken file is logged. Clips are loaded later.
+    // Reads the sound bank. Null when the file is missing or broken; a broken file is logged. Clips are loaded later.
     static std::unique_ptr<AudioBank> Load();
     static std::string_view NameOf(MusicTrack track);
 };

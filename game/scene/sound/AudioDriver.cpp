@@ -10,12 +10,12 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float ShortestFade = 0.05f;                 // seconds
+constexpr float ShortestFade = 0.05f;                 // shortest fade between music tracks, in seconds
 constexpr float DuckDown = 6, DuckUp = 1.5f;          // how fast the music's volume falls and recovers, per second
-constexpr float MuffleSpeed = 4;                      // per second
-constexpr float MuffledVolume = 0.55f;                // fraction of the music's volume that is left
-constexpr float OpenCutoff = 22000, Muffling = 21100; // hertz: usual cutoff, and by how much muffling lowers it
-constexpr float LongestStep = 0.1f;                   // seconds
+constexpr float MuffleSpeed = 4;                      // how fast the music gets muffled and clear again, per second
+constexpr float MuffledVolume = 0.55f;                // fraction of the music's volume that is left while it is muffled
+constexpr float OpenCutoff = 22000, Muffling = 21100; // cutoff frequency in hertz, and by how much muffling lowers it
+constexpr float LongestStep = 0.1f;                   // longest time by which a frame advances the fades, in seconds
 
 AudioSource& AddSource(SceneObject& parent, std::string name, AudioGroup group) {
     AudioSource& source = SceneObject::Create(std::move(name), &parent).Add<AudioSource>();

@@ -28,7 +28,7 @@ private:
         Ref<AudioSource> Source;
         MusicTrack Track = MusicTrack::None;
         float Gain = 1, Target = 0, Level = 0;
-        float FadeSpeed = 1; // volume change per second
+        float FadeSpeed = 1; // how fast the volume fades, per second
     };
 
     void TryStartPending();
@@ -39,7 +39,7 @@ private:
     std::size_t active = 0; // index of the slot with the current track
 
     MusicTrack pending = MusicTrack::None;
-    bool pendingWaiting = false; // until the sound bank is there and the track's clip is loaded
+    bool pendingWaiting = false; // the next track waits until the sound bank is there and its clip is loaded
     float pendingFade = 1;
 
     float duck = 1, duckTarget = 1;

@@ -27,7 +27,7 @@ constexpr int NoPick = -1;
 struct State {
     std::unique_ptr<AudioBank> Bank;
     Ref<AudioDriver> Driver;
-    // One entry per effect and per music track, in the bank's order.
+    // The sounds that can be played: one entry per effect and per music track, in the bank's order.
     std::vector<const AudioBank::SfxEntry*> Sfx;
     std::vector<const AudioBank::MusicEntry*> Music;
     std::array<int, SfxCount> LastPick;

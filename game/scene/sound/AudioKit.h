@@ -10,18 +10,18 @@ class SceneObject;
 
 // Starts the game's sound and gives access to its sound bank. Without a bank, everything stays silent.
 namespace AudioKit {
-inline constexpr float SfxVolume = 0.9f; // factor for every effect
+inline constexpr float SfxVolume = 0.9f; // volume factor for every effect
 inline constexpr float MusicVolume = 0.55f;
 
 void Init(SceneObject& parent);
 bool Ready();  // whether the sound bank is loaded
 bool Failed(); // whether the sound bank is missing or broken
-bool Muted();  // by the options "-nosound" and "-server"
+bool Muted();  // whether the option "-nosound" or "-server" turned the sound off
 AudioDriver* Driver();
 AudioGroup SfxGroup();
 AudioGroup UiGroup();
 
-const AudioBank::SfxEntry* Entry(SfxId id); // null when the bank has no such sound
+const AudioBank::SfxEntry* Entry(SfxId id); // how to play a sound; null when the bank has no such sound
 const AudioBank::MusicEntry* MusicEntry(MusicTrack track);
 AudioClip* MusicClip(MusicTrack track);
 // A random clip of the entry, but never the same one twice in a row if there are others.
@@ -35,6 +35,7 @@ Task<> WaitReady(float timeout);
 
 // Writes every clip to a WAV file.
 void Dump(const std::filesystem::path& folder);
-bool WriteWav(AudioClip* clip, const std::filesystem::path& file); // false when there is nothing to write
+// Writes one clip; false when there is nothing to write.
+bool WriteWav(AudioClip* clip, const std::filesystem::path& file);
 void ResetStatics();
 } // namespace AudioKit

@@ -12,26 +12,26 @@
 
 namespace {
 // Shortest time between vibrations. A light one keeps its distance from any other, a strong one only from strong ones.
-constexpr double LightGap = 0.05, StrongGap = 0.12; // seconds
+constexpr double LightGap = 0.05, StrongGap = 0.12; // gaps between vibrations, in seconds
 
 struct Pulse {
     int Milliseconds, Strength;
     std::optional<Vibration::Effect> Effect; // the device's built-in effect, if it has one
 };
 constexpr Pulse Pulses[] = {
-    {12, 60, Vibration::Effect::Tick},         // Selection
-    {18, 110, Vibration::Effect::Click},       // Light
-    {28, 170, Vibration::Effect::Click},       // Medium
-    {45, 255, Vibration::Effect::HeavyClick},  // Heavy
-    {30, 200, Vibration::Effect::DoubleClick}, // Success
-    {40, 220, Vibration::Effect::HeavyClick},  // Warning
-    {70, 255, std::nullopt},                   // Failure
+    {12, 60, Vibration::Effect::Tick},         // for Kind::Selection
+    {18, 110, Vibration::Effect::Click},       // for Kind::Light
+    {28, 170, Vibration::Effect::Click},       // for Kind::Medium
+    {45, 255, Vibration::Effect::HeavyClick},  // for Kind::Heavy
+    {30, 200, Vibration::Effect::DoubleClick}, // for Kind::Success
+    {40, 220, Vibration::Effect::HeavyClick},  // for Kind::Warning
+    {70, 255, std::nullopt},                   // for Kind::Failure
 };
 static_assert(std::size(Pulses) == static_cast<std::size_t>(Haptics::Kind::Failure) + 1);
 
 struct State {
     Haptics::Output* Output = nullptr;
-    std::unique_ptr<Vibration> Motor; // opened at the first vibration
+    std::unique_ptr<Vibration> Motor; // the device's vibration motor, opened at the first vibration
     double LastLight = -10, LastStrong = -10;
     bool Failed = false;
 };
@@ -55,7 +55,7 @@ void Haptics::Use(std::unique_ptr<Vibration> motor) { state.Motor = std::move(mo
 
 void Haptics::Play(Kind kind) {
     if (state.Output) return state.Output->Play(kind);
-    // Not on desktops, where a gamepad would shake with every tap.
+    // Vibrate only on mobile devices: on desktops, a gamepad would shake with every tap.
     if (!Device::Facts().IsMobile || !GameSettings::Haptics()) return;
     const double now = Clock::UnscaledTime();
     const bool light = kind == Kind::Selection || kind == Kind::Light;

@@ -18,7 +18,7 @@ struct Output {
     virtual void Play(Kind kind) = 0;
 };
 void Attach(Output* output);
-// Replaces the device's own motor.
+// Replaces the device's vibration motor.
 void Use(std::unique_ptr<Vibration> motor);
 void ResetStatics();
 } // namespace Haptics

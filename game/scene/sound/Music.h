@@ -3,7 +3,8 @@
 enum class MusicTrack { None, Lobby, Arena, Final, Podium };
 
 namespace Music {
-void Play(MusicTrack track, float fade = 1.2f); // fade in seconds; does nothing when the track plays already
+// Starts a track with a fade in seconds; does nothing when it plays already.
+void Play(MusicTrack track, float fade = 1.2f);
 inline void Stop(float fade = 1.0f) { Play(MusicTrack::None, fade); }
 MusicTrack Current();
 // Makes the music quieter for a while, under jingles and goals. Level 1 ends that.

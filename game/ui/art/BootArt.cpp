@@ -19,7 +19,7 @@ constexpr float Size = 256; // width and height of a painted mascot, pixels
 
 SpriteCache shipped{"", {0.5f, BootArt::BodyBottom}};
 std::array<std::unique_ptr<Sprite>, Names.size()> painted;
-std::map<std::string_view, std::unique_ptr<Sprite>> pictures; // keys are string literals
+std::map<std::string_view, std::unique_ptr<Sprite>> pictures; // painted pictures by name; the names are string literals
 bool missesBackdrop = false;                                  // true once the missing backdrop was logged
 const Statics::Entry reset{&BootArt::ResetStatics};
 

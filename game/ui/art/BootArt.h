@@ -17,11 +17,11 @@ inline constexpr float BodyWidth = BodyRight - BodyLeft, BodyHeight = BodyTop - 
 
 Color Tint(MascotKind kind);
 Sprite* Mascot(MascotKind kind);
-Sprite* ContactShadow();    // 160 x 56 pixels
-Sprite* SoftDisc();         // 96 x 96, a white glow
-Sprite* Droplet();          // 48 x 48, a white bead
-Sprite* Sparkle();          // 96 x 96, a white star with four points
-Sprite* GradientFallback(); // 160 x 90, violet, shown when the animated backdrop can't be drawn
+Sprite* ContactShadow();    // shadow on the ground, 160 x 56 pixels
+Sprite* SoftDisc();         // white glow, 96 x 96 pixels
+Sprite* Droplet();          // white bead, 48 x 48 pixels
+Sprite* Sparkle();          // white star with four points, 96 x 96 pixels
+Sprite* GradientFallback(); // violet, 160 x 90 pixels, shown when the animated backdrop can't be drawn
 // Material of the animated backdrop: violet light over a slow jelly sea, with a round hole. Its properties are _Phase
 // in seconds, _Aspect of the image, _HoleCenter as a fraction of the image and _HoleRadius as a fraction of its height.
 // Creates a new one on each call; null when it can't be drawn.

@@ -11,7 +11,7 @@
 #include <cmath>
 
 namespace {
-constexpr float Gravity = 5200; // layout units per second squared
+constexpr float Gravity = 5200; // gravity for mascots, in layout units per second squared
 constexpr float CrouchSeconds = 0.085f;
 constexpr Color SilhouetteColor{0.16f, 0.1f, 0.34f, 0.92f};
 } // namespace
@@ -80,7 +80,7 @@ void BootMascot::SetOutfit(const CosmeticLook& outfit) {
     Sprite* worn = CosmeticCatalog::Worn(outfit.Def(CosmeticSlot::Hat));
     if (worn && !hat) {
         hat = Ui::CreateImage("Hat", *body, worn, Color::White, {.Anchor = {0.5f, 0}, .Pivot = {0.5f, 0}});
-        hat->Rect().SetAnchors({0, 0}, {1, 0}); // as wide as the body's picture, and twice as high
+        hat->Rect().SetAnchors({0, 0}, {1, 0}); // the hat's picture is as wide as the body's, and twice as high
         hat->Rect().SetOffsets({0, 0}, {0, 2 * size});
     }
     if (hat) hat->SetSprite(worn);
@@ -140,7 +140,7 @@ void BootMascot::Land() {
     squash.Value = std::min(squash.Value, 1.0f);
     squash.Velocity -= Clamp(0.0055f * speed, 1.5f, 9);
     face->OnLanding();
-    if (const auto landed = Landed) landed(*this, speed); // the callback may start another drop
+    if (const auto landed = Landed) landed(*this, speed); // a copy, because the callback may destroy the mascot
 }
 
 void BootMascot::HopByItself(float dt) {

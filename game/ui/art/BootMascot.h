@@ -27,14 +27,14 @@ public:
                               Vec2 ground);
 
     std::function<void(BootMascot&, float speed)> Landed;
-    bool IdleHops = false;       // hops now and then by itself
-    float IdleHopStrength = 520; // layout units a second
+    bool IdleHops = false;       // the mascot hops now and then by itself
+    float IdleHopStrength = 520; // speed of these hops, in layout units a second
     bool StarEyes = false;       // star-shaped eyes instead of the classic ones
     Color Tint;                  // colour for effects that match the mascot
 
     MascotKind Kind() const { return kind; }
     float Size() const { return size; }
-    float Lift() const { return std::max(height, 0.0f); } // height above its ground, layout units
+    float Lift() const { return std::max(height, 0.0f); } // height of the mascot above its ground, in layout units
     RectTransform& Root() const { return *root; }
     float Alpha() const;
     void SetAlpha(float alpha);
@@ -58,7 +58,7 @@ private:
     void Build();
     void ShowHat();
 
-    bool Wait(float dt); // true until the drop begins
+    bool Wait(float dt); // returns true until the drop begins
     void Fly(float dt);
     void Land();
     void HopByItself(float dt);
@@ -72,11 +72,11 @@ private:
     std::unique_ptr<MascotFace> face;
     bool silhouette = false;
 
-    float height = 0, velocity = 0; // above the ground, layout units
+    float height = 0, velocity = 0; // height above the ground and upward speed, in layout units
     bool airborne = false;
-    float pendingHop = 0, pendingHopStrength = 0; // seconds until the hop
+    float pendingHop = 0, pendingHopStrength = 0; // seconds until a planned hop, and its speed
     float dropDelay = -1, dropVelocity = 0;       // seconds until the drop begins; below 0 when none is planned
-    float idleTimer = 0;                          // seconds until it hops by itself
+    float idleTimer = 0;                          // seconds until the mascot hops by itself
     UiSpring squash{1};
     float swayPhase = 0;
 };

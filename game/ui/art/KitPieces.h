@@ -20,7 +20,7 @@ struct KitSpec {
 
 namespace KitPieces {
 inline constexpr int Margin = 96;                                            // transparent border around the art
-inline constexpr float BeanCorner = 101, PlateCorner = 208, WellCorner = 72; // pixels
+inline constexpr float BeanCorner = 101, PlateCorner = 208, WellCorner = 72; // corner radii in pixels
 
 struct NamedColor {
     std::string_view Name;
@@ -29,7 +29,7 @@ struct NamedColor {
 
 std::string_view NameOf(KitShape shape);
 const KitSpec& SpecOf(KitShape shape);
-// Only these shapes have a separate texture for the pressed state.
+// Whether a shape has a separate texture for the pressed state.
 constexpr bool CanSink(KitShape shape) { return shape <= KitShape::Hero; }
 
 std::span<const NamedColor> Colors(); // colours of buttons and plates; white comes last
@@ -43,10 +43,11 @@ std::string TextureName(KitShape shape, std::string_view color, bool pressed);
 // Measurements of the art for capsules, whose body moves over a separate lip, and for bubbles.
 namespace JellyPieces {
 inline constexpr int FrameWidth = 768, FrameHeight = 256;
-inline constexpr int ArtBottom = 7, ArtTop = 249, ArtLeft = 23; // pixels of the frame; the right margin equals the left
+// Where the art lies in its frame, in pixels; the right margin equals the left.
+inline constexpr int ArtBottom = 7, ArtTop = 249, ArtLeft = 23;
 inline constexpr int ArtHeight = ArtTop - ArtBottom, Lip = 33;
 inline constexpr SpriteBorder Border{128, 110, 128, 77};
 inline constexpr int BubbleSize = 256;
 
-std::span<const KitPieces::NamedColor> Colors(); // white and glass come last
+std::span<const KitPieces::NamedColor> Colors(); // colours of capsules and bubbles; white and glass come last
 } // namespace JellyPieces

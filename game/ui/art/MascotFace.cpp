@@ -13,12 +13,12 @@ namespace {
 using FaceAtlas::Cell;
 
 constexpr float BlinkSeconds = 0.13f;
-constexpr float Held = 50; // seconds; surprises longer than this last until the landing
+constexpr float Held = 50; // surprises longer than this many seconds last until the landing
 constexpr float HeldSurprise = 99;
 constexpr float AccessoryScale = 0.62f;
-constexpr int SmallCell = 128; // pixels
+constexpr int SmallCell = 128; // size of the pictures of mouth and blush, in pixels
 
-// Skips a picture that is already shown, so that the canvas need not be rebuilt.
+// Changes the picture of a part of the face. Skips one that is already shown, so that the canvas need not be rebuilt.
 void Show(Image& part, Cell& shown, Cell wanted, int pixels) {
     if (shown == wanted) return;
     shown = wanted;
@@ -212,7 +212,8 @@ void MascotFace::ShowEyes(Cell cell, float openness) {
         scale *= 1 + (happy ? 0.16f : 0.08f) * std::pow(beat, 6.0f);
     }
     const float high = scale * std::max(openness, 0.08f);
-    const float spin = eyeDesign == EyeDesign::Hypno ? std::fmod(220 * clock, 360.0f) : 0; // degrees
+    // Rotation of hypnotic eyes, in degrees.
+    const float spin = eyeDesign == EyeDesign::Hypno ? std::fmod(220 * clock, 360.0f) : 0;
     eyeLeft->Rect().SetScale({FaceAtlas::IsSided(cell) ? -scale : scale, high});
     eyeRight->Rect().SetScale({scale, high});
     eyeLeft->Rect().SetRotation(spin);
@@ -231,7 +232,7 @@ void MascotFace::RollPupils(float dt, float bodySpeed) {
     const float push = (bodySpeed - pupilsSawSpeed) / dt;
     pupilsSawSpeed = bodySpeed;
     const Vec2 pull{(lookTarget.x - look.x) * 30 * dt, (Clamp(push, -12000, 12000) * -0.0006f - 7) * dt};
-    float roll = 0.1f; // push along the rim, in opposite directions for the two eyes
+    float roll = 0.1f; // push on the pupils along the rim, in opposite directions for the two eyes
     for (std::size_t eye = 0; eye < pupils.size(); ++eye, roll = -roll) {
         Vec2 &place = pupilPlaces[eye], &speed = pupilSpeeds[eye];
         speed = (speed + Vec2(-pull.x, pull.y)) * std::exp(-1.8f * dt);

@@ -13,17 +13,17 @@ class Image;
 // and shows moods.
 class MascotFace {
 public:
-    // The feet are a point in the body's picture, as fractions of it. The size is the mascot's, in layout units.
+    // `feet` is where the mascot stands, as fractions of the body's picture. The mascot's size is in layout units.
     MascotFace(RectTransform& body, Vec2 feet, float mascotSize);
 
     void SetVisible(bool visible);
-    void SetOutfit(const CosmeticLook& outfit); // eyes, mouth and accessory
+    void SetOutfit(const CosmeticLook& outfit); // puts on the eyes, mouth and accessory of an outfit
     // The speed is the body's, upward, in layout units a second: loose pupils roll with it.
     void Update(float dt, float bodySpeed, bool starEyes);
 
     void Happy(float seconds);
     void Surprised(float seconds);
-    void OnDrop(); // surprised until it lands
+    void OnDrop(); // the mascot looks surprised until it lands
     void OnLanding();
     void LookAt(Vec2 direction);
     void ClearLook() { looksWhereTold = false; }
@@ -31,7 +31,7 @@ public:
 private:
     Image& AddPart(std::string name, FaceAtlas::Cell cell, int pixels, Vec2 place, float partSize);
     void AddPupils();
-    float Blink(float dt); // how far the eyes are open
+    float Blink(float dt); // returns how far the eyes are open
     void Glance(float dt);
     FaceAtlas::Cell EyeCell(bool starEyes) const;
     FaceAtlas::Cell MouthCell() const;
@@ -39,10 +39,10 @@ private:
     void ShowMouth();
     void RollPupils(float dt, float bodySpeed);
 
-    float size; // the mascot's
+    float size; // size of the mascot, in layout units
     Ref<RectTransform> root;
     Ref<Image> eyeLeft, eyeRight, mouth, accessory;
-    std::array<Ref<Image>, 2> pupils; // left and right; only googly eyes have them
+    std::array<Ref<Image>, 2> pupils; // pupils of the left and right eye; only googly eyes have them
     EyeDesign eyeDesign = EyeDesign::Classic;
     MouthDesign mouthDesign = MouthDesign::Smile;
     FaceAtlas::Cell shownEye = FaceAtlas::Cell::EyeOpen, shownMouth = FaceAtlas::Cell::MouthSmile;
@@ -55,7 +55,7 @@ private:
 
     float clock = 0, blinkTimer, blinkTime = -1; // seconds; a blinkTime below 0 means the eyes are open
     bool secondBlink = false;
-    float happyTime = 0, surprisedTime = 0, lookTimer = 0; // seconds left
+    float happyTime = 0, surprisedTime = 0, lookTimer = 0; // seconds left of each mood, and until the next glance
     Vec2 look{0.0f}, lookTarget{0.0f};
     bool looksWhereTold = false;
 };

@@ -8,15 +8,15 @@ namespace UiArt {
 // The colour style of a button, pill, badge, panel or card.
 struct PillStyle {
     Color Top{0, 0, 0, 0}, Bottom{0, 0, 0, 0}, Border{0, 0, 0, 0}, Rim{0, 0, 0, 0}, Shadow{0, 0, 0, 0};
-    float BorderWidth = 0, RimWidth = 0; // layout units
+    float BorderWidth = 0, RimWidth = 0; // widths of border and rim, in layout units
     bool RimAllAround = false;
     float Gloss = 0;
-    float ShadowOffset = 0, ShadowBlur = 0; // layout units
+    float ShadowOffset = 0, ShadowBlur = 0; // offset and blur of the shadow, in layout units
 
     // Identifies the style in caches. Rim, shadow colour and shadow blur are not part of it.
     std::string Key() const;
-    bool IsLight() const;     // needs dark text
-    bool IsDarkGlass() const; // dark and see-through
+    bool IsLight() const;     // whether the style is so light that it needs dark text
+    bool IsDarkGlass() const; // whether the style is dark and see-through
     bool operator==(const PillStyle&) const = default;
 };
 } // namespace UiArt

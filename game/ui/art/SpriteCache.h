@@ -14,12 +14,12 @@ class Texture;
 // Loads shipped pictures by resource path and keeps them as sprites, named after the file. Looks for each path once.
 class SpriteCache {
 public:
-    enum class Use { Anywhere, Menu }; // pictures of the menu rest during a match, see IdlePictures
-    // The warning is logged in front of the path of a missing picture.
+    enum class Use { Anywhere, Menu }; // Menu: the pictures are unloaded during a match, see IdlePictures
+    // missingWarning is logged in front of the path of a missing picture.
     explicit SpriteCache(std::string missingWarning, Vec2 pivot = {0.5f, 0.5f}, Use use = Use::Anywhere);
     ~SpriteCache();
 
-    // Both return null when there is no such picture; Load also logs a warning, once per path.
+    // Find a picture by its path. Both return null when there is none; Load also logs a warning, once per path.
     Sprite* Find(std::string_view path);
     Sprite* Load(std::string_view path);
     // Reads a picture on another thread, so that the first Find or Load does not stall the frame.

@@ -25,7 +25,7 @@ OutlinedColors OutlineColors(const PillStyle& style);
 // The sprites below are for sliced images with a pixel density of 1.5. They reach past the shape by this many layout
 // units on every side; UiKit::Fit lays them out.
 inline constexpr float Padding = 9;
-Sprite* Pill(Vec2 size, float radius, const PillStyle& style); // any rounded rectangle
+Sprite* Pill(Vec2 size, float radius, const PillStyle& style); // a rounded rectangle in the colours of a style
 Sprite* Circle(float diameter, const PillStyle& style);
 Sprite* Card(Vec2 size);
 
@@ -48,20 +48,20 @@ inline constexpr float KnobMargin = 8; // transparent border around the knob, la
 Sprite* Knob(float diameter);
 
 // Painted pictures, with their size in layout units.
-Sprite* Stopwatch();    // 46 x 50
-Sprite* NorbleIcon();   // 40 x 34
-Sprite* Wing();         // 84 x 68
-Sprite* SpeedLines();   // 110 x 90
-Sprite* JoystickBase(); // 260 x 260
-Sprite* JoystickKnob(); // 120 x 120
-Sprite* Rays();         // 340 x 340
-Sprite* Star();         // 64 x 64
-Sprite* Shine();        // 64 x 128, white
-Sprite* SoftDot();      // 64 x 64, white
-Sprite* Bubble();       // 24 x 24, white
-Sprite* Splat();        // 96 x 96, white
-Sprite* Vignette();     // 128 x 128, white
-Sprite* Spotlight();    // 160 x 90, white, with a soft hole near the right edge
+Sprite* Stopwatch();    // 46 x 50 layout units
+Sprite* NorbleIcon();   // 40 x 34 layout units
+Sprite* Wing();         // 84 x 68 layout units
+Sprite* SpeedLines();   // 110 x 90 layout units
+Sprite* JoystickBase(); // 260 x 260 layout units
+Sprite* JoystickKnob(); // 120 x 120 layout units
+Sprite* Rays();         // 340 x 340 layout units
+Sprite* Star();         // 64 x 64 layout units
+Sprite* Shine();        // white, 64 x 128 layout units
+Sprite* SoftDot();      // white, 64 x 64 layout units
+Sprite* Bubble();       // white, 24 x 24 layout units
+Sprite* Splat();        // white, 96 x 96 layout units
+Sprite* Vignette();     // white, 128 x 128 layout units
+Sprite* Spotlight();    // white, 160 x 90 layout units, with a soft hole near the right edge
 
 void ResetStatics();
 } // namespace UiArt

@@ -10,7 +10,7 @@
 using namespace Shapes;
 
 namespace {
-constexpr float Density = 1.5f; // pixels per layout unit
+constexpr float Density = 1.5f; // pixels per layout unit in painted sprites
 constexpr Color IconInk{0.13f, 0.15f, 0.34f};
 constexpr Color PurpleInk{0.24f, 0.07f, 0.5f};
 
@@ -216,7 +216,7 @@ void PaintStar(const UnitPen& pen) {
 void PaintShine(const UnitPen& pen) {
     const auto light = [](Vec2 point) {
         const Vec2 off = point - Vec2(32, 64);
-        const float across = (off.x + 0.35f * off.y) / 9; // the light is slanted
+        const float across = (off.x + 0.35f * off.y) / 9; // the shine is a slanted band of light
         return 0.75f * std::exp(-across * across / 2) * Clamp01(3 * (1 - std::abs(off.y) / 64));
     };
     pen.Fill(Everywhere(), WhiteBy(light), 1);

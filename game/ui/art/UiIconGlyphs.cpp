@@ -63,7 +63,7 @@ auto Gear() {
 }
 
 auto Egg() {
-    const auto shell = [](Vec2 point) { // an ellipse that gets slimmer toward the top
+    const auto shell = [](Vec2 point) { // the egg is an ellipse that gets slimmer toward the top
         const float width = 1.12f - 0.26f * Clamp01((point.y - 10) / 46);
         return width * FineEllipse{{32, 30}, {17.5f, 23.5f}}({(point.x - 32) / width + 32, point.y});
     };
@@ -134,7 +134,8 @@ auto Pencil() {
 
 auto Shield() {
     static constexpr Vec2 Points[] = {{12, 51}, {32, 57}, {52, 51}, {50, 30}, {32, 7}, {14, 30}};
-    const auto field = Grown{Polygon{Points}, -6.5f} - Column{32, 2.5f}; // split into two halves
+    // The shield's inner field is split into two halves.
+    const auto field = Grown{Polygon{Points}, -6.5f} - Column{32, 2.5f};
     return Grown{Polygon{Points}, 1.5f} - field;
 }
 

@@ -13,7 +13,7 @@
 #include <map>
 
 namespace {
-constexpr int GlyphSize = 128; // pixels
+constexpr int GlyphSize = 128; // width and height of the painted icons, in pixels
 constexpr std::string_view ArtFolder = "Quorbel/UiIcons/Icon_";
 
 // clang-format off
@@ -79,7 +79,7 @@ Rect UiIcons::InkOf(const Sprite& picture) {
     if (known != inks.end()) return known->second;
     constexpr std::uint8_t Seen = 128; // smallest visible alpha: soft shadows don't count
     const Texture& texture = *picture.Image();
-    const Rect& area = picture.Area(); // several pictures may share a texture
+    const Rect& area = picture.Area(); // the picture's part of the texture, which several pictures may share
     Vec2 low = area.Max(), high = area.Min();
     for (int y = static_cast<int>(area.Y); y < static_cast<int>(area.YMax()); ++y) {
         const Color32* row = texture.Pixels().data() + y * texture.Width();

@@ -13,12 +13,13 @@ enum class UiIcon;
 
 // Pictures of the icons: shipped art, or painted white glyphs that callers tint.
 namespace UiIcons {
-Sprite* Get(UiIcon icon);    // null for UiIcon::None
+Sprite* Get(UiIcon icon);    // picture of an icon; null for UiIcon::None
 bool IsColored(UiIcon icon); // true when the picture has its own colours and must not be tinted
 UiIcon Of(AbilityKind ability);
 // Visible part of a picture, as fractions of its size. Used to make icons side by side look equally large.
 Rect InkOf(const Sprite& picture);
-Task<> Prepare(std::vector<UiIcon> icons); // paints one icon per frame, because painting is slow
+// Paints icons before they are needed, one per frame, because painting is slow.
+Task<> Prepare(std::vector<UiIcon> icons);
 void ResetStatics();
 } // namespace UiIcons
 
@@ -26,6 +27,6 @@ void ResetStatics();
 namespace UiIconArt {
 Sprite* Get(std::string_view name);
 Sprite* Of(Currency currency);
-std::string_view NameOf(UiIcon icon); // empty for icons without a coloured picture
+std::string_view NameOf(UiIcon icon); // name of an icon's coloured picture; empty if it has none
 void ResetStatics();
 } // namespace UiIconArt

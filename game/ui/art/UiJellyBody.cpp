@@ -77,7 +77,7 @@ void UiJellyBody::Resize(Vec2 newSize) {
         scale = UiKit::ScaleFor(piece, size);
         drop = UiKit::SinkUnits(piece, scale);
         UiKit::Fit(*body);
-        rect.SetPivot({0.5f, 0}); // squashes toward its bottom edge
+        rect.SetPivot({0.5f, 0}); // the body squashes toward its bottom edge
         rect.SetOffsets(Vec2(-UiKit::Padding), Vec2(UiKit::Padding));
         ApplySprite();
         break;
@@ -90,7 +90,8 @@ void UiJellyBody::Resize(Vec2 newSize) {
         break;
     }
     case Kind::Capsule: {
-        const float height = std::max(size.y, 8.0f), unit = height / JellyPieces::ArtHeight; // units per pixel of art
+        // Layout units per pixel of art.
+        const float height = std::max(size.y, 8.0f), unit = height / JellyPieces::ArtHeight;
         const Vec2 frame(std::max(size.x, height) + 2 * JellyPieces::ArtLeft * unit, JellyPieces::FrameHeight * unit);
         drop = Clamp(0.7f * JellyPieces::Lip * unit, 2, 5);
         for (const Ref<Image>& image : {lip, body}) {

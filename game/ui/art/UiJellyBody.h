@@ -10,9 +10,9 @@
 class UiJellyBody final : public Component {
 public:
     enum class Kind {
-        Tile,    // art from UiKit
-        Capsule, // wide, above a separate lip
-        Bubble   // a ball
+        Tile,    // a body with art from UiKit
+        Capsule, // a wide body above a separate lip
+        Bubble   // a round body
     };
 
     // Creates the body on an object "Jelly" behind the root's content. A tile is a pill when it is wide, else a bean.
@@ -22,7 +22,7 @@ public:
 
     void SetStyle(const UiArt::PillStyle& style);
     void Resize(Vec2 size);
-    void SetShape(KitShape piece); // tiles only
+    void SetShape(KitShape piece); // changes the shape of a tile
     void SetTint(Color tint);
 
     void SetHeld(bool on) { held = on; }
@@ -34,11 +34,11 @@ public:
     KitShape Piece() const { return piece; }
     const UiArt::PillStyle& Style() const { return style; }
     RectTransform* BodyRect() const;
-    float Press() const { return press.Value; } // 1 when fully pressed
+    float Press() const { return press.Value; } // how far the body is pressed; 1 is fully
 
     Vec2 ContentOffset() const;
     Vec2 ContentScale() const;
-    // Tiles only; 0 for capsules and bubbles.
+    // How far a tile's face lies above its centre, and the height of its lip. 0 for capsules and bubbles.
     float FaceLift() const;
     float LipUnits() const;
 

@@ -46,7 +46,7 @@ float UiFloatIcon::Jiggle(float dt) {
 void UiFloatIcon::Update() {
     const float dt = UiFx::FrameTime();
     const bool idle = UiFx::IdleAllowed();
-    if (idle) time = std::fmod(time + dt, Period); // wrapped, because the home screen may run for days
+    if (idle) time = std::fmod(time + dt, Period); // the time wraps around, because the home screen may run for days
     const float bob = idle ? std::sin(Phase + time * Tau / Period) : 0;
     const float down = press.Step(pressed || tapTime > 0 ? 1.0f : 0.0f, 520, 16, dt);
     if (tapTime > 0) tapTime -= dt;

@@ -18,8 +18,8 @@ public:
     void Pop(float strength);
 
     Vec2 Rest{0.0f};
-    float Amplitude = 2.5f;      // layout units
-    float Period = 3, Phase = 0; // seconds, radians
+    float Amplitude = 2.5f;      // how far the icon bobs, in layout units
+    float Period = 3, Phase = 0; // duration of a bob in seconds, and where in it the icon starts, in radians
 
     void Update() override;
     void Disabled() override;
@@ -30,8 +30,9 @@ private:
     Ref<Image> shadow;
     float shadowAlpha = 0.3f;
     float time = 0;
-    float nextJiggle = 0, jiggleTime = 10, jiggleStrength = 0; // seconds until the next one, and since the last began
-    float tapTime = 0;                                         // seconds left to look pressed after a tap
+    // Seconds until the next jiggle, and since the last one began.
+    float nextJiggle = 0, jiggleTime = 10, jiggleStrength = 0;
+    float tapTime = 0; // seconds left to look pressed after a tap
     bool pressed = false;
     UiSpring press, pop;
 };

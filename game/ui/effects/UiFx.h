@@ -2,8 +2,8 @@
 
 #include "engine/scene/Component.h"
 
-// Small endless animations: slow devices go without them.
 namespace UiFx {
+// Whether small endless animations run. Slow devices go without them.
 bool IdleAllowed();
 // Length of the last frame in real seconds, so that menus keep moving while the game is paused. It is capped, so that
 // nothing jumps after a hitch.

@@ -18,8 +18,8 @@ private:
     struct Spark {
         Ref<Image> Shown;
         Vec2 From{0.0f}, To{0.0f};
-        float Delay = 0, Life = 1, Time = 0; // seconds
-        float Spin = 0;                      // degrees a second
+        float Delay = 0, Life = 1, Time = 0; // delay, lifetime and elapsed time of a spark, in seconds
+        float Spin = 0;                      // rotation of a spark, in degrees a second
     };
     static void Show(Spark& spark);
     std::vector<Spark> sparks;

@@ -26,7 +26,7 @@ UiSplatFx& UiSplatFx::Play(RectTransform& parent, Color tint, float size) {
 }
 
 void UiSplatFx::Update() {
-    constexpr float Gravity = 420; // layout units per second squared
+    constexpr float Gravity = 420; // gravity for the drops of a splash, in layout units per second squared
     const float dt = UiFx::FrameTime();
     time += dt;
     const float age = Clamp01(time / Life);

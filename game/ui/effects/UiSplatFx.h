@@ -16,7 +16,7 @@ public:
     void Enabled() override;
 
 private:
-    static constexpr float Life = 0.42f; // seconds
+    static constexpr float Life = 0.42f; // duration of a splash, in seconds
 
     struct Drop {
         Ref<Image> Shown;

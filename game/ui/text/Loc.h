@@ -12,10 +12,10 @@
 
 // One language, which is a column of the string table.
 struct LanguageInfo {
-    std::string Code;       // "en", "pt-BR"
-    std::string NativeName; // how the language menu shows it
+    std::string Code;       // code of the language, such as "en" or "pt-BR"
+    std::string NativeName; // name of the language in the language menu
     bool RightToLeft = false;
-    class Culture Culture; // the invariant one when the code is unknown
+    class Culture Culture; // how the language writes numbers; the invariant culture when the code is unknown
     int Column = 0;        // column in the string table, from 1
 };
 

@@ -20,18 +20,18 @@ public:
 
     static LocalizedText& Bind(Label& label, std::string_view key, std::vector<LocArg> args = {});
     static LocalizedText& Bind(Label& label, Builder build);
-    static LocalizedText& Of(Label& label); // the label's component, added if missing
+    static LocalizedText& Of(Label& label); // the component that translates a label, added if missing
     // Sets the text direction and letter shapes of the player's language.
     static void Speak(TextStyle& style);
 
     void Set(std::string_view newKey, std::vector<LocArg> newArgs = {});
     void SetBuilder(Builder build);
-    void Clear(); // stops updating; the label keeps its text
+    void Clear(); // stops updating the label, which keeps its text
     void Refresh();
 
     const std::string& Key() const { return key; }
     Label* Text() const;
-    Event<Label&> Changed; // the label shows a new text
+    Event<Label&> Changed; // raised when the label shows a new text
 
     void Enabled() override;
     void Destroyed() override;

@@ -20,7 +20,7 @@ struct Styled {
     std::string Key;
     std::unique_ptr<Material> Made;
 };
-std::vector<Styled> materials; // a few dozen at most
+std::vector<Styled> materials; // materials for text looks, a few dozen at most
 bool checked = false;
 const Statics::Entry reset{&UiFonts::ResetStatics};
 
