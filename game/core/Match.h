@@ -23,7 +23,7 @@ public:
     Match& operator=(const Match&) = delete;
 
     const GameModeKind Kind;
-    bool Online = false; // with remote players, whether this device is the host or a client
+    bool Online = false; // true in a match with remote players, whether this device is the host or a client
     NorbleList Norbles;  // all creatures, in the order of their seats
     std::vector<std::unique_ptr<BotBrain>> Bots;
 

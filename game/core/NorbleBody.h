@@ -24,7 +24,7 @@ enum class NorbleState {
 struct NorbleMotion {
     Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
     bool Dashing = false, Thin = false, Control = true, Celebrating = false;
-    // Remaining seconds without contacts, of the stun, and until the next dash.
+    // Remaining seconds without contacts, remaining seconds of a stun, and seconds until the next dash.
     float Ghost = 0, Stun = 0, DashCooldown = 0;
 };
 
@@ -45,7 +45,7 @@ public:
     float StunControl = 0.15f; // share of the acceleration left while stunned
     float DashSpeed = 13, DashDuration = 0.16f, DashCooldown = 1.1f;
     std::string NameKey = "name.norble";
-    bool IsPlayer = false; // steered by the local player
+    bool IsPlayer = false; // whether the local player steers the body
 
     Vec2 Position{0.0f}, Velocity{0.0f};
     Vec2 MoveInput{0.0f}; // wanted direction and speed, written by the driver every frame; longer than 1 counts as 1
@@ -66,14 +66,14 @@ public:
 
     const NorbleClassDef* Class = nullptr;
     int ClassLevel = 0;
-    std::unique_ptr<NorbleAbility> Ability; // null for bodies without a class
+    std::unique_ptr<NorbleAbility> Ability; // the special ability; null for bodies without a class
     NorbleWorld* World = nullptr;
-    Ref<NorbleRenderer> Visual; // null on a server, which draws nothing
+    Ref<NorbleRenderer> Visual; // draws the body; null on a server, which draws nothing
 
     NorbleState State = NorbleState::Active;
     float DashTimer = 0, DashCooldownLeft = 0, StunTimer = 0, FallTime = 0;
     bool Puppet = false; // on a network client: this body only copies the host's
-    bool Remote = false; // steered by a player on another device
+    bool Remote = false; // whether a player on another device steers the body
 
     Event<NorbleBody&> FellIntoWater, FallStarted, Vanished;
     Event<Vec2> DashRequested, AbilityRequested; // raised by puppets instead of acting, because the host decides

@@ -25,7 +25,7 @@ public:
     std::vector<Rect> Walls;
     std::vector<std::unique_ptr<AbilityZone>> Zones;
     std::vector<Obstacle*> Obstacles; // obstacles are owned by the game mode
-    bool ThinSqueeze = false;         // thin bodies have half their radius against walls and obstacles
+    bool ThinSqueeze = false;         // whether thin bodies have only half their radius against walls and obstacles
 
     float NorbleRestitution = 0.45f, DashRestitution = 0.85f, WallRestitution = 0.55f, PushableRestitution = 0.6f;
     float DashPushBonus = 0.12f; // additional knockback of a rammed body, per unit of impact
@@ -33,12 +33,12 @@ public:
     float StunBase = 0.2f, StunPerImpact = 0.014f;
     float BurstImpact = 9.5f;
 
-    // Two bodies collided: with the impact, and whether it was very hard.
+    // Raised when two bodies collide, with the impact, and whether it was very hard.
     Event<NorbleBody&, NorbleBody&, float, bool> NorbleImpact;
     Event<NorbleBody&, float> WallImpact;
-    // A pearl shield absorbed a hit: with the shield's holder and the attacker.
+    // Raised when a pearl shield absorbs a hit, with the shield's holder and the attacker.
     Event<NorbleBody&, NorbleBody&> ShieldBlocked;
-    // A body rammed another: attacker, victim, impact, and whether it was very hard.
+    // Raised when a body rams another, with attacker, victim, impact, and whether it was very hard.
     Event<NorbleBody&, NorbleBody&, float, bool> NorbleHit;
     Event<NorbleBody&, Obstacle&, float> ObstacleImpact;
     Event<Pushable&, NorbleBody&, float> PushableTouched;

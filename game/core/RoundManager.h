@@ -30,13 +30,13 @@ public:
     bool Replica = false;
     bool HoldCountdown = false; // the countdown stands still while this is set, to wait for remote players
 
-    // The round is over: with the player's placement, number of participants, and whether they won.
+    // Raised when the round is over, with the player's placement, the number of participants, and whether they won.
     Event<int, int, bool> Finished;
     Event<RoundPhase> PhaseChanged;
-    // With two text keys for the line in the event feed: one if the eliminated player is the local one, one for anybody
-    // else.
+    // Raised when a creature is out, with two text keys for the event feed: one if it is the local player, one for
+    // anybody else.
     Event<NorbleBody&, std::string_view, std::string_view> NorbleEliminated;
-    Event<NorbleBody&, float> NorbleFell; // a creature fell and will respawn: with the seconds until then
+    Event<NorbleBody&, float> NorbleFell; // raised when a creature falls, with the seconds until its respawn
     Event<TimeUpAction> TimeUpHandled;
 
     RoundPhase Phase() const { return phase; }

@@ -61,7 +61,7 @@ public:
     void FaceCamera(); // turns all players to the camera; call it every frame
     void LetBotPlay(); // lets a bot steer the player's creature, for automated runs
     void ClearMode();
-    Event<> Clearing;  // the match is about to be destroyed: drop all references to it
+    Event<> Clearing;  // raised before the match is destroyed: drop all references to it
     void ResumeTime(); // ends any pause or slow motion
 
 protected:

@@ -96,7 +96,7 @@ bool RaceGame::IsFinished() const {
     if (finishOrder.empty()) return false;
     const NorbleList& all = Round()->Norbles();
     return hurryLeft == 0 || std::all_of(all.begin(), all.end(), [this](auto* norble) {
-               // Racers who left the match are eliminated.
+               // Nobody waits for racers who have left the match; they count as eliminated.
                return Finished(*norble) || Contains(Round()->Eliminated(), norble);
            });
 }
@@ -120,7 +120,7 @@ void RaceGame::Tick(float dt, const NorbleList& norbles) {
 
 void RaceGame::Advance(NorbleBody& norble, Racer& racer) {
     if (racer.FinishTime >= 0) {
-        // Set here, and thus also after a respawn, so that racers who have finished block nobody.
+        // Racers who have finished must not block the others, even after a respawn.
         norble.NoCollide = true;
         return;
     }

@@ -63,7 +63,7 @@ std::string EndReason();
 float Uptime(); // age of the session in seconds
 extern Event<> Changed;
 extern Event<const NetPeer&> PeerJoined, PeerLeft;
-extern Event<const std::string&> Ended; // the session has ended: with the reason
+extern Event<const std::string&> Ended; // raised with the reason when the session has ended
 
 // All players in order of joining, the same on every device. A dedicated server is not among them.
 const std::vector<NetPeer>& Peers();
