@@ -29,7 +29,9 @@ public:
     Task<> RunWanted();
 
     bool IsOnline() const { return host || client; }
-    const NetMatchHost* Host() const { return host.get(); } // null unless this device hosts the match
+    const NetMatchHost* Host() const {
+        return host.get();
+    } // sends the match to the other players; null unless this device hosts it
     bool IsClient() const { return client != nullptr; }
     const NetMatchSetup* Setup() const; // setup of the current network match; null outside network matches
     int Humans() const { return humans; }
@@ -71,8 +73,8 @@ private:
     void LeaveOver();
 
     Stage& stage;
-    std::unique_ptr<NetMatchHost> host;     // set while this device hosts
-    std::unique_ptr<NetMatchClient> client; // set while another device hosts
+    std::unique_ptr<NetMatchHost> host;     // sends the match to other players; set while this device hosts
+    std::unique_ptr<NetMatchClient> client; // follows the host; set while another device hosts the match
     std::optional<NetMatchSetup> pending;   // a match to join as soon as the player is back in the menu
     int generation = 0;                     // number of the current match, or of the one being built
     std::optional<std::string> over;        // on a client: the reason why the host is gone

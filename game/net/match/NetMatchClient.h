@@ -35,7 +35,7 @@ public:
 private:
     struct Target { // the last state of a creature or prop, as sent by the host
         Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
-        float Age = 0; // seconds since this state was received
+        float Age = 0; // seconds since this state arrived from the host
         bool Valid = false;
         float SinceEvent = 99; // seconds since an event made the creature fall, vanish or respawn
     };

@@ -14,7 +14,7 @@ struct NetLineupEntry {
     std::uint64_t ClientId = 0; // id of the client whose player has this seat; 0 for the host's own player and for bots
     std::string Name;           // the name that the player chose; for bots, a text key
     std::string Style, Color;
-    int Level = 1;     // sets the strength of the creature
+    int Level = 1;     // level that sets the strength of the creature
     int LookLevel = 1; // the level that the creature's look shows
     bool Variant = false;
     CosmeticLook Outfit;
