@@ -45,9 +45,9 @@ int main(int count, char** arguments) {
     if (watched)
         AudioMixer::Open();
     else if (!CommandLine::Has("-api") && !CommandLine::Has("-gameserver") && !NetFlow::IsWanted() && !unseen)
-        Clock::SetCaptureRate(UnseenRate); // only runs without other players: those need real time
+        Clock::SetCaptureRate(UnseenRate); // not in matches with other players: those need real time
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());
-    Statics::ResetAll(); // ends tasks that still wait for an answer while the services they use exist
+    Statics::ResetAll(); // ends tasks that still wait for an answer, while the services they use exist
     return exitCode;
 }

@@ -7,7 +7,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int LargestSide = 8192; // pixels
+constexpr int LargestSide = 8192; // largest width or height of the window in pixels
 
 std::optional<int> ReadCount(std::string_view text) {
     const std::optional<int> count = Parse::Int(text);

@@ -36,7 +36,7 @@ void Ring(Vec3 place, float from, float to, float thickness, float life, Color c
     RingEffect::Spawn(place, from, to, thickness, life, color, dots, SortOrder::Effects);
 }
 
-// Position, direction and colour of an effect.
+// Where an ability's effect appears, in which direction, and in which colour.
 struct Place {
     Place(const NorbleBody& body, Vec2 aim)
         : Ground(Ground::ToWorld(body.Position, 0.05f)),
@@ -47,7 +47,7 @@ struct Place {
 
     Vec3 Ground, Center, Aim;
     Color Accent;
-    float Radius; // the body's radius
+    float Radius; // radius of the body that the effect belongs to
 };
 
 void BounceWave(const Place& at, float reach) {

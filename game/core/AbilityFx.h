@@ -17,14 +17,14 @@ extern Event<NorbleBody&, AbilityKind> Activated;
 
 void OnActivate(NorbleBody& body, NorbleAbility& ability);
 void MeteorLaunch(NorbleBody& body);
-// The hitter rammed someone with a gold rush or a meteor. The hit may already have ended the meteor, so wasMeteor
-// tells.
+// Call this when a body has rammed someone with a gold rush or a meteor. The hit may already have ended the meteor, so
+// wasMeteor tells which of the two it was.
 void OnHit(NorbleBody& hitter, bool wasMeteor, Vec3 contact);
-// A pearl shield bursts because of a hit. The attacker is null if it was a bounce wave.
+// Shows a pearl shield that bursts because of a hit. The attacker is null if it was a bounce wave.
 void ShieldPop(NorbleBody& holder, NorbleBody* attacker);
 void SpawnZone(AbilityZone& zone);
 
-// The position above the centre of the body, at this fraction of its height.
+// A point above the centre of the body, at this fraction of its height.
 Vec3 Center(const NorbleBody& body, float heightShare);
 Color Glow(Color color, float intensity, float alpha);
 Color Ink(Color accent);

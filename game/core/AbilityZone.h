@@ -15,11 +15,11 @@ public:
     Ref<NorbleBody> Owner;
     Vec2 Center;
     float Radius, Power, Extra;
-    float Life, Age = 0; // duration of the effect and time passed, in seconds
+    float Life, Age = 0; // the zone's total duration and the time since it appeared, in seconds
 
     float T() const { return Clamp01(Age / Life); }
     bool Done() const { return Age >= Life; }
-    // Fades in over 0.15 s and out over the last 0.2 s.
+    // The zone's strength, 0 to 1: it fades in over 0.15 s and out over the last 0.2 s.
     float Strength() const { return Clamp01(Age / 0.15f) * Clamp01((Life - Age) / 0.2f); }
 
     void Affect(NorbleBody& body, float step) const;

@@ -18,8 +18,9 @@
 #include <cmath>
 
 namespace {
-constexpr float Height = 0.03f;                                         // height above the floor, in units
-constexpr float AppearTime = 0.28f, AfterTime = 0.25f, FadeTime = 0.4f; // animation times in seconds
+constexpr float Height = 0.03f; // height of the drawn zone above the floor, in units
+// Seconds to grow, to stay after the end, and to fade out.
+constexpr float AppearTime = 0.28f, AfterTime = 0.25f, FadeTime = 0.4f;
 constexpr int InkOrder = SortOrder::Marker + 1, GlowOrder = SortOrder::Marker + 2, ArmsOrder = SortOrder::Marker + 3;
 
 using Random::Range;
@@ -65,7 +66,7 @@ void AbilityZoneView::Layer::Show(float size, float turn, float alpha) {
 void AbilityZoneView::Update() {
     const float dt = Clock::Delta();
     age += dt;
-    if (!zone) age = std::max(age, life); // its zone disappears when a new round begins
+    if (!zone) age = std::max(age, life); // a new round removes all zones, so end the animation too
     if (age >= life + AfterTime) return Object().Destroy();
     const bool isHole = kind == AbilityKind::BlackHole;
     if (isHole) spin += dt * (220 + 260 * Clamp01(age / life));
@@ -87,7 +88,7 @@ void AbilityZoneView::Show() {
     }
 }
 
-// Sparks that spiral inward and disappear near the centre.
+// Emits sparks that spiral into a black hole and disappear near its centre.
 void AbilityZoneView::SwirlSparks() const {
     for (int spark = 0; spark < 2; ++spark) {
         const float turn = Random::Value() * Tau, out = radius * Range(0.7f, 1.0f), speed = Range(3.0f, 5.0f),

@@ -34,6 +34,6 @@ private:
     Ref<const AbilityZone> zone;
     AbilityKind kind{};
     float radius = 0, life = 0, age = 0;
-    Layer floor, glow; // glow: below the floor layer, for black holes only
+    Layer floor, glow; // glow lies below the floor layer and is for black holes only
     float spin = 0, untilParticle = 0;
 };

@@ -15,8 +15,8 @@ constexpr Vec2 NoAim{0.0f, 0.0f};
 // Distances at which bots attack with a meteor or a gold rush.
 struct ChargeRange {
     float Nearest, Farthest;
-    float Overshoot; // how many units they run past the victim
-    float Lead;      // how many seconds ahead they predict the victim's movement
+    float Overshoot; // how many units the bot runs past the victim
+    float Lead;      // how many seconds ahead the bot predicts the victim's movement
 };
 constexpr ChargeRange MeteorRange{2.2f, 6.5f, 1.2f, 0.45f}, RushRange{1.2f, 4.5f, 2.0f, 0.2f};
 } // namespace
@@ -50,7 +50,7 @@ bool BotBrain::ThinkAbility(const Footing& footing) {
             aim = Sidestep(*threat, -footing.Outward);
         else
             return false;
-        self->TryAbility(aim); // moving this way is right even if the jet can't be used
+        self->TryAbility(aim); // on failure the bot still escapes in this direction, only without the water jet
         Steer(aim, 1);
         return true;
     }
@@ -60,7 +60,7 @@ bool BotBrain::ThinkAbility(const Footing& footing) {
     return false;
 }
 
-// True if the wave would reach two enemies, or push one off the edge.
+// Whether to use the bounce wave: it must reach two enemies, or push one off the edge.
 bool BotBrain::WaveWorthIt(const Footing& footing) const {
     int inReach = 0;
     for (const NorbleBody* other : world->Norbles) {

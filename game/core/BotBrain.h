@@ -14,7 +14,7 @@ enum class BotMode { Sumo, Passive, Planner };
 // use its ability, as a player would.
 class BotBrain final : public INorbleDriver {
 public:
-    // Game time until which bots make no attack dashes, so that nobody is hit before they could move.
+    // Bots make no attack dashes before this game time, so that nobody is hit before they could move.
     static double OpeningGraceUntil;
     static void ResetStatics();
 
@@ -38,7 +38,7 @@ public:
     bool GroundSafety = false; // keeps the bot from running off the ground, whatever its planner decides
 
     bool AttackDash(Vec2 direction);
-    void GoTo(Vec2 point, float speed); // goes to a point, slowing down near it
+    void GoTo(Vec2 point, float speed); // walks to a point, slowing down near it
     void RunTo(Vec2 point);             // runs to a point at full speed all the way
     bool PathSafe(Vec2 from, Vec2 direction, float distance) const;
     bool DashSafe(Vec2 direction, bool mayGamble);
@@ -49,11 +49,11 @@ public:
     static Vec2 Rotate(Vec2 vector, float degrees);
 
 private:
-    // The bot's position on a round arena.
+    // The bot's position relative to the centre and the edge of a round arena.
     struct Footing {
         Vec2 Center;
-        float Radius; // radius of the safe area
-        Vec2 Outward; // direction away from the centre
+        float Radius; // radius of the arena's safe area
+        Vec2 Outward; // direction from the arena's centre to the bot
         float Distance;
         float Margin; // distance to the edge at which the bot turns back; cautious bots keep more
         bool NearEdge() const { return Distance > Radius - Margin; }
@@ -77,7 +77,7 @@ private:
     bool SafeStep(Vec2 position, Vec2 direction, float look) const;
     NorbleBody* FindThreat(Vec2 position) const;
     NorbleBody* NearestEnemy(Vec2 position, float maxDistance) const;
-    // Direction across the threat's path, on the side that is closer to the preferred direction.
+    // A direction in which to dodge: across the threat's path, on the side that is closer to the preferred direction.
     Vec2 Sidestep(const NorbleBody& threat, Vec2 prefer) const;
     Vec2 Misaimed(Vec2 aim, float degrees) const; // turns the aim by a random error, smaller for skilled bots
     void PickTarget(const Footing& footing);

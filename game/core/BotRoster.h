@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-// A bot character.
+// A bot character: its name, its look and its skill.
 struct BotProfile {
     std::string NameKey; // text key of the name, or "=" followed by a literal name
     std::string Style;   // creature class of the bot
@@ -22,8 +22,8 @@ struct BotProfile {
 namespace BotRoster {
 const std::array<BotProfile, 9>& All();
 std::vector<BotProfile> DrawLineup(int count);
-// Returns the lineup that was drawn last, if it is long enough, so that the bots shown before a match also play in it.
-// Otherwise draws a new one.
+// Returns the bots for a match. These are the ones drawn last, if there are enough, so that the bots shown before a
+// match also play in it. Otherwise draws new ones.
 std::vector<BotProfile> TakeLineup(int count);
 CosmeticLook OutfitOf(std::string_view nameKey);
 void ResetStatics();

@@ -6,9 +6,9 @@
 
 // State of a finger or the mouse in this frame. Positions are in pixels from the lower left corner.
 struct PointerSample {
-    int Id = 0; // id of the touch, or MouseId
+    int Id = 0; // id of the touch, or MouseId for the mouse
     Vec2 Position{0.0f};
-    Vec2 Start{0.0f}; // position where the press began
+    Vec2 Start{0.0f}; // where the finger or mouse button went down
     bool Down = false, Pressed = false, Released = false;
 };
 
@@ -27,6 +27,6 @@ bool ThinHeld();
 bool RestartPressed();
 bool ConfirmPressed();
 bool GalleryPressed();
-bool QuitPressed(); // Escape, or the back button of a phone
+bool QuitPressed(); // whether Escape or a phone's back button was pressed
 void ResetStatics();
 } // namespace InputBridge

@@ -23,7 +23,7 @@ public:
     Match& operator=(const Match&) = delete;
 
     const GameModeKind Kind;
-    bool Online = false; // with remote players, whether this device is the host or a client
+    bool Online = false; // true in a match with remote players, whether this device is the host or a client
     NorbleList Norbles;  // all creatures, in the order of their seats
     std::vector<std::unique_ptr<BotBrain>> Bots;
 
@@ -47,10 +47,10 @@ public:
 
 private:
     NorbleWorld& world;
-    Ref<SceneObject> root; // may be destroyed before the match, together with its parent
+    Ref<SceneObject> root; // the match's scene; may be destroyed before the match, together with its parent
     Minigame* game = nullptr;
     Ref<RoundManager> round;
     Ref<PlaygroundMode> playground;
     Ref<NorbleBody> player;
-    std::vector<float> skills; // for each creature in Norbles; NoBot for those not steered by a bot
+    std::vector<float> skills; // the bots' skills, by index in Norbles; NoBot for creatures that no bot steers
 };

@@ -37,7 +37,8 @@ void Minigame::BuildRanking(const NorbleList& norbles, const NorbleList& elimina
     for (NorbleBody* norble : norbles)
         if (!Contains(eliminated, norble))
             ranking.insert(std::upper_bound(ranking.begin(), ranking.end(), norble, better), norble);
-    ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend()); // those eliminated later rank higher
+    // Last eliminated first: those who survived longer rank higher.
+    ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend());
 }
 
 void Minigame::GetWinners(const NorbleList& ranking, NorbleList& winners) const {

@@ -25,7 +25,7 @@ using NorbleList = std::vector<NorbleBody*>;
 enum class MinigameScoring { LastStanding, Score, Race, Team };
 enum class TimeUpAction { SuddenDeath, Overtime, Finish };
 
-// Steers a body, frame by frame.
+// Steers a creature, frame by frame; a bot, for example.
 struct INorbleDriver {
     virtual ~INorbleDriver() = default;
     virtual void Drive(float dt) = 0;
@@ -39,19 +39,20 @@ struct IBotPlanner {
     virtual void Steer(BotBrain& bot, float dt) = 0;
 };
 
-// What bots know about a round arena.
+// What bots know about a round arena: its centre, size and safe area.
 struct IArenaInfo {
     virtual ~IArenaInfo() = default;
     virtual Vec2 Center() const = 0;
     virtual float CurrentRadius() const = 0;
-    virtual float SafeRadius() const = 0; // already smaller while the arena announces that it will shrink
+    // Radius of the safe ground; already smaller while the arena announces that it will shrink.
+    virtual float SafeRadius() const = 0;
 };
 
 // Base of all minigames that are played in rounds. A minigame builds its level, runs its rules every frame, keeps
 // scores, ranks the players, and writes its state for network clients. RoundManager drives it.
 class Minigame : public Component {
 public:
-    bool Replica = false;                                 // shows what a remote host decides
+    bool Replica = false; // true on network clients, which only show what the host decides
     std::function<void(const NetWriter&)> NetEventSender; // sends an event to the clients; only set on hosts
 
     RoundManager* Round() const { return round; }
@@ -73,7 +74,7 @@ public:
     virtual void NetRead(NetReader&) {}
     virtual void NetEvent(NetReader&) {}
 
-    virtual void Build() = 0; // builds the level; further calls do nothing
+    virtual void Build() = 0; // builds the level; does nothing if it is already built
     virtual void Initialize(RoundManager& given) { round = &given; }
     virtual Vec2 GetSpawnPoint(int index, int count) const = 0;
     virtual Vec2 GetRespawnPoint(NorbleBody& norble) const;
@@ -87,7 +88,7 @@ public:
     virtual void OnRoundEnded() {}
 
     virtual int Score(const NorbleBody&) const { return 0; }
-    virtual double Lead(const NorbleBody&) const { return 0; } // breaks ties: higher values rank first
+    virtual double Lead(const NorbleBody&) const { return 0; } // breaks ties in the ranking: higher values rank first
     virtual std::string ScoreText(const NorbleBody& norble) const;
     virtual UiIcon ScoreIcon() const;
     virtual std::optional<std::string> ResultLine(const NorbleBody&) const { return std::nullopt; }
@@ -107,8 +108,9 @@ protected:
     static bool Contains(const NorbleList& list, const NorbleBody* body);
     // Start positions, evenly spread on a circle around the centre. The first one is nearest to the camera.
     static Vec2 OnStartCircle(int index, int count, float radius);
-    static std::string NameOf(const NorbleBody& norble); // name for the event feed; the local player appears as "You"
-    // Network messages refer to a body by its index among the round's participants, or -1 if it isn't one.
+    // The creature's name for the event feed; the local player appears as "You".
+    static std::string NameOf(const NorbleBody& norble);
+    // A body's index among the round's participants, by which network messages refer to it. -1 if it isn't one.
     int IndexOf(const NorbleBody* body) const;
     NorbleBody* BodyAt(int index) const;
 

@@ -116,7 +116,7 @@ Vec2 NorbleAbility::BlackHoleSpot() const {
         const float distance = glm::length(way);
         if (distance > ahead + stats.AbilityRadius || distance < 0.01f) continue;
         const float inLine = glm::dot(way / distance, aimDir);
-        if (inLine < 0.5f) continue; // skip bodies more than 60 degrees off the aim
+        if (inLine < 0.5f) continue; // skip creatures more than 60 degrees off the aim
         const float score = distance * (2 - inLine);
         if (score >= best) continue;
         best = score;
@@ -140,7 +140,7 @@ void NorbleAbility::Tick(float dt) {
                 body->StartDash(aimDir, body->DashSpeed * stats.AbilityPower, stats.AbilityDuration);
                 if (Launched) Launched();
             } else {
-                activeLeft = 0; // the body can't act, so the launch fails
+                activeLeft = 0; // the creature can't act now, so the meteor isn't launched
             }
         }
     }

@@ -11,7 +11,7 @@ class NorbleBody;
 // The special ability of one body: cooldown, duration, aim, and effects on others.
 class NorbleAbility {
 public:
-    static constexpr float MeteorCharge = 0.28f; // seconds until the meteor launches
+    static constexpr float MeteorCharge = 0.28f; // seconds for which a meteor charges before it launches
 
     NorbleAbility(NorbleBody& body, AbilityKind kind, const NorbleStats& stats);
 
@@ -40,8 +40,8 @@ public:
 
     bool TryActivate(Vec2 aim);
     void Tick(float dt);
-    void Reset();  // for the start of a round: part of the cooldown still has to run
-    void Cancel(); // ends the ability, but not its cooldown
+    void Reset();  // prepares the ability for a new round, in which part of the cooldown still has to run
+    void Cancel(); // ends the active ability, but not its cooldown
     void Recharge() { cooldownLeft = 0; }
     void ApplyModifiers();
     // Lets a raised pearl shield absorb a hit and throw back the attacker. The attacker is null for a bounce wave.

@@ -18,11 +18,11 @@ public:
     NorbleAbilityView();
     ~NorbleAbilityView() override;
 
-    // Call this again after every change of class.
+    // Connects the view with its creature. Call this again after every change of class.
     void Bind(NorbleBody& owner);
-    // The shield's bubble swells for a moment and disappears.
+    // Lets the pearl shield's bubble swell for a moment and disappear.
     void PopBubble();
-    // The style for an iron body or a water jet, based on the creature's normal style.
+    // The look of a creature while it is an iron body or uses a water jet, based on its normal style.
     static NorbleStyle Override(NorbleStyle style, AbilityKind kind);
 
     void LateUpdate() override;

@@ -62,7 +62,7 @@ void NorbleBody::ApplyClass(const NorbleClassDef* def, int level) {
     DashSpeed = stats.DashSpeed;
     DashCooldown = stats.DashCooldown;
     Ability = std::make_unique<NorbleAbility>(*this, def->Ability, stats);
-    // Needed even if the body isn't drawn: servers tell their players about the launch.
+    // Report the meteor's launch even if the body isn't drawn, because servers tell their players about it.
     if (def->Ability == AbilityKind::Meteor) Ability->Launched = [this] { AbilityFx::MeteorLaunch(*this); };
     if (Visual) Object().GetOrAdd<NorbleAbilityView>().Bind(*this);
 }
@@ -120,7 +120,7 @@ void NorbleBody::Simulate(float dt) {
     Shrink(StunTimer, dt);
     if (Ability) Ability->Tick(dt);
 
-    const bool dashing = DashTimer > 0; // read before the timer runs down: the last frame of a dash still slides
+    const bool dashing = DashTimer > 0; // read before DashTimer runs down: the last frame of a dash still slides
     if (dashing) DashTimer -= dt;
 
     const float cap = MaxSpeed * (IsThin() ? ThinSpeedMultiplier : 1) * SpeedScale * ZoneSpeed * GameSpeedScale;

@@ -16,11 +16,11 @@
 #include <cmath>
 
 namespace {
-constexpr float LongestStep = 0.012f; // in seconds; longer frames are simulated in two steps
+constexpr float LongestStep = 0.012f; // longest physics step in seconds; longer frames are simulated in two steps
 constexpr float FeltImpact = 1.5f;    // weaker impacts on walls and obstacles raise no event
 constexpr float CreditImpact = 2.5f;  // from this impact on, the victim remembers its attacker
 constexpr float DashStopImpact = 6;   // from this impact on, a wall or obstacle ends a dash
-constexpr std::size_t RowGroup = 16;  // number of props that are tested together
+constexpr std::size_t RowGroup = 16;  // number of props that are skipped or tested together
 constexpr float FarAway = 1e18f;
 
 struct Circle {
@@ -30,7 +30,7 @@ struct Circle {
 };
 
 struct Contact {
-    Vec2 Normal{0.0f}; // direction from the first body to the second
+    Vec2 Normal{0.0f}; // direction from the first circle to the second
     float Impact = 0;
 };
 
@@ -89,7 +89,7 @@ bool CircleRect(Vec2& position, Vec2& velocity, float radius, const Rect& wall, 
 Circle CircleOf(NorbleBody& body) { return {body.Position, body.Velocity, body.Radius, body.EffectiveMass()}; }
 Circle CircleOf(Pushable& prop) { return {prop.Position, prop.Velocity, prop.Radius, prop.Mass}; }
 
-// Whether the body rams another one. The normal points from the body to the other.
+// Whether the body rams another one. The normal is the direction from the body to the other.
 bool Attacks(const NorbleBody& body, Vec2 normal) {
     const float speed = glm::dot(body.Velocity, normal);
     return (body.IsDashing() && speed > 1) || (body.Rushing() && speed > 0.5f);
@@ -342,7 +342,7 @@ void NorbleWorld::ResolveObstacles() {
         const float radius = ContactRadius(*body);
         for (Obstacle* obstacle : Obstacles) {
             if (!obstacle->Resolve(body->Position, body->Velocity, radius, normal, impact)) continue;
-            // Stun the body if the obstacle's surface moved toward it.
+            // Obstacles only stun a body if they moved toward it.
             const Vec2 touched = body->Position - normal * radius;
             if (glm::dot(obstacle->VelocityAt(touched), normal) > 2) body->Stun(obstacle->Stun);
             if (body->IsDashing() && impact > DashStopImpact) body->EndDash();

@@ -20,22 +20,26 @@ public:
     NorbleWorld(const NorbleWorld&) = delete;
     NorbleWorld& operator=(const NorbleWorld&) = delete;
 
-    std::vector<NorbleBody*> Norbles; // bodies are tested against each other in this order
+    std::vector<NorbleBody*> Norbles; // all bodies; collisions are tested in this order
     std::vector<Pushable*> Pushables;
     std::vector<Rect> Walls;
     std::vector<std::unique_ptr<AbilityZone>> Zones;
     std::vector<Obstacle*> Obstacles; // obstacles are owned by the game mode
-    bool ThinSqueeze = false;         // thin bodies have half their radius against walls and obstacles
+    bool ThinSqueeze = false;         // whether thin bodies have only half their radius against walls and obstacles
 
     float NorbleRestitution = 0.45f, DashRestitution = 0.85f, WallRestitution = 0.55f, PushableRestitution = 0.6f;
-    float DashPushBonus = 0.12f;                   // additional knockback per unit of impact
-    float StunBase = 0.2f, StunPerImpact = 0.014f; // seconds of stun: base value, and more per unit of impact
+    float DashPushBonus = 0.12f; // additional knockback of a rammed body, per unit of impact
+    // Seconds for which a hit stuns: base value, and more per unit of impact.
+    float StunBase = 0.2f, StunPerImpact = 0.014f;
     float BurstImpact = 9.5f;
 
-    Event<NorbleBody&, NorbleBody&, float, bool> NorbleImpact; // raised with the impact, and whether it was very hard
+    // Raised when two bodies collide, with the impact, and whether it was very hard.
+    Event<NorbleBody&, NorbleBody&, float, bool> NorbleImpact;
     Event<NorbleBody&, float> WallImpact;
-    Event<NorbleBody&, NorbleBody&> ShieldBlocked;          // raised with the shield's holder and the attacker
-    Event<NorbleBody&, NorbleBody&, float, bool> NorbleHit; // attacker, victim, impact, and whether it was very hard
+    // Raised when a pearl shield absorbs a hit, with the shield's holder and the attacker.
+    Event<NorbleBody&, NorbleBody&> ShieldBlocked;
+    // Raised when a body rams another, with attacker, victim, impact, and whether it was very hard.
+    Event<NorbleBody&, NorbleBody&, float, bool> NorbleHit;
     Event<NorbleBody&, Obstacle&, float> ObstacleImpact;
     Event<Pushable&, NorbleBody&, float> PushableTouched;
     Event<AbilityZone&> ZoneAdded;
@@ -44,7 +48,8 @@ public:
     AbilityZone& AddZone(std::unique_ptr<AbilityZone> zone);
     void Clear();
     void Step(float dt);
-    void TickZonesOnly(float dt); // for network clients, where the host does the physics
+    // Updates only black holes and ink pools, on network clients: the host does the physics.
+    void TickZonesOnly(float dt);
 
 private:
     // Positions and radii of the props in separate arrays, so that groups of distant props can be skipped quickly.
@@ -53,7 +58,7 @@ private:
         void Read(const std::vector<Pushable*>& props);
         void Read(std::size_t index, const Pushable& prop);
     };
-    // Calls meet with the index of every prop that may touch the circle, starting from a given index.
+    // Calls `meet` with the index of every prop that may touch the circle, starting from the index `from`.
     template <class Meet> void ForNearProps(std::size_t from, const Vec2& place, float radius, Meet meet);
 
     void ApplyZones(float step);

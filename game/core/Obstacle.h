@@ -16,18 +16,18 @@ public:
     Vec2 A, B;
     float Radius;
     Vec2 Velocity{0.0f};
-    float AngularVelocity = 0; // in radians per second around the pivot, counterclockwise
+    float AngularVelocity = 0; // the obstacle's rotation around its pivot in radians per second, counterclockwise
     Vec2 Pivot;
     float Restitution = 0.5f;
-    float Kick = 0; // minimum speed at which hard hits are thrown back; for bumpers
+    float Kick = 0; // for bumpers: minimum speed at which they throw back whoever hits them hard
     float Stun = 0.35f;
     bool Enabled = true, AffectsPushables = true;
-    float LastHitAge = 99; // seconds since Kick last threw something back
-    int Tag = 0;           // a number that the owner can use freely
+    float LastHitAge = 99; // seconds since this bumper last threw something back
+    int Tag = 0;           // a number that the obstacle's owner can use freely
 
     Vec2 VelocityAt(Vec2 point) const;
     Vec2 ClosestPoint(Vec2 point) const;
-    float Distance(Vec2 point) const; // distance to a point, negative inside the obstacle
+    float Distance(Vec2 point) const; // distance from the obstacle to a point, negative inside
     // Moves a circle out of the obstacle and bounces it off. Returns false if they don't touch.
     bool Resolve(Vec2& position, Vec2& velocity, float radius, Vec2& normal, float& impact);
 };

@@ -11,10 +11,12 @@
 #include <algorithm>
 
 namespace {
-constexpr float ReleaseFlickPause = 0.2f, DragFlickPause = 0.35f; // seconds without flicks after each one
-constexpr float DragFlickWindow = 0.08f;                          // seconds over which a flick's speed is measured
-constexpr float DragFlickDelay = 0.1f;                            // seconds after the press before a drag can flick
-constexpr float ShortestFrame = 0.016f, ShortestTrace = 0.02f;    // lower limits in seconds, to get safe speeds
+// Seconds after a flick in which no other flick counts.
+constexpr float ReleaseFlickPause = 0.2f, DragFlickPause = 0.35f;
+constexpr float DragFlickWindow = 0.08f; // seconds over which a flick's speed is measured
+constexpr float DragFlickDelay = 0.1f;   // seconds after the press before a drag can flick
+// Shortest times in seconds by which a flick's speed is computed; avoids huge values.
+constexpr float ShortestFrame = 0.016f, ShortestTrace = 0.02f;
 
 bool IsSet(Vec2 direction) { return Plane::LengthSquared(direction) > 0.01f; }
 } // namespace

@@ -14,14 +14,14 @@ class NorbleBody;
 // joystick, centred where it went down. A flick makes the creature dash, and holding the finger still makes it thin.
 class PlayerController {
 public:
-    // Lengths are fractions of the picture's shorter side.
+    // Lengths in these settings are fractions of the picture's shorter side.
     float JoystickRadius = 0.11f;
     float DeadZone = 0.14f;     // joystick movement to ignore, as a fraction of its radius
     float ThinHoldTime = 0.32f; // seconds to hold a finger still to become thin
     float ThinMaxTravel = 0.025f;
     float FlickMaxTime = 0.25f; // longest flick, in seconds from press to release
     float FlickMinDistance = 0.07f;
-    float DragFlickSpeed = 3.2f; // speed per second for a flick without lifting the finger
+    float DragFlickSpeed = 3.2f; // how fast a finger that stays down must move to flick, per second
     float DragFlickMinDistance = 0.1f;
 
     explicit PlayerController(HudView& shownOn) : hud(&shownOn) {}
@@ -29,7 +29,7 @@ public:
     Ref<NorbleBody> Body; // the creature being steered, or null
 
     void Tick(float unscaledDt);
-    void RequestDash(Vec2 direction); // direction of the dash; zero for the current one
+    void RequestDash(Vec2 direction); // makes the creature dash; a zero direction means the one it moves in
     void RequestAbility() { abilityQueued = true; }
     // Cancels all input in progress. Fingers that are on the screen now are ignored until they are lifted.
     void Cancel();
@@ -44,7 +44,7 @@ private:
         int Pointer = 0;
         Vec2 Base{0.0f}, Position{0.0f};
         double DownTime = 0;
-        float MaxTravel = 0; // how far the finger moved from its start, in pixels
+        float MaxTravel = 0; // how far the finger has been from its start, in pixels
         bool Thin = false;   // the creature is thin until the finger is lifted
     };
 
@@ -58,7 +58,7 @@ private:
     void ShowControls();
 
     void Remember(Vec2 position);
-    const Trace* Before(float seconds) const; // the finger's position that long ago; null if unknown
+    const Trace* Before(float seconds) const; // where the finger was this many seconds ago; null if unknown
 
     HudView* hud;
     std::vector<int> ignored; // pointers that were pressed on a button, ignored until they are released
@@ -69,6 +69,6 @@ private:
     Vec2 dashDirection{0.0f};
     bool dashQueued = false, abilityQueued = false;
     float flickPause = 0; // seconds until the next flick is recognised
-    float unit = 1;       // length of the picture's shorter side in pixels
+    float unit = 1;       // length of the picture's shorter side in pixels; the unit of the settings above
     double now = 0;
 };

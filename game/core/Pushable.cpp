@@ -10,7 +10,7 @@
 
 namespace {
 constexpr float FallTime = 1.1f;     // seconds until a fallen prop is removed from play
-constexpr float SplashDepth = 0.25f; // distance below the ground at which the prop's top reaches the water
+constexpr float SplashDepth = 0.25f; // how far below the ground the prop's top is when it splashes into the water
 } // namespace
 
 void Pushable::Setup(float radius, float mass) {

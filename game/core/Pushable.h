@@ -13,7 +13,7 @@ public:
     Vec2 Position{0.0f}, Velocity{0.0f};
     bool Active = true; // whether the prop is in play
 
-    // Call this after adding the parts that draw the prop, see PushableLook.
+    // Sets the prop's size and mass. Call this after adding the parts that draw the prop, see PushableLook.
     void Setup(float radius, float mass);
     void Place(Vec2 position, Vec2 velocity);
     void Park(); // takes the prop out of play and hides it
@@ -24,7 +24,7 @@ public:
     void Simulate(float dt);
     void Roll(float dt);
     void SyncTransform();
-    void Update() override; // animates the fall into the water
+    void Update() override; // animates the prop's fall into the water
 
     void NetApply(bool active, bool falling, Vec2 position, Vec2 velocity);
     void PuppetTick(float dt);

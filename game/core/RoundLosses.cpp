@@ -47,7 +47,7 @@ void RoundManager::CreditKnockout(NorbleBody& norble) {
     if (phase != RoundPhase::Playing || norble.IsPlayer) return;
     const NorbleBody* hitter = KnockoutCrediter(&norble);
     if (!hitter || !hitter->IsPlayer) return;
-    norble.LastHitter = nullptr; // each hit is credited only once
+    norble.LastHitter = nullptr; // so that each hit is credited with only one knockout
     Progression::Count(Stat::Knockouts);
 }
 
@@ -85,7 +85,8 @@ void RoundManager::TickRespawns(float dt) {
         PendingRespawn& pending = respawns[index];
         pending.Timer -= dt;
         NorbleBody& norble = *pending.Norble;
-        if (pending.Timer > 0 || norble.State != NorbleState::Gone) continue; // the body is still falling
+        // Wait with the respawn until the creature has finished falling.
+        if (pending.Timer > 0 || norble.State != NorbleState::Gone) continue;
         respawns.erase(respawns.begin() + static_cast<std::ptrdiff_t>(index));
         norble.Respawn(game->GetRespawnPoint(norble), RespawnGhostTime);
         norble.ControlEnabled = true;
@@ -105,7 +106,7 @@ void RoundManager::Forfeit(NorbleBody* norble) {
     if (Replica || !norble || IsForfeited(norble)) return;
     forfeited.push_back(norble);
     std::erase_if(respawns, [norble](const PendingRespawn& pending) { return pending.Norble == norble; });
-    norble->LastHitter = nullptr; // nobody is credited for a player who leaves
+    norble->LastHitter = nullptr; // so that nobody gets a knockout for a player who left
     norble->ControlEnabled = false;
     norble->MoveInput = Vec2(0.0f);
     if (phase == RoundPhase::Ending || phase == RoundPhase::Results) return;

@@ -13,8 +13,9 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float OpeningGrace = 1.4f;    // seconds at the start in which bots don't attack
-constexpr float DriftTolerance = 0.35f; // how many seconds a replica may differ from the host before it is corrected
+constexpr float OpeningGrace = 1.4f; // seconds at the start in which bots don't attack
+// Seconds by which a client's round may differ from the host's before it is corrected.
+constexpr float DriftTolerance = 0.35f;
 
 void Follow(float& own, float host) {
     if (std::abs(own - host) > DriftTolerance) own = host;
@@ -44,9 +45,9 @@ void RoundManager::SetPhase(RoundPhase next) {
 }
 
 void RoundManager::StartRound() {
-    Clock::SetScale(1); // the previous round may have ended during slow motion
+    Clock::SetScale(1); // back to normal speed: the previous round may have ended during slow motion
     if (NorbleWorld* world = game->World()) {
-        world->Zones.clear(); // a black hole would pull the bodies away during the countdown
+        world->Zones.clear(); // remove black holes, which would pull the creatures away during the countdown
         world->ThinSqueeze = game->ThinSqueeze();
     }
     game->ResetLevel();
@@ -65,7 +66,7 @@ void RoundManager::StartRound() {
         NorbleBody* norble = norbles[static_cast<std::size_t>(index)];
         if (IsForfeited(norble)) {
             eliminated.push_back(norble);
-            norble->Vanish(); // players who left during the results are still standing there
+            norble->Vanish(); // remove players who left during the previous results
         } else {
             norble->ResetAt(game->GetSpawnPoint(index, count));
         }
@@ -148,7 +149,7 @@ void RoundManager::TickSlowMotion(float unscaledDt) {
 void RoundManager::EndPlay() {
     respawns.clear();
     game->BuildRanking(norbles, eliminated, ranking);
-    // Players who left rank last. If all opponents left, everyone who stayed wins.
+    // Ranking: players who left come last. If all opponents left, everyone who stayed wins.
     const auto left = [this](const NorbleBody* norble) { return IsForfeited(norble); };
     NorbleList leavers;
     std::copy_if(ranking.begin(), ranking.end(), std::back_inserter(leavers), left);
@@ -173,7 +174,7 @@ void RoundManager::EnterEnding() {
         if (!winner->Collides()) continue;
         winner->ControlEnabled = false;
         winner->Celebrating = true;
-        winner->NoCollide = true; // otherwise the losers could push them into the sea
+        winner->NoCollide = true; // the losers can't push a celebrating winner into the sea
         winner->Velocity = Vec2(0.0f);
     }
     view->ShowEnding(PlayerWon());
@@ -217,7 +218,7 @@ void RoundManager::Destroyed() {
     Clock::SetScale(1);
 }
 
-// Network clients
+// How the round follows the host on network clients
 
 void RoundManager::TickReplica(float dt, float unscaledDt) {
     switch (phase) {
@@ -262,14 +263,14 @@ void RoundManager::NetApplyState(RoundPhase hostPhase, float hostPhaseTime, floa
     case RoundPhase::Playing: {
         const bool wasCountdown = phase == RoundPhase::Countdown;
         if (wasCountdown) LetGo();
-        Clock::SetScale(1); // end slow motion, which the previous ending may have left on
+        Clock::SetScale(1); // back to normal speed after the slow motion of the previous round's end
         SetPhase(RoundPhase::Playing);
         phaseTime = hostPhaseTime;
         if (wasCountdown) game->OnRoundStarted();
         break;
     }
     case RoundPhase::Ending:
-        break; // NetApplyEnding starts this phase, because it knows ranking and winners
+        break; // NetApplyEnding starts the ending, because it knows ranking and winners
     case RoundPhase::Results:
         EnterResults();
         break;

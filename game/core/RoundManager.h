@@ -28,13 +28,15 @@ public:
     float ScoreRefresh = 0.25f; // seconds between scoreboard refreshes
     bool ShowResultCard = true;
     bool Replica = false;
-    bool HoldCountdown = false; // set while waiting for remote players
+    bool HoldCountdown = false; // the countdown stands still while this is set, to wait for remote players
 
-    Event<int, int, bool> Finished; // raised with the player's placement, number of participants, and whether they won
+    // Raised when the round is over, with the player's placement, the number of participants, and whether they won.
+    Event<int, int, bool> Finished;
     Event<RoundPhase> PhaseChanged;
-    // With the text keys for the event feed: one for the eliminated player, one for everybody else.
+    // Raised when a creature is out, with two text keys for the event feed: one if it is the local player, one for
+    // anybody else.
     Event<NorbleBody&, std::string_view, std::string_view> NorbleEliminated;
-    Event<NorbleBody&, float> NorbleFell; // raised with the seconds until the respawn
+    Event<NorbleBody&, float> NorbleFell; // raised when a creature falls, with the seconds until its respawn
     Event<TimeUpAction> TimeUpHandled;
 
     RoundPhase Phase() const { return phase; }
@@ -57,14 +59,14 @@ public:
     int Competitors() const;
     int AliveCount() const;
 
-    // Servers have no HUD and no camera; both may be null.
+    // Prepares the round. On servers, which have no HUD and no camera, both are null.
     void Init(Minigame& minigame, NorbleList participants, NorbleBody* playerNorble, HudView* hudView,
               CameraRig* cameraRig);
     void StartRound();
     void Tick(float dt, float unscaledDt);
     // True when the player's place is fixed before the results: they are out for good, or play has ended.
     bool IsPlaceCertain() const;
-    void FinishEarly(); // raises Finished with that place, for a player who leaves before the results
+    void FinishEarly(); // raises Finished early, for a player who leaves before the results
 
     void Eliminate(NorbleBody* norble);
     void Eliminate(NorbleBody* norble, const std::string& feedLine);
@@ -72,7 +74,7 @@ public:
     void Forfeit(NorbleBody* norble);
     void FallAndRespawn(NorbleBody* norble, float delay);
     NorbleBody* KnockoutCrediter(const NorbleBody* norble) const;
-    float RespawnLeft(const NorbleBody* norble) const; // seconds until the body respawns, or -1
+    float RespawnLeft(const NorbleBody* norble) const; // seconds until this creature respawns, or -1
     bool IsForfeited(const NorbleBody* norble) const;
 
     void NetApplyState(RoundPhase hostPhase, float hostPhaseTime, float hostTimeLeft, float hostPlayTime,
@@ -99,14 +101,14 @@ private:
     void EndPlay();
     void EnterEnding();
     void EnterResults();
-    int PlaceOfPlayer() const; // 0 when there is no player, or no ranking yet
+    int PlaceOfPlayer() const; // the local player's place; 0 when there is no player, or no ranking yet
     bool PlayerWon() const;
 
     void TickRespawns(float dt);
     void CreditKnockout(NorbleBody& norble);
     bool TakeOut(NorbleBody* norble, std::string_view feedLine);
 
-    std::unique_ptr<RoundView> view; // created by Init
+    std::unique_ptr<RoundView> view; // shows the round to the player; created by Init
     NorbleList eliminated, forfeited, ranking, winners, norbles;
     std::vector<PendingRespawn> respawns;
     Minigame* game = nullptr;

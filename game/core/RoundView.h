@@ -18,7 +18,7 @@ enum class MusicTrack;
 // calls it when something happens; the view reads the round and never changes it.
 class RoundView {
 public:
-    // Without a HUD or a camera, as on a server, the calls to them do nothing.
+    // On a server, which has no HUD and no camera, both may be null: then nothing is shown.
     RoundView(const RoundManager& shown, HudView* hud, CameraRig* rig);
     ~RoundView();
 
@@ -28,7 +28,7 @@ public:
     void Clear(); // removes the previous round's crowns, effects and music
     void RemoveCrowns();
     void ShowStart();
-    void ShowCountdown(); // every frame; each digit is shown once
+    void ShowCountdown(); // shows each number of the countdown once; call it every frame
     void ShowGo();
     void ShowTimeUp();
     void ShowElimination(NorbleBody& norble, std::string_view feedLine);
@@ -36,16 +36,18 @@ public:
     void ShowRespawn(const NorbleBody& norble);
     void ShowEnding(bool playerWon);
     void ShowResults(int placement, bool playerWon);
-    // Timer and counter, every frame. The scoreboard follows every ScoreRefresh seconds, or at once when forced.
+    // Updates the timer and the counter. Call it every frame: the scoreboard follows every ScoreRefresh seconds, or at
+    // once when forced.
     void UpdateHud(bool force);
 
-    // The text of youKey for the local player, of otherKey with the name for anyone else. Without keys: they fell.
+    // A line for the event feed: the text youKey for the local player, or otherKey with the name for anyone else.
+    // Without keys, it says that they fell.
     static std::string FeedLine(const NorbleBody& norble, std::string_view youKey, std::string_view otherKey);
 
 private:
     const RoundManager& round;
     std::vector<Ref<CrownDisplay>> crowns;
     std::optional<MusicTrack> musicBefore; // the music track to return to after sudden death
-    int shownDigit = -1;                   // last digit of the countdown that was shown
+    int shownDigit = -1;                   // the number of the countdown that was shown last
     float scoreTimer = 0;                  // seconds until the scoreboard is refreshed
 };

@@ -7,27 +7,27 @@
 struct BotProfile;
 
 enum class SeatDriver {
-    Nobody, // the creature stands still, or follows a remote host
-    Player, // steered by the player on this device
+    Nobody, // nobody steers the creature, or it follows a remote host
+    Player, // the player on this device steers the creature
     Bot,
-    Remote, // steered by a player on another device
+    Remote, // a player on another device steers the creature
 };
 
 // A participant of a match: the creature, and who steers it.
 struct Seat {
-    std::string NameKey; // text key of the name, or "=" followed by a literal name
-    std::string Class;   // creature class
+    std::string NameKey; // text key of the creature's name, or "=" followed by a literal name
+    std::string Class;
     std::string Color;
-    int Level = 1;     // sets the creature's strength
-    int LookLevel = 1; // the level that its look shows; never less than Level
+    int Level = 1;     // level that sets the creature's strength
+    int LookLevel = 1; // level that the creature's look shows; never less than Level
     bool Variant = false;
     CosmeticLook Outfit;
     SeatDriver Driver = SeatDriver::Bot;
     float Skill = 0.5f; // skill of a bot, 0..1
 
-    // With equal, everybody plays at level 1 and only the looks differ.
+    // The seat of the player on this device. With `equal`, everybody plays at level 1 and only the looks differ.
     static Seat OfPlayer(bool equal);
     static Seat OfBot(const BotProfile& profile, bool equal);
-    // Like OfBot, but a little more or less skilled than the character usually is.
+    // A seat for a bot that is a little more or less skilled than its character usually is.
     static Seat OfVaryingBot(const BotProfile& profile, bool equal);
 };

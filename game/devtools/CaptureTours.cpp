@@ -15,7 +15,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float FirstShot = 6; // seconds
+constexpr float FirstShot = 6; // seconds before the first picture, unless the command line sets them
 
 // The options that select a tour. If several are given, the first one in this list wins.
 constexpr struct {
@@ -69,7 +69,7 @@ std::string CaptureTours::NameOf(std::string path, int number) {
 
 Task<Picture> CaptureTours::Take(int scale) {
     const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
-    Glyphs::Finish(); // wait for letters that another thread still paints
+    Glyphs::Finish(); // wait until all letters are drawn; another thread may still paint some
     co_await NextFrame();
     co_return co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : scale, 1));
 }

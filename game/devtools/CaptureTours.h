@@ -10,11 +10,11 @@ struct Picture;
 
 // Automated runs ("tours") that play the game, save screenshots and quit. The command line selects them.
 namespace CaptureTours {
-bool IsCaptureRun();   // with -norbleshot match.png or -modeshots folder
-bool BeginsAtLaunch(); // the tour of the launch screen: -norbleshotboot
+bool IsCaptureRun();   // whether this run takes pictures: -norbleshot match.png or -modeshots folder
+bool BeginsAtLaunch(); // whether this run is the tour of the launch screen: -norbleshotboot
 // Whether this run starts directly in a match: -modeshots, -frames, or -norbleshot without the name of a tour.
 bool BeginsWithMatch();
-// The mode of that match: -norbleshotmode race. Without the option, the first mode.
+// The mode of the match in which this run starts: -norbleshotmode race. Without the option, the first mode.
 const ModeDef& ShotMode();
 // Starts the tour selected on the command line, if there is one.
 void StartAutoScreenshots();

@@ -20,7 +20,7 @@
 namespace {
 constexpr struct {
     const char* Class;
-    std::array<int, 5> Copies; // norbles owned on each level
+    std::array<int, 5> Copies; // number of creatures of this class that the player owns on each level
     bool Variant, Seen;
 } Creatures[] = {{"jelly", {3}, false, true},
                  {"chrome", {1, 1}, true, true},
@@ -80,7 +80,7 @@ void MeetOthers(PlayerProfile& profile) {
                         .AddedUtc = GuestAccount::Now()}};
 }
 
-// Sets the first challenges to these shares of their targets, and all others to zero.
+// Sets the player's progress in the first two challenges to these shares of their targets, and in all others to zero.
 void Advance(ChallengePeriod period, std::array<float, 2> shares) {
     for (std::size_t index = 0; ChallengeState & challenge : Challenges::Of(period)) {
         const float share = index < shares.size() ? shares[index] : 0;
@@ -128,5 +128,5 @@ void DemoProfile::Seed() {
     MeetOthers(*profile);
     Progress(*profile);
     GuestAccount::Persist();
-    PlayerLook::NotifyChanged(); // the home screen is already built
+    PlayerLook::NotifyChanged(); // update the home screen, which is already built
 }

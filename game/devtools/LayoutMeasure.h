@@ -14,7 +14,7 @@ class SceneObject;
 
 // Measurements and text output for UiLayoutAudit. Rectangles are in pixels unless stated otherwise.
 namespace LayoutMeasure {
-std::string Number(float value); // with one decimal at most
+std::string Number(float value); // the number as a text, with one decimal at most
 Rect Shrunk(const Rect& rect, float left, float bottom, float right, float top);
 float Area(const Rect& rect);
 float PixelsPerUnit(const RectTransform& rect, const Rect& screen);
@@ -29,7 +29,7 @@ std::optional<Rect> Clipped(const SceneObject& object, Rect pixels);
 Rect InkOf(const Label& label);
 Rect InkOf(const Image& image);
 bool HasInk(const Label& label);
-std::string Sample(const Label& label); // the beginning of its text
+std::string Sample(const Label& label); // the beginning of the label's text, for the report
 
 // How far a rectangle sticks out of another one, on each side.
 struct Sides {
@@ -42,7 +42,7 @@ Sides Beyond(const Rect& inner, const Rect& outer);
 // The shape of a mask picture, read from its name: solidround160x90r12/6 is 160 x 90 with radii 12 and 6.
 struct MaskShape {
     Vec2 Size{0.0f};
-    float Top = 0, Bottom = 0; // corner radii
+    float Top = 0, Bottom = 0; // radii of the mask's upper and lower corners
 };
 std::optional<MaskShape> ReadMask(std::string_view name);
 } // namespace LayoutMeasure

@@ -21,7 +21,7 @@
 
 namespace {
 constexpr Vec2 CardSize{1280, 730}, PageSize{1212, 516};
-constexpr float PageTop = 90; // distance from the top of the popup's body
+constexpr float PageTop = 90; // distance of a page from the top of the popup's body
 
 Ref<UiPopup> open;
 const Statics::Entry reset{&UiKitGallery::ResetStatics};
@@ -130,7 +130,7 @@ void BuildButtons(RectTransform& page) {
 }
 
 void AddPurse(RectTransform& page, float x, float y, Currency currency) {
-    constexpr float Width = 220, Overhang = 22; // Overhang: how far the icon sticks out on the left
+    constexpr float Width = 220, Overhang = 22; // width of a counter, and how far its icon sticks out on the left
     CurrencyPill& pill = CurrencyPill::Create(currency == Currency::Kristal ? "Kristal" : "Damla", page, currency,
                                               At(x + Overhang, y + 6, {Width, 0}));
     pill.PlusButton->Clicked = [] { UiToasts::ShowKey("gallery.toast.shop"); };
@@ -149,7 +149,7 @@ void AddBars(RectTransform& page, float x, float width) {
     UiProgressBar& gold = UiProgressBar::Create("Gold", page, UiArt::Gold, true, At(x, 190, {width, 30}));
     gold.SetValue(0.9f, true);
     Button(page, "gallery.fill", UiArt::Blue, UiButtonSize::Small, 220, x, 260, UiIcon::Plus).Clicked =
-        [&xp, &loading, &gold] { // the bars live on the same page as the button
+        [&xp, &loading, &gold] { // safe to capture: the bars live on the same page as the button
             xp.SetValue(Further(xp.Value(), 0.25f, 0.1f));
             loading.SetValue(Further(loading.Value(), 0.2f, 0));
             gold.SetValue(Random::Value());

@@ -7,7 +7,7 @@ namespace UiKitGallery {
 enum Tab { Buttons, Controls, Feedback };
 inline constexpr int TabCount = 3;
 
-UiPopup& Open(int tab = Buttons); // returns the gallery that is already open, if any, and leaves its tab as it is
+UiPopup& Open(int tab = Buttons); // opens the gallery; if it is already open, returns it and leaves its tab as it is
 bool IsOpen();
 void ResetStatics();
 } // namespace UiKitGallery

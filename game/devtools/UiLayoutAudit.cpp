@@ -22,13 +22,14 @@ using UiLayoutAudit::Finding;
 using UiLayoutAudit::Report;
 
 namespace {
-constexpr float Tolerance = 1.5f; // in the card's layout units
+// How far content may stick out of its place without a finding, in the card's layout units.
+constexpr float Tolerance = 1.5f;
 
 // A visible card drawn with the UI kit's art. Rectangles are in pixels.
 struct Piece {
     const Image* Art = nullptr;
     const SceneObject* Owner = nullptr; // the widget that the card belongs to
-    const SceneObject* Scope = nullptr; // everything below this object lies on the card
+    const SceneObject* Scope = nullptr; // all content below this object lies on the card
     Rect Outline, Face;
     Rect Hard; // the area inside the card's rim and above its lip
     bool IsButton = false;
@@ -123,7 +124,7 @@ private:
 };
 
 void CanvasAudit::Collect(const Image& image) {
-    constexpr float SmallestCard = 8; // pixels
+    constexpr float SmallestCard = 8; // smaller cards are not checked; in pixels
     const auto cut = UiKit::TryParse(image.Art());
     const std::string& name = image.Object().Name();
     if (!cut || !IsSeen(image) || name == "Lip" || name == "Shadow") return;
@@ -183,7 +184,8 @@ void CanvasAudit::CheckPlace(const Graphic& graphic) {
         place = own->Outline;
     } else if (const Label* label = dynamic_cast<const Label*>(&graphic)) {
         if (!HasInk(*label)) return;
-        place = label->Rect().ScreenRect(InkOf(*label)); // the letters must stay on the card, not their rectangle
+        // Measure only the letters: the label's rectangle may be larger than the card.
+        place = label->Rect().ScreenRect(InkOf(*label));
     } else if (const Image* image = dynamic_cast<const Image*>(&graphic)) {
         place = image->Rect().ScreenRect(InkOf(*image));
     }
@@ -212,7 +214,8 @@ void CanvasAudit::CheckPlace(const Graphic& graphic) {
 }
 
 void CanvasAudit::CheckText(const Label& label) {
-    if (!IsSeen(label) || !HasInk(label) || label.Object().GetInParents<InputField>()) return; // input fields scroll
+    // Texts in input fields may be too long, because these fields scroll.
+    if (!IsSeen(label) || !HasInk(label) || label.Object().GetInParents<InputField>()) return;
     const Vec2 room = label.Rect().Size();
     const Rect ink = InkOf(label);
     const std::string path = PathOf(label.Object(), root);
@@ -251,12 +254,14 @@ void CanvasAudit::CheckMask(const Image& image) {
     const float bottom = (place.Y - frame->Outline.Y) / pixels - hard.Bottom;
     const float largest = std::min(place.Width, place.Height) / PixelsPerUnit(image.Rect(), place) / 2;
 
-    const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 1; // round: no corners to compare
+    // A round picture has no corners to compare.
+    const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 1;
     std::vector<std::string> issues;
     const auto corner = [&](const char* name, float across, float along, float radius) {
         if (isPorthole) return;
         const float inset = (across + along) / 2;
-        if (inset < 0 || std::max(across, along) > 0.8f * frameRadius) return; // far from the frame's own corner
+        // Skip corners that are far from the frame's own corner.
+        if (inset < 0 || std::max(across, along) > 0.8f * frameRadius) return;
         const float concentric = std::min(std::max(frameRadius - inset, 0.0f), largest);
         if (std::abs(radius - concentric) > 2.5f)
             issues.push_back(fmt::format("{} radius {}, concentric with the frame would be {}", name, Number(radius),

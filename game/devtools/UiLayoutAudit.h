@@ -10,7 +10,7 @@ class Canvas;
 // large areas in the bright green of buttons. It only reads.
 namespace UiLayoutAudit {
 struct Finding {
-    std::string Kind; // LIP, EDGE, TEXT, MASK, GREEN or COVER; notes have "face"
+    std::string Kind; // kind of the fault: LIP, EDGE, TEXT, MASK, GREEN or COVER; notes have "face"
     std::string Path, Detail;
     std::string ToString() const;
     bool operator==(const Finding&) const = default;
@@ -20,7 +20,7 @@ struct Report {
     std::vector<Finding> Findings;
     std::vector<Finding> Notes; // content outside a card's flat face, but not yet on its rim or lip
     int Graphics = 0, Cards = 0;
-    int AllowedOverhangs = 0; // parts that stick out of their card on purpose
+    int AllowedOverhangs = 0; // number of parts that stick out of their card on purpose
 };
 
 Report ScanAll();

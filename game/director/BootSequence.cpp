@@ -53,13 +53,14 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float LongestSoundWait = 8, LongestOnlineWait = 10; // seconds
+constexpr float LongestSoundWait = 8, LongestOnlineWait = 10; // longest waits for sound and online services, in seconds
 
 void LogStep(std::string_view key, double seconds, std::string_view state = {}) {
     Log::Info(fmt::format("[Quorbel] Açılış adımı {}: {:.0f} ms{}", key, seconds * 1000, state));
 }
 
-// Automated runs use separate profiles, to leave the player's own one alone.
+// The name of the profile to use, or none for the player's own. Automated runs use separate profiles, to leave the
+// player's own one alone.
 std::optional<std::string> ProfileSlot() {
     if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
     if (const auto wanted = CommandLine::Value("-profile")) return wanted;
@@ -70,13 +71,14 @@ std::optional<std::string> ProfileSlot() {
 
 void ApplyCommandLine() {
     if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
-    if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // must come before the deletions below
+    // Choose the profile before the code below deletes it.
+    if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot);
     const bool isNewcomersTour = CaptureTours::BeginsAtLaunch() && !CommandLine::Has("-keepprofile");
     if (CommandLine::Has("-resetprofile") || isNewcomersTour) {
         GuestAccount::Delete();
         CloudSync::ForgetStamp();
     }
-    if (isNewcomersTour) { // otherwise the simulated server would restore the previous run's progress
+    if (isNewcomersTour) { // delete the simulated server's data too: it would restore the previous run's progress
         const BackendOptions options{.DataPath = Files::PersistentFolder(), .Slot = GuestAccount::Slot()};
         MockStore(options).DeleteAll();
     }
@@ -122,14 +124,14 @@ Task<> BootSequence::BootRoutine() {
 
 Task<> BootSequence::OpenMenu() {
     const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
-    const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on its own thread
+    const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // sound and music load on their own thread
     if (CaptureTours::BeginsAtLaunch() || !(CaptureTours::IsCaptureRun() || RoomMatchTest::IsWanted())) {
         screen = BootScreen::Create(director.Object(), returningName);
         if (CaptureTours::BeginsAtLaunch()) Tours::Boot(*screen).Detach();
         while (screen->Stage() == BootStage::Splash) co_await NextFrame();
     }
 
-    director.rig = &GameCamera::Create(); // created late, so that the launch screen appears sooner
+    director.rig = &GameCamera::Create(); // the camera is created late, so that the launch screen appears sooner
     co_await BuildWorld();
     if (screen) co_await WaitForSound(sound);
     co_await Step("boot.step.ui", 0.56f, {[this] { BuildMenu(); }, [this] { BuildHud(); }});
@@ -165,7 +167,7 @@ Task<> BootSequence::OpenMatch() {
         BuildMenu();
         BuildHud();
         director.hud->SetTitleKey(mode.NameKey);
-        co_await NextFrame(); // draws the first frame
+        co_await NextFrame(); // let the first frame be drawn
         co_await BuildWorld();
     }
     TakeControls();
@@ -181,7 +183,7 @@ void BootSequence::OpenServer() {
     TakeControls();
     if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
     BeginSession();
-    OnlineServices::StartAsync().Detach(); // stays offline: a game server has no account
+    OnlineServices::StartAsync().Detach(); // on a game server, which has no account, the online services stay offline
     director.Arrive(GameBootstrap::Flow::Menu);
     director.Object().Add<DedicatedServer>(director);
 }
@@ -219,11 +221,12 @@ Task<> BootSequence::WaitForSound(Task<> sound) {
     screen->SetProgress(0.46f, "boot.step.audio");
     co_await NextFrame();
     const double begin = Clock::RealTime();
-    if (!AudioKit::Muted() && !CaptureTours::IsCaptureRun()) co_await sound; // nobody hears muted sound
+    // Don't wait for sound that nobody will hear.
+    if (!AudioKit::Muted() && !CaptureTours::IsCaptureRun()) co_await sound;
     LogStep("boot.step.audio", Clock::RealTime() - begin, AudioKit::Ready() ? " (hazır)" : " (bekleniyor)");
 }
 
-// Waits a while for the online services. If they need longer, the game connects during play.
+// Waits a while for the online services to connect. If they need longer, they connect during play.
 Task<> BootSequence::WaitForOthers(Task<> answer) {
     screen->SetProgress(0.985f, "boot.step.online");
     co_await NextFrame();
@@ -248,7 +251,8 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
 }
 
 void BootSequence::ShowMenu() {
-    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before the player was known
+    // The lobby was built before the player's look was known.
+    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook();
     director.Arrive(GameBootstrap::Flow::Menu);
     MainMenu::Instance()->Show(!screen);
     Music::Play(MusicTrack::Lobby, 1.5f);
@@ -264,7 +268,7 @@ Task<> BootSequence::Welcome(bool isNew) {
 }
 
 void BootSequence::BuildMenu() {
-    if (!CaptureTours::IsCaptureRun()) // keeps warnings about the profile out of screenshots
+    if (!CaptureTours::IsCaptureRun()) // screenshots should not show warnings about the profile
         GuestAccount::Warned.Add(&director, [](std::string_view key) {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);

@@ -33,11 +33,11 @@ private:
     void TakeControls();
 
     Task<> WaitForSound(Task<> sound);
-    Task<> WaitForOthers(Task<> answer); // gives up after some seconds
+    Task<> WaitForOthers(Task<> answer); // waits for the online services, but gives up after some seconds
     Task<> MeetPlayer(std::string returningName);
     void ShowMenu();
     Task<> Welcome(bool isNew);
 
     GameBootstrap& director;
-    Ref<BootScreen> screen; // null once the menu is visible, and in most automated runs
+    Ref<BootScreen> screen; // the launch screen; null once the menu is visible, and in most automated runs
 };

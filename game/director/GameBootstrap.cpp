@@ -43,7 +43,7 @@ void GameBootstrap::AutoBoot() {
 }
 
 void GameBootstrap::Start() {
-    if (instance != this) return Object().Destroy(); // there can be only one director
+    if (instance != this) return Object().Destroy(); // destroy a second director: there can be only one
     if (CommandLine::Has("-selftest")) return CheckNameFilter();
     boot->Begin();
 }

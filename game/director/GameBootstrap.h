@@ -31,7 +31,7 @@ public:
 private:
     friend class BootSequence;
 
-    // MainLoop.cpp
+    // These functions are in MainLoop.cpp.
     bool HandleShortcuts();
     void GoBack();      // what the back key does when no popup is open
     bool StandsStill(); // pauses the match and its clock where needed; true while paused

@@ -45,16 +45,16 @@ void GameBootstrap::DriveMatch() {
     const float dt = std::min(Clock::Delta(), LongestStep);
     const float unscaledDt = std::min(Clock::UnscaledDelta(), LongestUnscaledStep);
     if (UiPopups::AnyOpen())
-        hands->Cancel(); // an online match goes on behind the popup
+        hands->Cancel(); // the player can't steer while a popup is open, although an online match goes on
     else
         hands->Tick(unscaledDt);
     matches->Tick(dt, unscaledDt);
 }
 
 // Pauses the match and the game clock, and with it falling drops, zones on the ground and the time since a hit. Matches
-// with other players never pause.
+// with other players never pause. Returns true while the match is paused.
 bool GameBootstrap::StandsStill() {
-    // The player can't see a minimised match, or one below an advertisement.
+    // Also pause while the player can't see the match, because it is minimised or below an advertisement.
     const bool unseen = UiPopups::AnyOpen() || MockAdOverlay::IsOpen() || Lifecycle::IsPaused();
     const bool still = unseen && !IsOnlineMatch();
     if (still && !scaleBeforePause) {
@@ -67,7 +67,8 @@ bool GameBootstrap::StandsStill() {
     return still;
 }
 
-// Returns true when the match was restarted: then there is nothing more to do in this frame.
+// Reacts to keys such as back and restart. Returns true when the match was restarted: then there is nothing more to do
+// in this frame.
 bool GameBootstrap::HandleShortcuts() {
     if (MockAdOverlay* ad = MockAdOverlay::Current()) { // no other key works while an advertisement is open
         if (InputBridge::QuitPressed() && !UiPopups::CloseTop()) ad->PressClose();

@@ -20,14 +20,14 @@ public:
     TournamentFlow& Tournament() const { return *tournament; }
     bool RewardsAtStake() const; // whether leaving now would cost the player a reward
 
-    void BuildMenu();                       // it stays hidden until the lobby island is built
-    void StartMatch(const ModeDef& wanted); // from the menu, behind the screen wipe
+    void BuildMenu();                       // builds the main menu, which stays hidden until the lobby island is built
+    void StartMatch(const ModeDef& wanted); // goes from the menu into a match, behind the screen wipe
     void ReturnToMenu();
 
     // These two replace the current scene at once, without a screen wipe.
     void StartGameMode(const ModeDef& wanted);
     void EnterLobby();
-    bool Restart(); // false where a restart is not possible
+    bool Restart(); // restarts the match; returns false where that is not possible
     void Tick(float dt, float unscaledDt);
     LobbyStage* Lobby() const { return lobby.Get(); }
 

@@ -40,7 +40,7 @@ std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, co
         const bool survived = won || std::find(lost.begin(), lost.end(), match.Player()) == lost.end();
         const GameModeKind kind =
             mode.Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round.Game()) : mode.Kind;
-        // Tournaments pay once, at their end.
+        // Tournaments pay the player once, at their end, and not for each round.
         const bool pays = mode.Kind != GameModeKind::Tournament;
         paid = MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
         if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
@@ -61,7 +61,7 @@ void MatchReport::WatchForDouble(Ref<MatchHud> hud) {
     hud->AllowDouble(false);
     AdService::Show(AdPlacement::DoubleRewards, [hud, paid = reward](AdOutcome outcome) {
         if (outcome == AdOutcome::Rewarded) AdService::GrantDouble(paid);
-        if (!hud) return; // the game was closed during the advertisement
+        if (!hud) return; // the HUD is gone if the game was closed during the advertisement
         if (outcome == AdOutcome::Rewarded)
             hud->CelebrateDouble(*paid);
         else

@@ -16,11 +16,11 @@ struct ModeDef;
 // Records the end of a round for the player: counters, progress, reward, leaderboards and the list of recent opponents.
 class MatchReport {
 public:
-    static constexpr float ForfeitResultSeconds = 20; // leaderboards ignore forfeits before this time
+    static constexpr float ForfeitResultSeconds = 20; // leaderboards ignore players who leave a match before this time
 
     void Forget();
     void Meet(const BotProfile& opponent);
-    // Returns the reward, or null.
+    // Records the end of a round. Returns the player's reward, or null.
     std::shared_ptr<MatchReward> OnRoundFinished(const Match& match, const ModeDef& mode, float seconds, int placement,
                                                  int total, bool won);
 
@@ -30,5 +30,5 @@ public:
 
 private:
     std::vector<RecentPlayer> opponents;
-    std::shared_ptr<MatchReward> reward; // the one on the results card
+    std::shared_ptr<MatchReward> reward; // the reward that the results card shows
 };

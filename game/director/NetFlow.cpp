@@ -31,7 +31,8 @@
 namespace {
 using Flow = Stage::Flow;
 
-constexpr std::string_view HostEnded = "ended"; // the host left the match; all other reasons come from NetSession
+// Reason for the end of a match that the host left; all other reasons come from NetSession.
+constexpr std::string_view HostEnded = "ended";
 } // namespace
 
 NetFlow::NetFlow(Stage& stage) : stage(stage) {
@@ -66,7 +67,7 @@ void NetFlow::Listen() {
     NetSession::PeerLeft.Add(owner, tell("net.toast_left"));
 }
 
-// Starting a match
+// How a network match starts
 
 void NetFlow::StartHostMatch(const ModeDef& wanted, int wantedBots, std::string roomMatch) {
     if (!stage.InMenu() || !NetSession::IsHost()) return;
@@ -97,7 +98,7 @@ void NetFlow::OnSetup(NetReader& message) {
     if (const std::string misfit = Misfit(setup); !misfit.empty()) return Refuse(misfit);
     const bool leaves = stage.CurrentFlow() == Flow::Match && IsClient();
     StartClientMatch(std::move(setup));
-    if (leaves) Leave(); // the host has started another match
+    if (leaves) Leave(); // the host has started another match; Update joins it from the menu
 }
 
 std::string NetFlow::Misfit(const NetMatchSetup& setup) const {
@@ -114,7 +115,7 @@ void NetFlow::Refuse(const std::string& misfit) {
     Log::Info("[RoomTest] rejected setup: " + misfit);
     pending.reset();
     if (stage.CurrentFlow() == Flow::Match && IsClient())
-        Leave(); // this also ends the session
+        Leave(); // leaving the match also ends the session
     else
         LeaveSession();
     RoomSession::MarkMissed();
@@ -185,11 +186,11 @@ void NetFlow::ShowHud(bool hosting, const NorbleBody* player) {
     hud.SetRoomResults(Room.Awaited);
 }
 
-// During a match
+// What happens in every frame of a network match
 
 void NetFlow::Drive(Match& match, float dt, float unscaledDt) {
     if (client) {
-        for (const auto& bot : match.Bots) bot->Drive(dt); // a client's only bot plays for the player (-autoplay)
+        for (const auto& bot : match.Bots) bot->Drive(dt); // with -autoplay, a bot plays for the player
         client->Tick(dt);
         match.Round()->Tick(dt, unscaledDt);
         return;
@@ -204,9 +205,10 @@ void NetFlow::Update() {
     if (pending && stage.InMenu()) StartClientMatch(*std::exchange(pending, std::nullopt));
 }
 
-// Leaving a match
+// How a network match ends
 
-// The host's message may arrive during the screen wipe into the match. Update then leaves the match once it is open.
+// The host has ended its match. If this message arrives during the screen wipe into the match, Update leaves the match
+// once it is open.
 void NetFlow::OnHostEnded(int ended) {
     if (pending && pending->Generation == ended) pending.reset();
     if (ended == generation) over = HostEnded;
@@ -256,7 +258,7 @@ void NetFlow::EndMatch() {
 void NetFlow::AfterLeaving() {
     if (NetSession::IsDedicated()) return;
     if (!Room.Awaited) {
-        if (!Matchmaker::UsesDedicated()) return; // stay connected: the host may start another match
+        if (!Matchmaker::UsesDedicated()) return; // stay connected to the host, because it may start another match
         pending.reset();
         return Matchmaker::AfterMatch();
     }
@@ -272,12 +274,13 @@ void NetFlow::LeaveSession() {
     NetSession::RequiredRoom.clear();
 }
 
-// Test runs without anyone at the controls
+// Test runs that host or join a match without anyone at the controls
 
 bool NetFlow::IsWanted() { return CommandLine::Has("-nethost") || CommandLine::Value("-netjoin"); }
 
 Task<> NetFlow::RunWanted() {
-    constexpr float Settling = 1.5f, JoinTimeout = 20, BeforeStart = 0.8f; // seconds
+    // Seconds before hosting or joining, to join, and before the match starts.
+    constexpr float Settling = 1.5f, JoinTimeout = 20, BeforeStart = 0.8f;
     co_await RealSeconds(Settling);
     while (!stage.InMenu()) co_await NextFrame();
     if (const auto address = CommandLine::Value("-netjoin")) {

@@ -29,16 +29,18 @@ public:
     Task<> RunWanted();
 
     bool IsOnline() const { return host || client; }
-    const NetMatchHost* Host() const { return host.get(); } // null unless this device hosts the match
+    const NetMatchHost* Host() const {
+        return host.get();
+    } // sends the match to the other players; null unless this device hosts it
     bool IsClient() const { return client != nullptr; }
-    const NetMatchSetup* Setup() const; // null outside network matches
+    const NetMatchSetup* Setup() const; // setup of the current network match; null outside network matches
     int Humans() const { return humans; }
-    int Bots() const { return bots; } // both counts are from the most recent network match; -1 before the first
+    int Bots() const { return bots; } // like Humans, the number in the most recent network match; -1 before the first
 
     // The room match that this session was opened for. While it is awaited, any other match is refused.
     struct RoomMatch {
         bool Awaited = false;
-        std::string Match, ModeId; // empty: any match, any mode
+        std::string Match, ModeId; // the expected match and mode; if empty, any match or any mode
     } Room;
     bool MayRestart() const { return !IsClient() && !Room.Awaited; }
 
@@ -48,20 +50,20 @@ public:
     void StartHostMatch(const ModeDef& wanted, int wantedBots = -1, std::string roomMatch = {});
     void StartClientMatch(NetMatchSetup setup);
 
-    void Update(); // call it every frame, in the menu and in matches
+    void Update(); // joins and leaves matches as the host does; call it every frame, in the menu and in matches
     void Drive(Match& match, float dt, float unscaledDt);
 
-    // The way back to the menu, in the order of the calls.
+    // Leaving a match for the menu calls these functions in this order.
     void NotifyLeaving();
     void EndMatch();
     void AfterLeaving();
-    void LeaveSession(); // also stops waiting for a room's match
+    void LeaveSession(); // ends the session, and stops waiting for a room's match
 
 private:
     void OnSetup(NetReader& message);
     void OnHostEnded(int generation);
     void OnSessionEnded(const std::string& reason);
-    std::string Misfit(const NetMatchSetup& setup) const; // why this is not the awaited room match; empty when it is
+    std::string Misfit(const NetMatchSetup& setup) const; // why this is not the awaited room match; empty if it is
     void Refuse(const std::string& misfit);
 
     void Travel(const NetMatchSetup& setup, bool hosting);
@@ -71,11 +73,11 @@ private:
     void LeaveOver();
 
     Stage& stage;
-    std::unique_ptr<NetMatchHost> host;     // set while this device hosts
-    std::unique_ptr<NetMatchClient> client; // set while another device hosts
+    std::unique_ptr<NetMatchHost> host;     // sends the match to other players; set while this device hosts
+    std::unique_ptr<NetMatchClient> client; // follows the host; set while another device hosts the match
     std::optional<NetMatchSetup> pending;   // a match to join as soon as the player is back in the menu
     int generation = 0;                     // number of the current match, or of the one being built
-    std::optional<std::string> over;        // client only: why the host is gone
+    std::optional<std::string> over;        // on a client: the reason why the host is gone
     bool leaversForfeit = false;
     int humans = -1, bots = -1;
 };

@@ -41,7 +41,8 @@ UiPopup& ShowDeleting() {
 }
 
 std::string_view WhyItFailed(const Privacy::DeleteOutcome& outcome) {
-    if (outcome.IsUncertain) return "online.error.offline"; // this text doesn't claim that the data still exists
+    // Says only that the connection failed: the data may or may not be deleted.
+    if (outcome.IsUncertain) return "online.error.offline";
     return outcome.FailedAt == Privacy::DeleteStage::Offline ? "privacy.delete_offline"
                                                              : "privacy.delete_failed_server";
 }
@@ -87,7 +88,8 @@ Task<> PrivacyFlow::WipeRoutine() {
     }
     if (MainMenu* menu = MainMenu::Instance()) menu->ClosePage();
     const Ref<UiPopup> progress = ShowDeleting();
-    const Privacy::DeleteOutcome outcome = co_await Privacy::DeleteAllDataAsync(); // has its own timeout
+    // No timeout is needed here: the deletion has its own.
+    const Privacy::DeleteOutcome outcome = co_await Privacy::DeleteAllDataAsync();
     if (progress) progress->Close();
     isWiping = false;
     if (outcome.Ok) {
@@ -103,7 +105,7 @@ Task<> PrivacyFlow::WipeRoutine() {
 Task<> PrivacyFlow::BeginAnew() {
     GuestAccount::Create(PlayerNames::Random());
     GuestAccount::BeginSession();
-    MatchRewards::Unshown = nullptr; // drop the deleted player's reward and completed challenges
+    MatchRewards::Unshown = nullptr; // forget the deleted player's reward and completed challenges
     Challenges::TakeCompleted();
     PlayerLook::NotifyChanged();
     SignInAnew().Detach();

@@ -10,7 +10,8 @@ class PrivacyFlow : Tasks::Host {
 public:
     PrivacyFlow(Stage& stage, MatchFlow& matches) : stage(stage), matches(matches) {}
 
-    // Asks once, as soon as the menu is open and no popup covers it. Automated runs are not asked.
+    // Asks the player for consent once, as soon as the menu is open and no popup covers it. Automated runs are not
+    // asked.
     void AskForConsent();
     void WipeAndRestart();
 

@@ -20,9 +20,10 @@
 #include <iterator>
 
 namespace {
-constexpr std::size_t MostBots = 11; // twelve norbles with the player
+constexpr std::size_t MostBots = 11; // most bots in a room's match; with the player, that makes twelve creatures
 
-// Seconds. The host waits for the countdown plus the connection time, because its friends need that long to join.
+// Seconds to connect directly to a host, and seconds of countdown. The host waits for both together, because its
+// friends need that long to join.
 constexpr float RoomDirectConnectSeconds = 6, RoomCountdown = 3;
 constexpr float RoomServerConnectSeconds = 8, RoomServerSetupSeconds = 45;
 
@@ -38,11 +39,11 @@ const ModeDef& ModeFor(const RoomStart& start) {
 
 std::vector<BotProfile> DrawBots(int count) {
     std::vector<BotProfile> bots = BotRoster::TakeLineup(count);
-    bots.resize(static_cast<std::size_t>(count)); // TakeLineup may return more
+    bots.resize(static_cast<std::size_t>(count)); // TakeLineup may return more bots than needed
     return bots;
 }
 
-// The same bots that the players saw in the room's seats.
+// The bots for a room's match, the same ones that the players saw in the room's seats.
 std::vector<BotProfile> BotsOf(const RoomStart& start) {
     if (start.Bots <= 0) return {};
     if (RoomSession::BotSeats() != start.Bots) return DrawBots(start.Bots);
@@ -57,7 +58,8 @@ void RoomFlow::Listen() {
     RoomSession::StartHandler = [this, alive = Ref(stage)](const RoomStart& start) {
         return alive && StartRoomMatch(start);
     };
-    RoomSession::Changed.Add(Ref<const Referable>(stage), [this] { // leaving the room cancels the wait for its match
+    // A player who leaves the room stops waiting for its match.
+    RoomSession::Changed.Add(Ref<const Referable>(stage), [this] {
         if (net.Room.Awaited && stage.InMenu() && !RoomSession::InRoom()) net.LeaveSession();
     });
 }
@@ -72,7 +74,7 @@ bool RoomFlow::StartRoomMatch(const RoomStart& start) {
     const int token = ++roomStartToken;
     const bool isReachable = !start.Address.empty();
     const bool hosts = isReachable && start.Net == RoomSession::NetDirect && start.IsHost && NetSession::IsHost();
-    if (!hosts) net.LeaveSession(); // a session from an earlier start, or one that this start turned out not to need
+    if (!hosts) net.LeaveSession(); // end a session that an earlier start left open, or that this match doesn't need
     net.Room = {.Awaited = false, .Match = start.Match, .ModeId = mode.Id};
     if (isReachable && start.Net == RoomSession::NetServer)
         RoomServerJoinRoutine(mode, start, token).Detach();
@@ -142,7 +144,8 @@ Task<bool> RoomFlow::Join(RoomStart start, std::string ticket, float timeout) {
 Task<> RoomFlow::AwaitSetup(const ModeDef& mode, RoomStart start, int token, float seconds) {
     const double deadline = Clock::RealTime() + seconds;
     while (!RoomStartGone(token) && NetSession::IsClient() && Clock::RealTime() < deadline) co_await NextFrame();
-    if (RoomStartGone(token) || !net.Room.Awaited) co_return; // cancelled, playing, or another match was refused
+    // The start was cancelled, the match is running, or another match was refused.
+    if (RoomStartGone(token) || !net.Room.Awaited) co_return;
     net.LeaveSession();
     UiToasts::ShowKey("net.join_failed", ToastKind::Error);
     StartLocalStandInMatch(mode, start);
@@ -158,7 +161,7 @@ void RoomFlow::StartLocalStandInMatch(const ModeDef& mode, const RoomStart& star
     if (start.Seed != 0) Random::Seed(static_cast<std::uint32_t>(start.Seed));
     roomLineup = start.Lineup;
     std::ranges::copy(BotsOf(start), std::back_inserter(roomLineup));
-    if (roomLineup.empty()) roomLineup = DrawBots(1); // nobody plays alone
+    if (roomLineup.empty()) roomLineup = DrawBots(1); // at least one bot, so that nobody plays alone
     if (roomLineup.size() > MostBots) roomLineup.resize(MostBots);
     PlayRequested(mode);
 }

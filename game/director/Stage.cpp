@@ -31,7 +31,7 @@ NorbleBody* Stage::Player() const { return match ? match->Player() : nullptr; }
 
 void Stage::Arrive(Flow place) {
     flow = place;
-    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // shown to friends
+    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // friends see what the player is doing
     if (place == Flow::Menu) OnlineServices::ShowMotdOnce();
 }
 
@@ -40,7 +40,7 @@ void Stage::Travel(Flow destination, std::function<void()> work, std::function<v
     UiPopups::CloseAll();
     NorbleReveal::CloseImmediate();
     hands->Cancel();
-    struct Arrival { // arrives even when `work` throws
+    struct Arrival { // its destructor makes the player arrive even when `work` throws
         Stage& Where;
         Flow Place;
         ~Arrival() { Where.Arrive(Place); }
@@ -76,7 +76,7 @@ RoundManager& Stage::MakeReportedRound() {
     return round;
 }
 
-// Shows the winner beside the results card, which would otherwise cover them.
+// Moves the camera to show the winner beside the results card, which would otherwise cover them.
 void Stage::FilmWinner(bool isPlayer) {
     const NorbleList& winners = Round()->Winners();
     const auto seen = std::ranges::find_if(winners, &NorbleBody::Collides);
@@ -88,8 +88,8 @@ void Stage::FilmWinner(bool isPlayer) {
 
 // The camera yaw at which the fewest players hide the winner, as close to the current one as possible.
 float Stage::ClearestYaw(const NorbleBody& winner) const {
-    constexpr float Step = 20; // degrees
-    constexpr int Steps = 5;   // to each side
+    constexpr float Step = 20; // degrees between two camera angles that are compared
+    constexpr int Steps = 5;   // number of angles that are compared to each side
     float best = rig->Yaw(), least = 1e9f;
     for (int step = -Steps; step <= Steps; ++step) {
         const float yaw = rig->Yaw() + Step * static_cast<float>(step);
@@ -110,7 +110,7 @@ float Stage::ClearestYaw(const NorbleBody& winner) const {
     return best;
 }
 
-// Keeps faces visible when the camera turns, as it does at the end of a race.
+// Turns the creatures to the camera, to keep their faces visible when it turns, as it does at the end of a race.
 void Stage::FaceCamera() {
     const Quat turn = Euler(0, rig->Yaw(), 0);
     for (NorbleBody* norble : match->Norbles) norble->Object().SetRotation(turn);

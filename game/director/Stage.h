@@ -29,15 +29,15 @@ public:
     static bool IsDedicatedServer();
     Flow CurrentFlow() const { return flow; }
     bool InMenu() const { return flow == Flow::Menu; }
-    bool IsOnlineMatch() const; // with other players, hosted here or elsewhere
+    bool IsOnlineMatch() const; // whether the match has players on other devices, hosted here or elsewhere
     bool AcceptsPeers() const;  // whether others may join this device's session now
     // Takes the player to another place: closes popups, and runs `work` while a screen wipe hides the picture. `after`
     // runs when the picture is visible again.
     void Travel(Flow destination, std::function<void()> work, std::function<void()> after = {});
-    // The same at once, without a wipe.
+    // Like Travel, but at once and without a screen wipe.
     void Arrive(Flow place);
 
-    // These live as long as the game.
+    // The world, HUD and controls live as long as the game.
     NorbleWorld World;
     HudView& Hud() const { return *hud; }
     CameraRig& Rig() const { return *rig; }
@@ -45,7 +45,7 @@ public:
 
     // The current match, or null.
     Match* Current() const { return match.get(); }
-    RoundManager* Round() const; // null in the playground
+    RoundManager* Round() const; // the current round; null in the playground
     NorbleBody* Player() const;
     const ModeDef* Mode = nullptr;
     float Seconds = 0; // how long this round has lasted, without pauses
@@ -56,12 +56,12 @@ public:
     // others can listen to it, Begin starts it.
     Match& Open(GameModeKind kind);
     RoundManager& MakeRound();
-    RoundManager& MakeReportedRound(); // pays the player at the end and shows the reward
+    RoundManager& MakeReportedRound(); // like MakeRound, but the player gets and sees a reward at the end
     void Begin();
     void FaceCamera(); // turns all players to the camera; call it every frame
-    void LetBotPlay(); // a bot steers the player's norble, for automated runs
+    void LetBotPlay(); // lets a bot steer the player's creature, for automated runs
     void ClearMode();
-    Event<> Clearing;  // the match is about to be destroyed: drop all references to it
+    Event<> Clearing;  // raised before the match is destroyed: drop all references to it
     void ResumeTime(); // ends any pause or slow motion
 
 protected:
@@ -71,7 +71,8 @@ protected:
     CameraRig* rig = &noRig;
     std::unique_ptr<PlayerController> hands;
     Flow flow = Flow::Boot;
-    std::optional<float> scaleBeforePause; // the clock's speed to return to; set while paused
+    // Speed of the game clock before the pause, to return to; only set while paused.
+    std::optional<float> scaleBeforePause;
 
 private:
     void FilmWinner(bool isPlayer);

@@ -23,20 +23,20 @@ public:
     ~TournamentFlow();
     std::function<void()> Leave; // takes the player back to the menu
 
-    // Replaces the current scene at once, without a screen wipe.
+    // Starts a tournament at once, without a screen wipe.
     void Start();
     void End();
-    void ShowPreview(); // a podium with the player on top, without a tournament; for pictures
+    void ShowPreview(); // for pictures: shows a podium with the player on top, without a tournament
     void Abort();       // stops the tournament but leaves it on screen
 
-    bool IsRunning() const { return tournament != nullptr; } // still true on the podium
+    bool IsRunning() const { return tournament != nullptr; } // whether a tournament runs; still true on the podium
     bool RewardsAtStake() const;
-    bool CoversMatch() const; // a tournament screen hides the match, which therefore stands still
+    bool CoversMatch() const; // whether a tournament screen hides the match, which then stands still
     TournamentDirector* Lead() const { return lead.get(); }
     class Tournament* Book() const { return tournament.get(); }
     PodiumScreen* Screen() const { return screen.Get(); }
 
-    void Tick(float dt); // seconds, unaffected by slow motion
+    void Tick(float dt); // advances the tournament by unscaled seconds, which slow motion doesn't affect
 
 private:
     RoundManager* StartRound(GameModeKind kind, bool playerPlays);

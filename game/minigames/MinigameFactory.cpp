@@ -23,7 +23,7 @@ template <class Game> constexpr GameClass Plays(GameModeKind kind) {
             [](const Minigame& game) { return dynamic_cast<const Game*>(&game) != nullptr; }};
 }
 
-// Modes without an entry play the first game.
+// The class that plays each mode. Modes without an entry play the first one.
 constexpr GameClass Games[] = {
     Plays<SumoNorbleGame>(GameModeKind::Sumo),     Plays<DropGrabGame>(GameModeKind::DropGrab),
     Plays<RaceGame>(GameModeKind::Race),           Plays<HotPotatoGame>(GameModeKind::HotPotato),

@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-// Thrown when a message is shorter than what is read from it.
+// Thrown when a network message is shorter than what is read from it.
 struct NetReadError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -25,8 +25,8 @@ public:
     std::vector<std::uint8_t> ToArray() const { return {Bytes().begin(), Bytes().end()}; }
     int Length() const { return position; }
     int Capacity() const { return static_cast<int>(buffer.size()); }
-    void Reset() { position = 0; } // starts the next message in the same memory
-    void Ensure(int bytes);        // makes room for this many more bytes
+    void Reset() { position = 0; } // starts the next message, reusing the memory of the last one
+    void Ensure(int bytes);        // makes room for this many more bytes in the message
 
     void WriteByte(int value) { Put(static_cast<std::uint8_t>(value)); }
     void WriteSByte(int value) { Put(static_cast<std::uint8_t>(value)); }
@@ -36,18 +36,18 @@ public:
     void WriteInt(int value) { Put(static_cast<std::uint32_t>(value)); }
     void WriteUInt(std::uint32_t value) { Put(value); }
     void WriteULong(std::uint64_t value) { Put(value); }
-    void WriteFloat(float value); // four bytes, without loss of precision
+    void WriteFloat(float value); // writes a number in four bytes, without loss of precision
     void WriteVector2(Vec2 value);
-    // Cuts the text after 65,535 bytes.
+    // Writes a text. Its end is cut off if it is longer than 65,535 bytes.
     void WriteString(std::string_view text);
     void WriteBytes(std::span<const std::uint8_t> block);
 
-    void WriteQ(float value); // two bytes, in hundredths: -327.68 to 327.67
+    void WriteQ(float value); // writes a number in two bytes, in hundredths: -327.68 to 327.67
     void WriteQVector2(Vec2 value);
-    void WriteAngle(Vec2 direction); // a direction in one byte
-    void WriteUnit(float value);     // a value from 0 to 1 in one byte
-    void WriteTenths(float seconds); // 0 to 25.5 seconds in one byte
-    void WriteTime(float seconds);   // 0 to 6553.5 seconds in two bytes
+    void WriteAngle(Vec2 direction); // writes a direction in one byte
+    void WriteUnit(float value);     // writes a value from 0 to 1 in one byte
+    void WriteTenths(float seconds); // writes 0 to 25.5 seconds in one byte
+    void WriteTime(float seconds);   // writes 0 to 6553.5 seconds in two bytes
 
 private:
     template <class Unsigned> void Put(Unsigned value);
@@ -76,14 +76,14 @@ public:
     int ReadInt() { return static_cast<std::int32_t>(Take<std::uint32_t>()); }
     std::uint32_t ReadUInt() { return Take<std::uint32_t>(); }
     std::uint64_t ReadULong() { return Take<std::uint64_t>(); }
-    float ReadFloat(); // unchecked: the sender may have sent NaN
+    float ReadFloat(); // check the result: the sender may have sent NaN
     Vec2 ReadVector2();
     std::string ReadString();
     std::vector<std::uint8_t> ReadBytes();
 
     float ReadQ();
     Vec2 ReadQVector2();
-    Vec2 ReadAngle(); // returns a unit vector
+    Vec2 ReadAngle(); // reads a direction; returns a unit vector
     float ReadUnit();
     float ReadTenths();
     float ReadTime();

@@ -45,7 +45,8 @@ public:
     void Axis(float& value);                  // a value from -1 to 1 in a signed byte
     void Tenths(float& seconds, float highest = 25.5f);
     void Time(float& seconds);
-    void String(std::string& text, int most = 65535); // most: in bytes. Reading removes line breaks
+    // `most` is the longest length in bytes; reading removes line breaks.
+    void String(std::string& text, int most = 65535);
     void Bytes(std::vector<std::uint8_t>& block);
 
     // An index in one byte, such as a body's place among the participants. -1 means none. Invalid indices are read as
@@ -87,14 +88,14 @@ private:
     int Pack(int number, int last, int bits, std::initializer_list<bool*> flags);
     int Length(std::size_t length, int most);
 
-    NetWriter* writer = nullptr; // where fields are written; null when reading
-    NetReader* reader = nullptr; // where fields are read from; null when writing
+    NetWriter* writer = nullptr; // the message to write fields to; null when reading
+    NetReader* reader = nullptr; // the message to read fields from; null when writing
 };
 
 namespace NetRecord {
 template <class Record> void Write(NetWriter& message, const Record& record) {
     NetFields fields(message);
-    const_cast<Record&>(record).Describe(fields); // Describe changes nothing when writing
+    const_cast<Record&>(record).Describe(fields); // safe: when writing, Describe doesn't change the record
 }
 
 template <class Record> Record Read(NetReader& message) {
@@ -104,7 +105,8 @@ template <class Record> Record Read(NetReader& message) {
     return record;
 }
 
-// An event that a minigame or match sends to its clients: a byte for the kind of record, then the record.
+// Builds the message for an event that a minigame or match sends to its clients: a byte for the kind of record, then
+// the record.
 template <class Record> NetWriter Event(const Record& record) {
     NetWriter event;
     event.WriteByte(static_cast<int>(Record::Kind));

@@ -20,15 +20,15 @@ using Flow = GameBootstrap::Flow;
 
 constexpr float FrameRate = 30;
 
-// All times in seconds.
+// All times below are in seconds.
 constexpr float Step = 0.5f;       // interval of countdown updates
 constexpr float RoomCountdown = 3; // countdown to a room's match: short, because its players are all here
-// Longest wait for a room's players; for the reservation of players who came early.
+// Longest wait for a room's players; longest wait for the reservation of players who came early.
 constexpr double RoomGather = 25, RoomPeerWait = 20;
 constexpr float StartNotice = 0.6f; // pause before a match, so that all players hear of its start
-// Longest time to start or leave a match; time until a match without players is ended.
+// Longest time to start or leave a match; time after which a match without players is ended.
 constexpr double TravelTime = 12, EmptyTime = 8;
-// Interval of state messages during a match; of log lines while idle.
+// Time between two state messages during a match; time between two log lines while idle.
 constexpr double TellingTime = 2, IdleLogTime = 60;
 constexpr float LastWords = 1;
 
@@ -77,7 +77,7 @@ void DedicatedServer::Announce() const {
 void DedicatedServer::Listen() {
     Lifecycle::Quitting.Add(Ref(*this), [this] { OnServerQuitting(); });
     state.Room.Ended.Add([this] { api.HeartbeatNow = true; });
-    // The backend may have a reservation for the player's room.
+    // When a player joins, ask the backend soon: it may have a reservation for the player's room.
     NetSession::PeerJoined.Add(Ref(*this), [this](const NetPeer& peer) {
         if (!state.Room.Held() && !NetSession::RoomOf(peer.ClientId).empty()) api.HeartbeatNow = true;
     });
@@ -94,7 +94,7 @@ void DedicatedServer::OnServerQuitting() {
     NetSession::Stop();
 }
 
-// --- Lobby
+// How players gather in the lobby before a match
 
 void DedicatedServer::EnterLobby() {
     if (state.Phase != ServerPhase::Lobby) api.HeartbeatNow = true;
@@ -118,7 +118,7 @@ Task<bool> DedicatedServer::GatherRoom() {
     state.Phase = ServerPhase::Countdown;
     for (state.Countdown = RoomCountdown; state.Countdown > 0 && PlayerCount() > 0; state.Countdown -= Step) {
         co_await Wait();
-        // The reservation was replaced: wait for the new room's players.
+        // Stop if the reservation was replaced, to wait for the new room's players.
         if (!state.Room.IsFor(room.Match)) co_return false;
     }
     if (PlayerCount() == 0) state.Room.EndReservation();
@@ -147,8 +147,8 @@ Task<bool> DedicatedServer::GatherPublic() {
     co_return true;
 }
 
-// Players of a room may arrive before the backend has reserved the server for them. Other players wait for that only
-// once; otherwise anybody could block the server by inventing a room.
+// Whether to wait for a room's reservation. A room's players may arrive before the backend has reserved the server for
+// them. Other players wait for that only once; otherwise anybody could block the server by inventing a room.
 bool DedicatedServer::AwaitsRoom() {
     if (PlayerCount() == 0) roomPeersSince.reset();
     if (RoomPeers() == 0) return false;
@@ -175,7 +175,7 @@ void DedicatedServer::KickRoomPeers(const std::string& reason, std::string_view 
     }
 }
 
-// --- Match
+// How a match starts, runs and ends
 
 Task<bool> DedicatedServer::StartMatch() {
     Enter(ServerPhase::Starting, 0);
@@ -209,7 +209,7 @@ Task<> DedicatedServer::RunMatch() {
     const auto isOver = [this] { return director.Round() && director.Round()->Phase() == RoundPhase::Results; };
     for (; director.CurrentFlow() == Flow::Match && !isOver(); co_await NextFrame()) {
         const double now = Clock::RealTime();
-        // Players who came too late for this match don't count: they wait in the lobby for the next one.
+        // Only count players who are in this match: those who came too late wait in the lobby for the next one.
         if (const NetMatchHost* host = director.Net().Host(); host && host->RemoteCount() > 0) met = now;
         if (now - met > EmptyTime) {
             Log::Info("[Quorbel] Sunucu: herkes ayrıldı, maç kapatılıyor");
@@ -245,7 +245,7 @@ Task<> DedicatedServer::LeaveMatch() {
                           state.Matches, PlayerCount()));
 }
 
-// --- Messages to the players
+// Messages that tell the players the server's state
 
 void DedicatedServer::Enter(ServerPhase phase, float countdown) {
     state.Phase = phase;

@@ -29,14 +29,14 @@ private:
     void Listen();
 
     void EnterLobby();
-    Task<bool> GatherRoom();   // false if no player came or another room has reserved the server
-    Task<bool> GatherPublic(); // false if the server must return to the lobby
+    Task<bool> GatherRoom();   // waits for a room's players; false if none came or another room has reserved the server
+    Task<bool> GatherPublic(); // waits for players of a public match; false if the server must return to the lobby
     Task<bool> StartMatch();
     Task<> RunMatch();
     Task<> ShowResults();
     Task<> LeaveMatch();
 
-    bool AwaitsRoom(); // players of a room are here, but the server is not reserved for them yet
+    bool AwaitsRoom(); // whether players of a room are here, but the server is not reserved for them yet
     int RoomPeers() const;
     void KickRoomPeers(const std::string& reason, std::string_view why);
     void Enter(ServerPhase phase, float countdown); // changes the phase and tells all players
@@ -48,6 +48,6 @@ private:
     ServerState state;
     ServerApi api{state};
     StatusPage page;
-    std::size_t rotationIndex = 0;        // next mode for public matches
+    std::size_t rotationIndex = 0;        // index of the next public match's mode in the configured list
     std::optional<double> roomPeersSince; // when the first room player arrived, in seconds since the program started
 };

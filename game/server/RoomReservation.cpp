@@ -12,7 +12,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr std::size_t LongestName = 64; // in bytes; longer ids would not fit into network messages
+constexpr std::size_t LongestName = 64; // longest id or code in bytes; longer ones would not fit into network messages
 
 std::string EpochNote(int epoch) { return epoch > 0 ? fmt::format(" #{}", epoch) : std::string(); }
 } // namespace

@@ -13,12 +13,12 @@ struct ModeDef;
 class RoomReservation {
 public:
     struct Room {
-        std::string Match; // id of the reservation and of its match
+        std::string Match; // id of the reservation, and of the match it is for
         std::string Code;
         const ModeDef* Mode;
-        int Epoch;    // number of the room's start, counted up with each match
-        int Expected; // number of players expected
-        int Bots;     // number of bots; -1 leaves it to the mode
+        int Epoch;    // how often the room has started a match; distinguishes this start from earlier ones
+        int Expected; // number of players that the room will send
+        int Bots;     // number of bots in the match; -1 leaves it to the mode
         double Since; // when the reservation began, in seconds since the program started
     };
 

@@ -18,16 +18,18 @@
 #include <fmt/format.h>
 
 namespace {
-// All times in seconds.
+// All times below are in seconds. These are timeouts for requests to the backend.
 constexpr float HeartbeatTimeout = 5, ResultTimeout = 8, GoodbyeTimeout = 2;
-constexpr double AfterFailure = 20, WhileIdle = 3, Usually = 10; // time until the next heartbeat
-constexpr double AtLeast = 1;                                    // shortest time between two heartbeats
+// Time until the next heartbeat: after a failed one, in an idle server, and otherwise.
+constexpr double AfterFailure = 20, WhileIdle = 3, Usually = 10;
+constexpr double AtLeast = 1; // shortest time between two heartbeats
 
-constexpr int LongestId = 24; // longest server id in a match id, in characters
+constexpr int LongestId = 24; // longest server id that is used in a match id, in characters
 
 std::string WhyNot(const ApiResult& answer) { return answer.Unreachable ? "ulaşılamıyor" : answer.Reason(); }
 
-// Returns 1 for all winners, and 0 for players who are not in the ranking.
+// A player's place in the results that are sent to the backend: 1 for all winners, and 0 for players who are not in the
+// ranking.
 int PlacementOf(NorbleBody* body, const RoundManager& round) {
     if (std::ranges::find(round.Winners(), body) != round.Winners().end()) return 1;
     const NorbleList& ranking = round.Ranking();

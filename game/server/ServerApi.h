@@ -16,8 +16,9 @@ class ServerApi : public Tasks::Host {
 public:
     explicit ServerApi(ServerState& server) : state(server) {}
 
-    Task<> ServerHeartbeatRoutine(); // ends at once if no backend address is set
-    bool HeartbeatNow = false;       // set this to send the next heartbeat early
+    // Sends heartbeats until the program ends; returns at once if no backend address is set.
+    Task<> ServerHeartbeatRoutine();
+    bool HeartbeatNow = false; // set this to send the next heartbeat early
 
     // Stores the players' tickets at the start of a match. A ticket proves who a player is; players without one can
     // play, but their result is not reported.
@@ -26,7 +27,8 @@ public:
     void SayGoodbye();
 
     std::string HeartbeatJson() const;
-    static std::string SafeId(const std::string& id); // removes characters that are not allowed in a match id
+    // Returns the id without characters that are not allowed in a match id.
+    static std::string SafeId(const std::string& id);
 
 private:
     Task<> SendResult(std::string body, int players);

@@ -46,7 +46,8 @@ std::vector<const ModeDef*> WholeRotation() {
 
 ServerConfig ServerConfig::ReadServerConfig() {
     ServerConfig config;
-    // A port out of range is ignored instead of clamped: nobody would look for the server on the clamped one.
+    // An invalid port is ignored instead of clamped to the valid range: nobody would look for the server on the clamped
+    // one.
     const auto port = Parse::Int(CommandLine::Value("-port").value_or(""));
     if (port && *port > 0 && *port <= HighestPort) config.Port = *port;
     Take("-maxplayers", config.MaxPlayers, 2, NetSession::MaxPeers);

@@ -6,8 +6,8 @@
 #include <string_view>
 
 enum class ServerPhase {
-    Lobby,     // waiting for players
-    Countdown, // counting down to the next match
+    Lobby,     // the server waits for players
+    Countdown, // the server counts down to the next match
     Starting,
     Playing,
     Results,
@@ -19,7 +19,7 @@ struct ServerState {
     ServerPhase Phase = ServerPhase::Lobby;
     float Countdown = -1;          // seconds until the match; -1 without a countdown, 0 once the match has begun
     const ModeDef* Mode = nullptr; // mode of the running or next match
-    int Matches = 0;               // number of matches finished
+    int Matches = 0;               // number of matches that this server has finished
     double StartedAt = 0;          // when the server started, in seconds on the program's clock
     RoomReservation Room;
 

@@ -17,10 +17,12 @@
 
 namespace {
 constexpr const char* EveryAddress = "0.0.0.0";
-constexpr int Patience = 1;              // timeout for silent clients, in seconds
-constexpr std::size_t MostVisitors = 64; // connections at the same time, so that silent clients can't block others
+constexpr int Patience = 1; // seconds after which a client that sends nothing is disconnected
+// Number of simultaneous connections; many, so that silent clients can't block others.
+constexpr std::size_t MostVisitors = 64;
 
-// Requests forwarded by a proxy on this machine come from somebody else and don't count.
+// Whether a request was made on this machine. Those forwarded by a proxy on this machine come from somebody else and
+// don't count.
 bool IsFromThisMachine(const httplib::Request& request) {
     if (request.has_header("X-Forwarded-For") || request.has_header("Forwarded")) return false;
     return request.remote_addr.starts_with("127.")
@@ -48,7 +50,7 @@ public:
         set_read_timeout(Patience);
         set_keep_alive_timeout(Patience);
         set_keep_alive_max_count(1);
-        set_socket_options([](int socket) { // allows a port that was closed a moment ago, but not one that is in use
+        set_socket_options([](int socket) { // allows a port that was in use a moment ago, but not one that still is
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });

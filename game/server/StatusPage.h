@@ -15,12 +15,14 @@ public:
     StatusPage();
     ~StatusPage();
 
-    void StartStatusListener(int port); // listens on all of the machine's addresses; a failure is only logged
+    // Opens the status page on all of the machine's addresses; a failure is only logged.
+    void StartStatusListener(int port);
     void Close();
     int Port() const; // port of the status page, 0 while it is closed
 
     void Show(const ServerState& state, const std::vector<NetPeer>& players);
-    // The room's code is shown only to requests from the same machine, because anybody who knows it can join the room.
+    // Builds the text for /status. The room's code is shown only to requests from the same machine, because anybody who
+    // knows it can join the room.
     static std::string BuildStatusJson(const ServerState& state, const std::vector<NetPeer>& players, bool showsRoom);
 
 private:
@@ -29,7 +31,8 @@ private:
     };
     class Listener;
 
-    // Replaced as a whole; the only data that the listener's thread reads.
+    // The answers of the status page. They are replaced as a whole, and are the only data that the listener's thread
+    // reads.
     std::atomic<std::shared_ptr<const Texts>> texts;
     std::unique_ptr<Listener> listener;
 };

@@ -150,7 +150,8 @@ Task<> MenuAuditor::PressAll(std::string scope, const AuditedPage* page, std::si
             paths.push_back(std::move(path));
     Say(fmt::format("{}: {} buttons", scope, paths.size()));
     for (const std::string& path : paths) {
-        const std::vector<UiButton*> buttons = ButtonsBelow(RootOf(page)); // the screen may have been rebuilt
+        // Find the buttons again, because the screen may have been rebuilt.
+        const std::vector<UiButton*> buttons = ButtonsBelow(RootOf(page));
         const auto found = std::ranges::find(
             buttons, path, [&](const UiButton* button) { return TourHands::PathOf(button->Object(), RootOf(page)); });
         if (found == buttons.end()) {
@@ -158,7 +159,7 @@ Task<> MenuAuditor::PressAll(std::string scope, const AuditedPage* page, std::si
             continue;
         }
         const int heals = Tour::Menu().HealCount;
-        const auto action = (*found)->Clicked; // a copy, because pressing may destroy the button
+        const auto action = (*found)->Clicked; // copy the button's action, because pressing may destroy the button
         action();
         co_await RealSeconds(0.75f);
         const State state = Read(heals);

@@ -67,7 +67,7 @@ public:
         Report(name);
     }
 
-    // These two close the popup or page after the screenshot.
+    // ShootPopup and ShootPage close the popup or page after the screenshot.
     Task<> ShootPopup(std::string name) {
         co_await Shoot(std::move(name));
         co_await ClosePopups();
@@ -104,7 +104,7 @@ public:
         auto* page = dynamic_cast<ProgressionPage*>(Tour::Menu().CurrentPage());
         if (!page) co_return;
         page->Achievements().ClaimAll();
-        co_await Shoot("achievements_claimall", false); // with the messages it shows
+        co_await Shoot("achievements_claimall", false); // the picture includes the messages that appear
         co_await RealSeconds(3);
         UiPopups::CloseAll();
         co_await Shoot("achievements_claimed");
@@ -186,7 +186,8 @@ Task<> ShootPages(ScreenAuditor& audit) {
     ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
     co_await audit.Shoot("pass_track");
     if (auto* page = dynamic_cast<ProgressionPage*>(menu.CurrentPage()))
-        audit.Crop("pass_track_panel", *page->Season().Object().Find("Track")); // progress bars have a "Track" too
+        // Search below the season: progress bars have a "Track" too.
+        audit.Crop("pass_track_panel", *page->Season().Object().Find("Track"));
     ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
     co_await audit.Shoot("quests_list");
     ProgressionPage::Open(menu, ProgressionPage::AchievementsTab);
@@ -199,7 +200,7 @@ Task<> ShootPages(ScreenAuditor& audit) {
 
 // Photographs the player's own room with guests, and another player's room. Match starts are blocked meanwhile.
 Task<> ShootRooms(ScreenAuditor& audit) {
-    constexpr float LongestArrival = 15; // seconds
+    constexpr float LongestArrival = 15; // longest wait for the guests, in seconds
     MainMenu& menu = Tour::Menu();
     const auto starter = std::exchange(RoomSession::StartHandler, [](const RoomStart&) { return true; });
     menu.OpenPage<CustomRoomPage>();
@@ -229,7 +230,8 @@ Task<> ShootRooms(ScreenAuditor& audit) {
     co_await audit.Shoot("room_lobby_host");
     audit.Crop("room_modes", "Modes");
     audit.Crop("room_seats", "Grid");
-    if (!SeatMenu::Open(4)) SeatMenu::Open(2); // if a guest sits there: the bot's seat has the same menu
+    // If a guest sits in seat 4, open the menu of the bot in seat 2, which looks the same.
+    if (!SeatMenu::Open(4)) SeatMenu::Open(2);
     co_await audit.ShootPopup("room_seatmenu");
     InvitePanel& invite = InvitePanel::Open();
     co_await RealSeconds(0.5f);
@@ -289,7 +291,7 @@ Task<> ShootMatch(ScreenAuditor& audit) {
 }
 } // namespace
 
-// Visits all screens and checks their layout. -uiauditachievements: only the achievements.
+// Visits all screens and checks their layout. With -uiauditachievements, checks only the achievements.
 Task<> Tours::ScreenAudit(Tour tour) {
     ScreenAuditor audit(tour);
     co_await RealSeconds(3.6f);

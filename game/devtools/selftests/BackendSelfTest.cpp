@@ -122,5 +122,6 @@ const AccountInfo& BackendSelfTest::Me() {
 std::string BackendSelfTest::MyToken() { return Backend::Auth().AccessToken(); }
 std::string BackendSelfTest::RandomHex(int bytes) { return Crypto::Hex(Crypto::RandomBytes(bytes)); }
 
-// The password gets its own random digits: those of the user names appear in the log.
+// Makes a password for a test account. It gets its own random digits, because those of the user names appear in the
+// log.
 std::string BackendSelfTest::NewPassword(std::string_view word) { return fmt::format("{}{}42", word, RandomHex(3)); }

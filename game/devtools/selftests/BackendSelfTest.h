@@ -27,23 +27,23 @@ private:
     explicit BackendSelfTest(std::string folder);
     Task<> RunChecks();
 
-    // StartChecks.cpp
+    // These checks are in StartChecks.cpp.
     Task<bool> CheckStart();
     Task<> CheckLatency();
-    // SaveChecks.cpp
+    // These checks are in SaveChecks.cpp.
     Task<> CheckSaving();
     Task<> CheckConflicts();
-    // FriendChecks.cpp
+    // These checks are in FriendChecks.cpp.
     Task<> CheckFriends();
     Task<> CheckBlocks();
-    // BoardChecks.cpp
+    // These checks are in BoardChecks.cpp.
     Task<> CheckBoards();
-    // RoomChecks.cpp
+    // These checks are in RoomChecks.cpp.
     Task<> CheckRooms();
     Task<bool> UntilMatch(float seconds);
     Task<> CheckMatchOnServer();
     Task<> CheckMatchAlone();
-    // AccountChecks.cpp
+    // These checks are in AccountChecks.cpp.
     Task<> CheckLinking();
     Task<> CheckSignIn();
     Task<> CheckSignOut();
@@ -52,7 +52,7 @@ private:
     Task<> PictureOfAccount(std::string name);
 
     void Check(bool ok, std::string_view what);
-    std::string Finish(); // returns the last line of the report
+    std::string Finish(); // the last line of the report: passed or failed
     Task<> Picture(std::string name);
     static Task<bool> SendPings();
 
@@ -69,8 +69,8 @@ private:
 
     const std::string folder;
     const std::string serverToken;
-    const bool onLiveServer;                 // -apiroomserver: a real game server is running and takes the room's match
-    const std::string suffix = RandomHex(3); // keeps the names of test runs apart
+    const bool onLiveServer; // set by -apiroomserver: a real game server is running and takes the room's match
+    const std::string suffix = RandomHex(3); // random end of the accounts' names, so that test runs don't share them
     const std::string username = "e2e-" + suffix, password = NewPassword("jelly");
     const std::string otherUsername = "e2c-" + suffix, otherPassword = NewPassword("mint");
 
@@ -81,5 +81,5 @@ private:
     int deviceXp = 0;
     std::int64_t saved = 0; // version of the first cloud save
     RawPlayer friendly, other;
-    std::string roomCode, roomId; // the room that the friend has joined
+    std::string roomCode, roomId; // id and code of the room that the friend has joined
 };

@@ -11,7 +11,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float BlockTravels = 2.5f; // seconds until a block has reached the server
+constexpr float BlockTravels = 2.5f; // seconds to wait until the server knows that the player has blocked someone
 
 bool IsKnownAs(const std::string& playerId, FriendState state) {
     const FriendRow* row = FriendsHub::Find(playerId);

@@ -40,7 +40,7 @@ using Flow = GameBootstrap::Flow;
 constexpr int FailedExitCode = 4, MostGames = 6;
 constexpr std::size_t OpenSeats = 2;
 
-// Timeouts and pauses in seconds.
+// Timeouts and pauses of the test in seconds.
 constexpr float ForSignIn = 60, ForFriend = 120, ForRoom = 60, ForReady = 90, ForStart = 90, ForMatch = 120,
                 ForResults = 300, ForMenu = 40, ForPlay = 30;
 constexpr float BeforeStart = 0.8f, BeforeForfeit = 6, HostLooksAtResults = 5, GuestLooksAtResults = 1.5f;
@@ -79,7 +79,7 @@ bool IsFree() {
 std::string PlainName(std::string_view key) { return std::string(key.starts_with('=') ? key.substr(1) : key); }
 } // namespace
 
-// Options
+// Reading the test's command line options
 
 bool RoomMatchTest::IsWanted() { return CommandLine::Value("-roomtest") && !GameBootstrap::IsDedicatedServer(); }
 
@@ -98,7 +98,7 @@ std::vector<std::string> RoomMatchTest::Modes(int games) {
     for (std::size_t begin = 0; modes.size() < static_cast<std::size_t>(games);) {
         const std::size_t comma = std::min(wanted.find(',', begin), wanted.size());
         modes.emplace_back(Unicode::Trim(wanted.substr(begin, comma - begin)));
-        if (comma < wanted.size()) begin = comma + 1; // when the list is too short, its last mode is repeated
+        if (comma < wanted.size()) begin = comma + 1; // when the list of modes is too short, its last mode is repeated
     }
     return modes;
 }
@@ -111,7 +111,7 @@ RoomMatchTest::RoomMatchTest(GameBootstrap& director)
       games(Games()),
       modes(Modes(games)) {}
 
-// The run
+// The steps of the whole test
 
 Task<> RoomMatchTest::RoomTestRoutine(GameBootstrap& director) {
     RoomMatchTest test(director);
@@ -130,7 +130,7 @@ Task<std::optional<std::string>> RoomMatchTest::RoomTestAsync() {
     RoomTestLog(
         fmt::format("start role={} api={} dir={} games={}", role, ApiClient::BaseUrl(), folder.string(), games));
     if (const Result<> gone = Files::Delete(IdFile(role)); !gone)
-        co_return "id file: " + gone.Error(); // left over from an earlier run
+        co_return "id file: " + gone.Error(); // delete the file with the player's id that an earlier run may have left
     const auto isSignedIn = [this] {
         return director.InMenu() && OnlineServices::IsOnline() && !OnlineServices::PlayerId().empty();
     };
@@ -177,7 +177,7 @@ Task<> RoomMatchTest::Need(std::function<bool()> condition, float seconds, std::
     if (!co_await Until(condition, seconds)) throw GivenUp(otherwise());
 }
 
-// Entering the room
+// Meeting the other player in a room
 
 Task<> RoomMatchTest::Invite() {
     const auto guestFile = IdFile("guest");
@@ -228,7 +228,7 @@ Task<> RoomMatchTest::MeetAgain() {
     co_await Need(IsComplete, ForReady, [this] { return prefix + "the guest did not get ready again"; });
 }
 
-// Playing a match
+// Playing one match
 
 Task<> RoomMatchTest::PlayMatch() {
     co_await Need([this] { return RoomSession::IsStarting() || !director.InMenu(); }, ForStart,
@@ -289,7 +289,7 @@ void RoomMatchTest::CheckMatch(const std::string& net) {
         Fail(fmt::format("{}the match plays {}, the host picked {}", prefix, ModePlayed(), wanted));
 }
 
-// Cleaning up
+// Deleting the test's account and files
 
 Task<> RoomMatchTest::CleanUp() {
     RoomInvites::Paused = true;
@@ -299,7 +299,7 @@ Task<> RoomMatchTest::CleanUp() {
     const PlayerProfile* const profile = GuestAccount::Current();
     co_await Backend::Auth().DeleteAccountAsync(profile && !profile->Id.empty() ? std::vector{profile->Id}
                                                                                 : std::vector<std::string>());
-    ApiClient::Configure(ApiClient::BaseUrl(), true); // prevents a new sign-in
+    ApiClient::Configure(ApiClient::BaseUrl(), true); // prevents a new sign-in after the account is deleted
     CloudSync::ForgetStamp();
     GuestAccount::Delete();
     RoomTestLog("account deleted " + me);
@@ -309,7 +309,7 @@ std::filesystem::path RoomMatchTest::IdFile(std::string_view whose) const {
     return folder / fmt::format("{}_id.txt", whose);
 }
 
-// Log output
+// Writing the test's log lines
 
 void RoomMatchTest::RoomTestLog(std::string_view line) { Log::Info(fmt::format("[RoomTest] {}", line)); }
 void RoomMatchTest::LogGame(std::string_view line) const { RoomTestLog(fmt::format("{}{}", prefix, line)); }
@@ -343,7 +343,7 @@ std::string RoomMatchTest::RoomTestStandings() const {
     return text;
 }
 
-// A player's name, the same in both games' logs, also for the local player.
+// A player's name for the log. It must be the same in both games' logs, also for the local player.
 std::string RoomMatchTest::RoomTestName(const NorbleBody* body) const {
     if (!body) return "-";
     if (body != director.Player()) return OrDash(PlainName(body->NameKey));

@@ -22,9 +22,9 @@ struct NetMatchSetup;
 // game.
 class RoomMatchTest {
 public:
-    static bool IsWanted();                           // -roomtest
-    static std::string ProfileSlot();                 // a separate profile, because the test deletes it at the end
-    static std::vector<std::string> Modes(int games); // the modes to play, in order
+    static bool IsWanted();           // whether the command line asks for this test: -roomtest
+    static std::string ProfileSlot(); // name of a separate profile, because the test deletes its profile at the end
+    static std::vector<std::string> Modes(int games); // the modes of the matches to play, in order
     static int Games();
 
     static Task<> RoomTestRoutine(GameBootstrap& director);
@@ -32,7 +32,7 @@ public:
 private:
     explicit RoomMatchTest(GameBootstrap& director);
 
-    // Returns the reason of the failure, or none on success.
+    // Runs the whole test. Returns the reason of the failure, or none on success.
     Task<std::optional<std::string>> RoomTestAsync();
     Task<> Play();
     Task<> Need(std::function<bool()> condition, float seconds, std::function<std::string()> otherwise);
@@ -47,7 +47,7 @@ private:
 
     static void RoomTestLog(std::string_view line);
     void LogGame(std::string_view line) const;
-    void Fail(std::string why); // keeps the first reason; the current game goes on
+    void Fail(std::string why); // notes why the test fails, if it is the first reason; the current match goes on
 
     std::string RoomTestMatchLine() const;
     static std::string RoomTestMatchId(const NetMatchSetup* setup);
@@ -64,7 +64,7 @@ private:
     const std::vector<std::string> modes;
 
     int game = 1;
-    std::string prefix; // starts the log lines about the current game
-    std::string me;     // this game's account id
+    std::string prefix; // beginning of all log lines about the current match
+    std::string me;     // id of this game's account
     std::optional<std::string> failure;
 };

@@ -12,7 +12,7 @@
 #include "game/ui/UiToasts.h"
 
 namespace {
-constexpr float LongestAd = 8, LongestMatch = 120; // seconds
+constexpr float LongestAd = 8, LongestMatch = 120; // longest waits for an advertisement and for a match, in seconds
 
 bool IsAdOver() { return !MockAdOverlay::IsOpen() || MockAdOverlay::Current()->RewardReady(); }
 
@@ -21,8 +21,8 @@ void ClaimAd() {
 }
 } // namespace
 
-// The consent popup, the privacy settings, and advertisements in both places where they are offered: the offer, the
-// running advertisement, its end and its reward.
+// Visits the consent popup, the privacy settings, and advertisements in both places where they are offered: the offer,
+// the running advertisement, its end and its reward.
 Task<> Tours::Ads(Tour tour) {
     MainMenu& menu = Tour::Menu();
     GameBootstrap& director = Tour::Director();
@@ -30,7 +30,7 @@ Task<> Tours::Ads(Tour tour) {
     UiToasts::Clear();
     PrivacyConsentPopup::Open();
     co_await tour.Snap(1.2f);
-    TourHands::ClickFooter(1); // the button that agrees
+    TourHands::ClickFooter(1); // presses the button that agrees to data collection
     co_await RealSeconds(0.8f);
     SettingsPopup::Open();
     co_await RealSeconds(0.9f);

@@ -20,7 +20,7 @@ Task<> SnapRevealed(Tour& tour) {
     co_await RealSeconds(0.8f);
 }
 
-// All norbles use their abilities at once, aimed at the centre of the arena.
+// Makes all creatures use their abilities at once, aimed at the centre of the arena.
 void FireAbilities() {
     const Match* match = Tour::Director().Matches().Current();
     for (NorbleBody* body : match ? match->Norbles : NorbleList()) {
@@ -31,7 +31,7 @@ void FireAbilities() {
 }
 } // namespace
 
-// The norble collection: collecting, merging and hatching, and the norbles' abilities.
+// Visits the creature collection: collecting, merging and hatching, and the creatures' abilities.
 Task<> Tours::Collection(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(3.2f);

@@ -5,7 +5,8 @@
 #include <algorithm>
 
 namespace {
-constexpr int Columns = 4, Width = 480, Gap = 8; // pixels
+// Number of small pictures per row, their width and the gap between them, in pixels.
+constexpr int Columns = 4, Width = 480, Gap = 8;
 
 // The average colour of the pixels in a rectangle.
 Color32 MeanOf(const Picture& picture, Int2 from, Int2 to) {
@@ -43,7 +44,7 @@ Picture ContactSheet::Make() const {
     const auto width = static_cast<std::size_t>(sheet.Width);
     sheet.Pixels.assign(width * static_cast<std::size_t>(sheet.Height), Color32(30, 30, 44));
     for (int number = 0; const Picture& thumb : thumbs) {
-        // Pixel rows are stored from the bottom up, but the first picture belongs at the top.
+        // Pixel rows are stored from the bottom up, but the first small picture belongs at the top.
         const int left = number % Columns * (Width + Gap), bottom = (rows - 1 - number / Columns) * (height + Gap);
         for (int y = 0; y < std::min(height, thumb.Height); ++y)
             std::copy_n(thumb.Pixels.begin() + y * Width, Width,

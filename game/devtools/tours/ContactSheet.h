@@ -8,7 +8,7 @@
 class ContactSheet {
 public:
     void Add(const Picture& picture);
-    void Shorten(std::size_t pictures); // keeps only the first ones
+    void Shorten(std::size_t pictures); // keeps only this many pictures, the first ones
     Picture Make() const;
 
 private:

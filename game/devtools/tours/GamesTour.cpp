@@ -7,18 +7,18 @@
 #include "game/player/ModeCatalog.h"
 
 namespace {
-constexpr float LongestRound = 150; // seconds
+constexpr float LongestRound = 150; // longest wait for the end of a round, in seconds
 
 struct Visit {
     const char* Mode;
-    float Wait; // seconds of play before the picture
+    float Wait; // seconds of play before the first picture of it
     bool ToTheEnd = false;
 };
 constexpr Visit Visits[] = {{"drops", 9}, {"race", 8, true}, {"hotpotato", 5, true},
                             {"koth", 8},  {"hexfall", 4},    {"soccer", 7}};
 } // namespace
 
-// All minigames except the first: the countdown, two pictures of play, and the end of some.
+// Visits all minigames except the first: the countdown, two pictures of play, and the end of some.
 Task<> Tours::Games(Tour tour) {
     co_await RealSeconds(3.2f);
     co_await Tour::ClearToasts();

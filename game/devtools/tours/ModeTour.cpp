@@ -9,7 +9,7 @@
 #include <fmt/format.h>
 
 namespace {
-// How long after the start of a match the mode looks interesting.
+// How long after the start of a match to take the picture of this mode, when it looks interesting.
 float SecondsUntilAction(GameModeKind kind) {
     switch (kind) {
     case GameModeKind::Sumo:

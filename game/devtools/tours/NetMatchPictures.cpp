@@ -5,7 +5,8 @@
 #include "game/director/GameBootstrap.h"
 
 namespace {
-constexpr float LongestCountdown = 20, LongestRound = 150; // seconds
+// Longest waits for the countdown and for the end of the round, in seconds.
+constexpr float LongestCountdown = 20, LongestRound = 150;
 constexpr float PlayInterval = 6;
 } // namespace
 

@@ -18,7 +18,8 @@
 #include "game/ui/UiTabs.h"
 
 namespace {
-constexpr float LongestLoading = 8, LongestStart = 12; // seconds
+// Longest waits for a list to load and for others to act, in seconds.
+constexpr float LongestLoading = 8, LongestStart = 12;
 
 void ChooseSecondTab(const SceneObject& screen) {
     if (UiTabs* tabs = TourHands::FirstTabs(&screen)) tabs->Select(1);
@@ -89,7 +90,7 @@ Task<> VisitAccount(Tour& tour) {
     const Ref popup = AccountPopup::Open();
     co_await tour.Snap(1.2f);
     if (OnlineServices::HasOtherPlayers()) {
-        // A throwaway account: its random password isn't kept.
+        // Creates a throwaway account, whose random password isn't kept.
         const std::string name = "tour_" + Crypto::Guid().substr(0, 10),
                           password = "Aa1!" + Crypto::Guid().substr(0, 16);
         co_await Tour::Answer(Backend::Auth().LinkUsernamePasswordAsync(name, password));
@@ -101,7 +102,7 @@ Task<> VisitAccount(Tour& tour) {
 }
 } // namespace
 
-// The online features: friends, leaderboards, rooms and the account.
+// Visits the online features: friends, leaderboards, rooms and the account.
 Task<> Tours::Online(Tour tour) {
     co_await RealSeconds(3.2f);
     co_await Tour::ClearToasts();

@@ -5,7 +5,7 @@
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiPopup.h"
 
-// Everything that covers the game: popups, a page, the pause menu and the results. Saves files like
+// Visits everything that covers the game: popups, a page, the pause menu and the results. Saves files like
 // popup_settings_tour.png.
 Task<> Tours::Overlays(Tour tour) {
     co_await RealSeconds(3.6f);

@@ -30,7 +30,7 @@ Task<> VisitSeason(Tour& tour, SeasonTrackView& season) {
     co_await RealSeconds(1.4f);
     season.OpenPremiumPopup();
     co_await tour.Snap(1.1f);
-    TourHands::ClickFooter(1); // the button that buys the premium pass
+    TourHands::ClickFooter(1); // presses the button that buys the premium pass
     co_await tour.Snap(1.4f);
     season.ClaimAll();
     co_await tour.Snap(0.5f);
@@ -39,7 +39,7 @@ Task<> VisitSeason(Tour& tour, SeasonTrackView& season) {
 }
 } // namespace
 
-// Season, challenges and achievements, before and while their rewards are claimed.
+// Visits the season, challenges and achievements, before and while their rewards are claimed.
 Task<> Tours::Progress(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(3.2f);

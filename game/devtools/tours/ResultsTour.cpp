@@ -3,7 +3,7 @@
 #include "game/player/ModeCatalog.h"
 
 namespace {
-constexpr float LongestRound = 240; // seconds
+constexpr float LongestRound = 240; // longest wait for the end of a round, in seconds
 } // namespace
 
 // Takes a picture of each game's results, named "sumo_tour.png". "-resultmodes sumo,race" limits it to some games.

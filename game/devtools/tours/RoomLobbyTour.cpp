@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int Port = 17795;
-constexpr float LongestArrival = 15; // seconds
+constexpr float LongestArrival = 15; // longest wait for the guests, in seconds
 
 Task<> FillRoom() {
     RoomCreateOptions options = RoomSession::DefaultOptions();
@@ -40,7 +40,7 @@ Task<> HostMatch() {
 }
 } // namespace
 
-// A room up to the start of its match, as seen by the host and by a guest. Match starts are blocked.
+// Visits a room up to the start of its match, as seen by the host and by a guest. Match starts are blocked.
 Task<> Tours::RoomLobby(Tour tour) {
     co_await RealSeconds(3.6f);
     co_await Tour::WaitFor("the menu", [] { return Tour::Director().InMenu() && OnlineServices::IsReady(); });

@@ -22,7 +22,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float LongestArrival = 15, LongestRound = 120; // seconds
+// Longest waits for other players and for the end of a round, in seconds.
+constexpr float LongestArrival = 15, LongestRound = 120;
 
 Task<> FindFriends() {
     co_await Tour::Answer(FriendsHub::RefreshAsync());

@@ -23,8 +23,9 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float LongestRefusal = 30, LongestDeletion = 60; // seconds
-constexpr std::string_view Nowhere = "http://127.0.0.1:9"; // nothing answers at this address
+// Longest waits for the failure and for the success of a deletion, in seconds.
+constexpr float LongestRefusal = 30, LongestDeletion = 60;
+constexpr std::string_view Nowhere = "http://127.0.0.1:9"; // a server address at which nothing answers
 
 void Say(std::string_view line) { Log::Info(fmt::format("[SafetyCheck] {}", line)); }
 std::string_view Word(bool yes) { return yes ? "True" : "False"; }
@@ -116,7 +117,7 @@ private:
 };
 } // namespace
 
-// Reporting and blocking other players, and deleting the player's own data. Needs a test server that receives the
+// Tests reporting and blocking other players, and deleting one's own data. Needs a test server that receives the
 // reports:
 //     ./play -norbleshot safety.png -norbleshotsafety -api http://127.0.0.1:8080
 Task<> Tours::Safety(Tour tour) {

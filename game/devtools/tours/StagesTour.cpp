@@ -10,7 +10,8 @@
 #include <iterator>
 
 namespace {
-constexpr float LongestStage = 240, LongestPodium = 30; // seconds
+// Longest waits for the end of a round and for the podium, in seconds.
+constexpr float LongestStage = 240, LongestPodium = 30;
 
 TournamentFlow& Cup() { return Tour::Director().Matches().Tournament(); }
 bool Shows(TournamentState state) { return Cup().Lead() && Cup().Lead()->State() == state; }
@@ -18,7 +19,7 @@ Task<bool> Reach(std::string what, TournamentState state) {
     return Tour::WaitFor(std::move(what), [=] { return !Cup().Lead() || Shows(state) || Cup().Screen(); });
 }
 
-// Photographs one round. Returns false if it was the last.
+// Photographs one round of the tournament. Returns false if it was the last.
 Task<bool> Visit(Tour& tour, bool isFirst) {
     co_await Reach("the next game", TournamentState::Roulette);
     co_await tour.Snap(isFirst ? 1.1f : 3.2f);
@@ -29,12 +30,12 @@ Task<bool> Visit(Tour& tour, bool isFirst) {
     co_await Tour::WaitFor("the end of the round", [] { return !Shows(TournamentState::Round); }, LongestStage);
     if (!Cup().Lead() || Shows(TournamentState::Podium)) co_return false;
     co_await tour.Snap(2.6f);
-    if (Cup().Lead()) Cup().Lead()->Skip(); // a player who is out skips to watching the others
+    if (Cup().Lead()) Cup().Lead()->Skip(); // if the player is out, this skips to watching the others
     co_return true;
 }
 } // namespace
 
-// A tournament from its announcement to the podium.
+// Visits a tournament from its announcement to the podium.
 Task<> Tours::TournamentStages(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(3.2f);

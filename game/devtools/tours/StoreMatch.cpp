@@ -54,7 +54,7 @@ void StoreMatch::ClearScreen() {
     UiPopups::CloseAll();
     UiToasts::Clear();
     UiToasts::Hold(true);
-    Tour::Director().Hud().SetHintKey("="); // no hint
+    Tour::Director().Hud().SetHintKey("="); // hides the hint
 }
 
 void StoreMatch::End() { UiToasts::Hold(false); }

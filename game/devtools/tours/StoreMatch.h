@@ -14,7 +14,7 @@ namespace StoreMatch {
 // Notices when the player's norble falls or is eliminated in a round.
 class PlayerDownWatch : public Referable {
 public:
-    explicit PlayerDownWatch(RoundManager* round); // with null, Down() stays false
+    explicit PlayerDownWatch(RoundManager* round); // watches this round; with null, Down() stays false
     ~PlayerDownWatch() = default;
     bool Down() const { return down; }
 

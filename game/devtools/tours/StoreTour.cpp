@@ -18,7 +18,7 @@
 
 namespace {
 constexpr int MostReplays = 3;
-constexpr float CaptionAppears = 0.4f; // seconds
+constexpr float CaptionAppears = 0.4f; // seconds that a picture's headline needs to appear
 
 bool IsWanted(int shot) { return CaptureTours::IsListed("-launchonly", fmt::format("{}", shot)); }
 
@@ -70,7 +70,7 @@ Task<> Tours::StorePictures(Tour tour) {
     if (Tour::Director().CurrentFlow() == GameBootstrap::Flow::Match) {
         co_await Tour::LeaveMatch();
         co_await Tour::WaitFor("the rewards", [&] {
-            UiPopups::CloseAll(); // closes the level-up popups
+            UiPopups::CloseAll(); // closes the level-up popups, which would hide the picture
             return !menu.Busy();
         });
     }

@@ -13,22 +13,22 @@
 #include <vector>
 
 namespace {
-constexpr float VideoRate = 30; // frames a second
+constexpr float VideoRate = 30; // frames of the video per second
 constexpr int MostRetries = 4;
 
 // The video as numbered pictures without gaps: 00000.jpg, 00001.jpg and so on.
 struct Film {
     std::string Folder;
     int Frames = 0;
-    bool IsSmooth = true; // no game frame was skipped between two pictures
+    bool IsSmooth = true; // whether no game frame was skipped between two pictures
     std::vector<Task<bool>> Saved{};
-    ContactSheet Sheet{}; // one picture per second of video
+    ContactSheet Sheet{}; // overview with one picture per second of video
     static constexpr int SheetStep = static_cast<int>(VideoRate);
 
     std::string PathOf(int frame) const { return fmt::format("{}/{:05}.jpg", Folder, frame); }
-    // Saves in the background: waiting for the disk would skip game frames.
+    // Adds a frame to the video. Saves it in the background, because waiting for the disk would skip game frames.
     void Add(const Picture& picture) {
-        constexpr int MostWaiting = 24; // pictures in memory
+        constexpr int MostWaiting = 24; // most pictures that wait in memory to be saved
         Saved.push_back(ImageFile::Save(PathOf(Frames), picture));
         if (Tour::WantsSheet() && Frames % SheetStep == 0) Sheet.Add(picture);
         if (++Frames % MostWaiting == 0) ImageFile::FinishSaving();
@@ -40,7 +40,7 @@ struct Film {
     }
 };
 
-// While it exists, every frame counts as 1/30 second of game time, however long it takes to draw.
+// While an object of this class exists, every frame counts as 1/30 second of game time, however long it takes to draw.
 class FixedStep {
 public:
     FixedStep() : before(Clock::CaptureRate()) { Clock::SetCaptureRate(VideoRate); }
@@ -52,7 +52,8 @@ private:
     float before;
 };
 
-// Records a clip. If the player's norble falls, deletes the clip and returns false, unless `keep` is set.
+// Records a clip of this many frames. If the player's norble falls, deletes the clip and returns false, unless `keep`
+// is set.
 Task<bool> Record(Film& film, int frames, bool keep) {
     const int first = film.Frames;
     const StoreMatch::PlayerDownWatch watch(Tour::Director().Round());
@@ -91,7 +92,7 @@ Task<> RecordMatch(Film& film, std::string mode, float wait, int frames) {
 }
 } // namespace
 
-// The trailer: four matches and the podium, 24 seconds in all at 30 frames per second.
+// Records the trailer: four matches and the podium, 24 seconds in all at 30 frames per second.
 Task<> Tours::StoreVideo(Tour tour) {
     Film film{tour.Folder()};
     co_await RealSeconds(3);

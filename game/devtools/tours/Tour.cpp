@@ -26,7 +26,7 @@ Tour::Tour(std::string path, float delay) : Path(std::move(path)), Delay(delay) 
 std::string Tour::Folder() const {
     const std::filesystem::path folder = std::filesystem::path(Path).parent_path();
     if (folder.empty()) return ".";
-    std::error_code error; // ignored: saving the first picture will report it
+    std::error_code error; // a failure to create the folder is ignored here: saving the first picture will report it
     std::filesystem::create_directories(folder, error);
     return folder.string();
 }
@@ -115,7 +115,7 @@ Task<> Tour::LeaveMatch() {
 }
 
 void Tour::ThrowBotsOut() {
-    constexpr float FarOut = 30; // units from the centre of the arena
+    constexpr float FarOut = 30; // distance from the centre of the arena to which the bots are moved, in units
     const Match* match = Director().Matches().Current();
     for (NorbleBody* body : match ? match->Norbles : NorbleList())
         if (!body->IsPlayer && glm::length(body->Position) > 0)

@@ -25,40 +25,40 @@ public:
 
     std::string Path;           // file of the first picture
     float Delay = 0;            // seconds before the first picture, in tours that use it
-    int Scale = 1;              // of the pictures, relative to the window; -norbleshotsuper overrides it
+    int Scale = 1;              // size of the pictures relative to the window; -norbleshotsuper overrides it
     std::string Folder() const; // folder of Path, created if needed; "." if Path has none
-    std::string File() const;   // "tour.png"
-    std::string Name() const;   // "tour"
+    std::string File() const;   // file name of the first picture, such as "tour.png"
+    std::string Name() const;   // the file name without its ending, such as "tour"
 
     static GameBootstrap& Director();
     static MainMenu& Menu();
 
-    // Each Snap waits `after` seconds, takes a screenshot and returns two frames later. This one saves tour.png,
+    // All Snap functions wait `after` seconds, take a screenshot and return two frames later. This one saves tour.png,
     // tour_2.png and so on.
     Task<> Snap(float after, int number);
-    Task<> Snap(float after);                                  // the same, under the next number
-    Task<> SnapAs(float after, std::string_view content);      // "results_tour.png"
-    Task<> SnapCleanAs(float after, std::string_view content); // the same without toasts
-    Task<> SnapPart(float after, std::string_view content);    // "tour_results.png"
-    Task<> SnapFile(float after, std::string file);            // saves the screenshot to any path
+    Task<> Snap(float after);                                  // like the above, with the next number
+    Task<> SnapAs(float after, std::string_view content);      // saves "results_tour.png" if the content is "results"
+    Task<> SnapCleanAs(float after, std::string_view content); // like SnapAs, but removes toasts first
+    Task<> SnapPart(float after, std::string_view content);    // saves "tour_results.png" if the content is "results"
+    Task<> SnapFile(float after, std::string file);            // saves the screenshot under any path
     int ShotCount() const { return static_cast<int>(shots.size()); }
     // Waits until all pictures are saved, then quits. The exit code is 1 if one could not be saved.
     Task<> End();
-    // -norbleshotsheet: also saves sheet_tour.png with small copies of all pictures.
+    // Whether to also save sheet_tour.png, with small copies of all pictures: -norbleshotsheet.
     static bool WantsSheet();
 
     // Waits until the condition holds. After `most` seconds it logs `what` it waited for and returns false.
     static Task<bool> WaitFor(std::string what, std::function<bool()> condition, float most = 30);
     // Starts a match of this mode at once, whatever mode is selected in the menu.
     static void StartMatch(const ModeDef& mode);
-    // Presses play and waits for the match.
+    // Presses the play button and waits for the match.
     static Task<bool> EnterMatch();
     static Task<> PassCountdown(float most = 30);
     static Task<> ReachResults(float most = 200);
-    static Task<> LeaveMatch(); // leaves and waits for the menu
+    static Task<> LeaveMatch(); // leaves the match and waits for the menu
     static void ThrowBotsOut(); // moves all bots out of the arena, which ends most matches
 
-    // These also wait until the closed parts have left the screen.
+    // These close toasts, a page or popups, and wait until they have left the screen.
     static Task<> ClearToasts();
     static Task<> ClosePage(float pause = 0.6f);
     static Task<> ClosePopups(float pause = 0.5f);
@@ -77,7 +77,9 @@ private:
 namespace TourHands {
 void ClickFooter(int index); // presses a button in the footer of the topmost popup; the last one if there are fewer
 UiButton* FindButton(const SceneObject* root, std::string_view name);
-UiTabs* FirstTabs(const SceneObject* root);                             // null if there are none
-SceneObject* FindDeep(SceneObject* root, std::string_view name);        // finds active objects only
-std::string PathOf(const SceneObject& object, const SceneObject* root); // "Frame/Tabs/Tab2"
+UiTabs* FirstTabs(const SceneObject* root); // the first row of tabs below this object; null if there is none
+// The object with this name, however deep below root; finds active objects only.
+SceneObject* FindDeep(SceneObject* root, std::string_view name);
+// The object's path below root, such as "Frame/Tabs/Tab2".
+std::string PathOf(const SceneObject& object, const SceneObject* root);
 } // namespace TourHands

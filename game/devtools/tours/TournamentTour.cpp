@@ -21,8 +21,10 @@
 #include <fstream>
 
 namespace {
-constexpr float LongestStart = 25, LongestTournament = 540; // seconds
-constexpr float LongestScreen = 6.5f, Stuck = 20;           // seconds on a screen that should go on by itself
+// Longest waits for the start and for the whole tournament, in seconds.
+constexpr float LongestStart = 25, LongestTournament = 540;
+// Seconds after which a screen that should go on by itself is a fault, and after which the test gives up.
+constexpr float LongestScreen = 6.5f, Stuck = 20;
 constexpr float SettledAfter = 2.6f;
 
 std::string_view NameOf(TournamentState state) {
@@ -30,7 +32,7 @@ std::string_view NameOf(TournamentState state) {
     return Names[static_cast<std::size_t>(state)];
 }
 
-// Whether this screen goes on by itself, without a press.
+// Whether this tournament screen goes on by itself, without a press.
 bool IsAutomatic(TournamentState state) {
     return state == TournamentState::Intro || state == TournamentState::Standings
            || state == TournamentState::PlayerOut;
@@ -52,7 +54,7 @@ struct Trace {
     }
     void Save(std::string_view result) {
         Say(fmt::format("RESULT: {}", result));
-        std::ofstream(File, std::ios::app) << Text << '\n'; // appends to the log of earlier runs
+        std::ofstream(File, std::ios::app) << Text << '\n'; // appends the test's report to those of earlier runs
     }
 };
 

@@ -6,9 +6,9 @@ class BootScreen;
 
 // All tours. Each one has its own file, which reads like a list of steps.
 namespace Tours {
-Task<> Match(Tour tour);          // three pictures of the current screen
-Task<> Boot(BootScreen& screen);  // the launch screen and what follows it
-Task<> Modes(std::string folder); // pictures for the cards in the mode menu
+Task<> Match(Tour tour);          // takes three pictures of the current screen
+Task<> Boot(BootScreen& screen);  // visits the launch screen and what follows it
+Task<> Modes(std::string folder); // takes the pictures for the cards in the mode menu
 
 Task<> Menu(Tour tour);
 Task<> Lobby(Tour tour);
@@ -29,9 +29,9 @@ Task<> Overlays(Tour tour);
 Task<> UiKit(Tour tour);
 Task<> Ads(Tour tour);
 Task<> Ui(Tour tour);
-Task<> TournamentFlow(Tour tour); // also checks that a tournament goes on without help
+Task<> TournamentFlow(Tour tour); // also checks that a tournament goes on without the player's help
 
-// Pictures and video for app stores and trailers.
+// These make pictures and a video for app stores and trailers.
 Task<> StorePictures(Tour tour);
 Task<> StoreVideo(Tour tour);
 

@@ -22,7 +22,7 @@ void HoldPlay(bool down) {
 }
 } // namespace
 
-// The UI kit's widgets in use: a button press frame by frame, the menu's pages and a match.
+// Shows the UI kit's widgets in use: a button press frame by frame, the menu's pages and a match.
 Task<> Tours::UiKit(Tour tour) {
     const auto snap = [&](float after, std::string_view name) {
         return tour.SnapFile(after, tour.Folder() + "/" + std::string(name) + ".png");

@@ -8,7 +8,7 @@
 #include "game/ui/UiToasts.h"
 #include "game/ui/text/Loc.h"
 
-// Toasts, the settings in two languages, each tab of the widget gallery, and a confirmation popup.
+// Visits toasts, the settings in two languages, each tab of the widget gallery, and a confirmation popup.
 Task<> Tours::Ui(Tour tour) {
     constexpr int AudioShot = 8, GraphicsShot = 9, FirstGalleryShot = 4, QuestionShot = 7;
     co_await RealSeconds(tour.Delay);

@@ -6,14 +6,15 @@
 #include "game/ui/effects/UiAnim.h"
 
 namespace {
-constexpr float Ground = -232, Unsettled = -40; // layout units
+// Y of the ground, and of the mascots' row before it settles, in layout units.
+constexpr float Ground = -232, Unsettled = -40;
 constexpr float FallSpeed = 900, IdleHop = 430;
 constexpr float ExitDepth = -520;
 
 constexpr struct {
     const char* Name;
     MascotKind Kind;
-    float X, Size, Delay, Height; // layout units; Delay in seconds
+    float X, Size, Delay, Height; // the mascot's place, size and fall in layout units; Delay in seconds
 } Row[] = {{"Mascot_Gold", MascotKind::Gold, -575, 215, 0.10f, 820},
            {"Mascot_Orange", MascotKind::Orange, 575, 215, 0.18f, 820},
            {"Mascot_Pink", MascotKind::Pink, -318, 275, 0.30f, 860},

@@ -12,18 +12,19 @@ class CanvasGroup;
 // The five mascots that drop into the launch screen.
 class BootCast {
 public:
-    std::function<void(BootMascot&, Vec2 place, bool isHero)> Landed; // place: relative to the content's centre
+    // Called when a mascot lands; place is relative to the content's centre.
+    std::function<void(BootMascot&, Vec2 place, bool isHero)> Landed;
 
     void Build(RectTransform& content);
-    void Cheer(float seconds); // looks happily at the finished title
+    void Cheer(float seconds); // the mascots look happily at the finished title
     void HopByThemselves(bool on);
-    void HopAll(float strength); // all but the big one: its landing makes the others hop
-    void Leap();                 // all jump for joy, each higher than the one before
+    void HopAll(float strength); // all mascots hop except the big one, whose landing shakes them
+    void Leap();                 // all mascots jump for joy, each higher than the one before
     void Update(const BootMoment& moment);
 
 private:
     Ref<RectTransform> row;
     Ref<CanvasGroup> group;
-    std::vector<Ref<BootMascot>> mascots; // in the order in which they fall
+    std::vector<Ref<BootMascot>> mascots; // the mascots in the order in which they fall
     Ref<BootMascot> hero;
 };

@@ -13,9 +13,9 @@
 
 namespace {
 constexpr int DiscCount = 24, DiscSeed = 7;
-constexpr float Beyond = 80; // units past the edge before a disc comes back from below
+constexpr float Beyond = 80; // how far a disc rises past the upper edge before it comes back from below, in units
 
-// A soft light that fades out without a visible edge, even when drawn large.
+// Paints a soft light that fades out without a visible edge, even when drawn large.
 std::unique_ptr<Sprite> PaintLight() {
     SdfCanvas canvas(96, 96);
     canvas.Fill(Shapes::Everywhere(), [](Vec2 point) {
@@ -51,7 +51,7 @@ void BootDecor::Build(RectTransform& screen) {
     AddStars(layer);
 }
 
-// A fixed seed places the discs the same way at every launch: they are part of the picture.
+// Adds the drifting discs. A fixed seed places them the same way at every launch: they are part of the picture.
 void BootDecor::AddDiscs(RectTransform& layer) {
     constexpr Color Palette[] = {{1, 1, 1}, {1, 0.75f, 0.95f}, {0.7f, 0.9f, 1}, {1, 0.92f, 0.7f}};
     SeededRandom random(DiscSeed);

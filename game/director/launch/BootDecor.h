@@ -17,19 +17,19 @@ public:
     BootDecor();
     ~BootDecor();
     void Build(RectTransform& root);
-    // Shows the version, and the player's name unless it is empty.
+    // Writes the small texts in the corners: the version, and the player's name unless it is empty.
     void BuildCorners(RectTransform& safeArea, std::string_view playerName);
     void Update(const BootMoment& moment);
 
 private:
     struct Floater { // one drifting disc
         Ref<RectTransform> Disc;
-        // Rises with Speed (units a second) and sways around x = Home (units). Phase in radians.
+        // The disc rises with Speed (units a second) and sways around x = Home (units). Phase in radians.
         float Speed = 0, Sway = 0, Phase = 0, Home = 0;
     };
     struct Twinkle {
         Ref<RectTransform> Star;
-        float Speed = 0, Phase = 0; // radians a second, radians
+        float Speed = 0, Phase = 0; // how the star's brightness pulses: Speed in radians a second, Phase in radians
     };
     void AddDiscs(RectTransform& layer);
     void AddStars(RectTransform& layer);

@@ -13,7 +13,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float BarWidth = 820, BarHeight = 48, BarY = -330, TipY = -386; // layout units
+// Places and sizes of the loading bar and the tip, in layout units.
+constexpr float BarWidth = 820, BarHeight = 48, BarY = -330, TipY = -386;
 constexpr float BarMargin = 0.1f * BarHeight, BarInside = BarHeight - 2 * BarMargin;
 constexpr float Unsettled = -40;
 constexpr int TipCount = 6;

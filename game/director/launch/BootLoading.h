@@ -17,11 +17,11 @@ class UiProgressBar;
 class BootLoading {
 public:
     void Build(RectTransform& content);
-    void SetProgress(float value); // 0 to 1; it never goes back
+    void SetProgress(float value); // moves the bar to a value from 0 to 1, but never back
     void SetStatus(std::string_view key, std::vector<LocArg> args);
-    bool IsFull() const; // true once the bar is also drawn full
+    bool IsFull() const; // whether the loading bar is full, also on screen
     void Update(const BootMoment& moment);
-    void PlaceRider(); // call it after the bar has moved
+    void PlaceRider(); // puts the small mascot at the end of the bar; call it after the bar has moved
 
 private:
     void ShowBarText();

@@ -14,14 +14,15 @@ constexpr std::string_view Title = "FIZZET";
 constexpr Color TitleColors[] = {{1, 0.38f, 0.68f},     {1, 0.56f, 0.16f}, {1, 0.82f, 0.16f},
                                  {0.42f, 0.86f, 0.26f}, {0.3f, 0.74f, 1},  {0.66f, 0.46f, 1}};
 constexpr float FlySeconds = 0.42f;
-constexpr float TaglineStart = 1.48f;             // seconds
-constexpr float WidestLine = 1240;                // layout units
-constexpr float Overlap = -0.012f, Space = 0.32f; // relative to the font size
+constexpr float TaglineStart = 1.48f; // seconds until the tagline's first letter appears
+constexpr float WidestLine = 1240;    // width to which a longer line is shrunk, in layout units
+// Overlap of two letters and width of a space, relative to the font size.
+constexpr float Overlap = -0.012f, Space = 0.32f;
 
 TextLook BackLook() {
     TextLook look = TextLook::Plain(UiFont::Display, UiTheme::PurpleDeep);
     look.Dilate = 0.34f;
-    look.Shadow = {0.11f, 0.03f, 0.33f}; // opaque: the letters overlap
+    look.Shadow = {0.11f, 0.03f, 0.33f}; // an opaque shadow, because the letters overlap
     look.ShadowOffset = {0, -0.8f};
     look.ShadowDilate = 0.493f;
     look.ShadowSoftness = 0.04f;
@@ -107,7 +108,7 @@ void BootLogo::WriteTagline(float start) {
                     {.Size = 92,
                      .Y = -78,
                      .Wave = 0,
-                     .Height = 60, // starts below the title, to not fall through it
+                     .Height = 60, // the tagline's letters start below the title, so that they don't fall through it
                      .Start = start,
                      .Step = rightToLeft ? 0.16f : 0.045f,
                      .FirstNumber = static_cast<int>(title.size()),
@@ -187,7 +188,7 @@ void BootLogo::Drop(Letter& letter, const BootMoment& moment) {
     if (1.25f * flown >= 1 && !letter.Landed) {
         letter.Landed = true;
         letter.Squash.Velocity -= 7;
-        // No sound when the tagline is written again after a language change.
+        // The letters make no sound when the tagline is written again after a language change.
         if (!isComplete) Sfx::Play(SfxId::LogoLand, 0.7f, 0.95f + 0.05f * static_cast<float>(letter.Number));
     }
     const float pop = 0.35f + 0.65f * UiAnim::EaseOutBack(flown, 2.4f);

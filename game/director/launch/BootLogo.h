@@ -14,7 +14,7 @@ class CanvasGroup;
 // The game's title and tagline, whose letters pop in one by one.
 class BootLogo {
 public:
-    std::function<void(Vec2 place)> Completed; // called once, when all letters have landed
+    std::function<void(Vec2 place)> Completed; // called once, when all letters of title and tagline have landed
 
     void Build(RectTransform& content);
     // Writes the tagline in the current language. Its letters start to pop in at `start`, in seconds.
@@ -23,20 +23,21 @@ public:
     void Update(const BootMoment& moment);
 
 private:
-    struct Letter { // or a whole word in scripts that join their letters
+    struct Letter { // a letter, or a whole word in scripts that join their letters
         Ref<RectTransform> Front, Back;
         Vec2 Home{0.0f};
-        float Start = 0;  // seconds
-        float Height = 0; // how far it falls
-        float Sink = 0;   // how far it sinks when squashed, in units
-        float Spin = 0;   // degrees as it flies in
-        int Number = 0;   // counted across title and tagline
+        float Start = 0;  // when the letter starts to fall, in seconds
+        float Height = 0; // height from which the letter falls
+        float Sink = 0;   // how far the letter sinks when it is squashed, in units
+        float Spin = 0;   // rotation of the letter when it starts to fall, in degrees
+        int Number = 0;   // the letter's number, counted across title and tagline
         UiSpring Squash{1};
         bool Landed = false;
     };
     struct Line {
-        float Size, Y, Wave, Height; // layout units; letters fall from Height above the line
-        float Start, Step;           // seconds
+        // Size and place of the line in layout units; its letters fall from Height above it.
+        float Size, Y, Wave, Height;
+        float Start, Step; // when the first letter starts to fall, and the delay from letter to letter, in seconds
         int FirstNumber;
         bool IsTitle;
     };

@@ -12,7 +12,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float FocusAfter = 0.75f; // seconds until the card has settled
+constexpr float FocusAfter = 0.75f; // seconds until the card has settled and its text field gets the focus
 
 std::string LanguageName() {
     const LanguageInfo* language = Loc::Current();
@@ -75,7 +75,8 @@ void BootNameCard::Update(const BootMoment& moment) {
         group->SetAlpha(Clamp01((time - 0.18f) / 0.15f));
         group->SetInteractable(shown > 0.5f && !wasAccepted); // the dice button must not change an accepted name
         languageSlot->SetScale(UiAnim::EaseOutBack((time - 0.5f) / 0.35f, 2.4f));
-        // On phones the keyboard would cover half of the screen before the player has read the question.
+        // Focus the text field, but not on phones: their keyboard would cover half of the screen before the player has
+        // read the question.
         if (time > FocusAfter && !std::exchange(wasFocused, true) && !Device::Facts().IsMobile) picker->Focus();
     } else if (moment.Stage == BootStage::Revealing) {
         const float gone = Clamp01(time / 0.24f);

@@ -7,7 +7,8 @@
 #include <cmath>
 
 namespace {
-constexpr float DropGravity = 2600, AirDrag = 3; // units per second squared; rate per second
+// Gravity of drops in units per second squared; how fast sparkles slow down, per second.
+constexpr float DropGravity = 2600, AirDrag = 3;
 constexpr float LargestBody = 350;
 
 // Paints a drop to be tinted later: dark at the bottom, with a bright rim.
@@ -66,7 +67,7 @@ void BootParticles::Sparkle(Vec2 at, int count, float radius) {
     }
 }
 
-// A drop vanishes when it falls back to where it rose from, as if into the sea.
+// Whether a particle is gone. Drops vanish when they fall back to where they rose from, as if into the sea.
 bool BootParticles::IsOver(const Particle& particle) {
     const bool isBack = particle.Gravity > 0 && particle.Shown && particle.Shown->Rect().Position().y < particle.Floor;
     return particle.Life >= particle.Lasts || isBack;

@@ -16,7 +16,8 @@
 #include <cmath>
 
 namespace {
-constexpr float SplashLength = 2.75f, ShortestSplash = 0.6f; // seconds
+// Normal length of the splash, and shortest one if the player skips it, in seconds.
+constexpr float SplashLength = 2.75f, ShortestSplash = 0.6f;
 constexpr float MinLoadingTime = 1.25f;
 constexpr float RevealLength = 1.05f, RevealDelay = 0.22f;
 constexpr float ShakeLength = 0.22f;
@@ -178,7 +179,8 @@ void BootScreen::UpdateBackdrop() {
     if (!look) return backdrop->SetTint(Color::White.WithAlpha(1 - progress));
     const Vec2 size = root->Size();
     const float aspect = size.y > 0 ? size.x / size.y : 16 / 9.0f;
-    const float halfDiagonal = std::sqrt(0.25f * aspect * aspect + 0.25f); // screen heights
+    // Distance from the picture's centre to its corners, in screen heights.
+    const float halfDiagonal = std::sqrt(0.25f * aspect * aspect + 0.25f);
     const float open = std::pow(progress * progress * (3 - 2 * progress), 1.35f);
     look->Set(Aspect, aspect);
     look->Set(Phase, moment.Time);

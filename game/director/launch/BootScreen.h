@@ -18,20 +18,22 @@ class Material;
 //     wait while Stage() is Splash; SetProgress(...) up to 1; wait for LoadingFinished(); Reveal(...)
 class BootScreen final : public Component {
 public:
-    // `playerName` is empty for new players.
+    // Creates the launch screen. `playerName` is empty for new players.
     static BootScreen& Create(SceneObject& parent, std::string_view playerName);
     BootScreen();
     ~BootScreen() override;
 
-    // The bar never moves back. A value of 0 with a key only changes the text that says what is being loaded.
+    // Moves the loading bar, but never back. A value of 0 with a key only changes the text that says what is being
+    // loaded.
     void SetProgress(float value, std::string_view statusKey = {}, std::vector<LocArg> args = {});
-    bool LoadingFinished() const; // the bar is full and was shown long enough to read it
+    bool LoadingFinished() const; // whether the loading bar is full and was shown long enough to read it
     void ShowNamePicker(std::string_view suggestedName, std::function<void(const std::string& name)> confirmed);
     // Opens the hole to the game, removes this screen and then calls `done`.
     void Reveal(std::function<void()> done);
 
     BootStage Stage() const { return moment.Stage; }
-    NamePickerPanel* NamePicker() const { return card.Picker(); } // null before ShowNamePicker
+    // The panel for choosing a name; null before ShowNamePicker.
+    NamePickerPanel* NamePicker() const { return card.Picker(); }
     float RevealProgress() const;
 
     void Update() override;
@@ -48,12 +50,13 @@ private:
     void UpdateBackdrop();
     void Finish();
 
-    std::vector<std::function<void()>> unbuilt; // builds the parts of the screen, one per frame
+    std::vector<std::function<void()>> unbuilt; // functions that build the remaining parts of the screen, one per frame
     Ref<RectTransform> root, content, safeArea;
-    std::unique_ptr<Material> look; // null without shaders: then the backdrop fades out instead
+    // Material of the backdrop with the hole; null without shaders: then the backdrop fades out instead.
+    std::unique_ptr<Material> look;
     Ref<Image> backdrop;
     BootMoment moment;
-    float shake = 0; // seconds left
+    float shake = 0; // seconds for which the ground still shakes
     bool wantsToSkip = false;
     std::function<void()> revealed;
 

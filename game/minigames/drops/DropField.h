@@ -10,13 +10,13 @@ class NorbleBody;
 
 enum class DropState { Falling, Landed, Flying, Collected, Gone };
 
-// The drops of water that rain onto an arena, lie there, splash out of creatures and are picked up. It knows nothing
-// about scores.
+// The drops of water that rain onto an arena, lie there, splash out of creatures and are picked up. This class knows
+// nothing about scores.
 class DropField final : public Component {
 public:
-    static constexpr float FallTime = 0.95f;  // seconds from the sky to the ground
-    static constexpr float CatchTime = 0.76f; // seconds after which a falling drop can be caught
-    static constexpr float Life = 14;         // seconds on the ground
+    static constexpr float FallTime = 0.95f;  // seconds that a drop falls from the sky to the ground
+    static constexpr float CatchTime = 0.76f; // seconds of the fall after which a drop can be caught
+    static constexpr float Life = 14;         // seconds that a drop stays on the ground
     static constexpr float CollectTime = 0.2f;
     static constexpr int GoldenValue = 3;
 
@@ -25,9 +25,9 @@ public:
         int Id = 0;
         int Value = 1;
         Vec2 Position{0.0f};
-        // World position and velocity in flight; for a collected drop, the place where it lay.
+        // World position and velocity of a flying drop. For a collected drop, Air is the place where it lay.
         Vec3 Air{0.0f}, AirVelocity{0.0f};
-        float Age = 0; // seconds in the current state
+        float Age = 0; // seconds that the drop has been in its current state
         Ref<NorbleBody> Collector;
 
         bool IsGolden() const { return Value >= 2; }
@@ -37,18 +37,18 @@ public:
         }
     };
 
-    std::function<bool(Vec2)> IsGround; // where flying drops may land; if not set, they land anywhere
+    std::function<bool(Vec2)> IsGround; // tells where flying drops may land; if not set, they land anywhere
 
     // All drops ever made. Those that are gone get reused. Drops never move in memory.
     std::deque<Drop>& Drops() { return drops; }
     const std::deque<Drop>& Drops() const { return drops; }
-    Drop* Find(int id); // null when the drop is gone
+    Drop* Find(int id); // the drop with this id; null when it is gone
 
     Drop& Rain(Vec2 position, int value);
     Drop& Spray(Vec3 from, Vec3 velocity, int value);
     void Collect(Drop& drop, NorbleBody& body);
     void Hide(Drop& drop) { drop.State = DropState::Gone; }
-    void ForceLanded(Drop& drop, Vec2 position); // lets a falling drop land at the next update
+    void ForceLanded(Drop& drop, Vec2 position); // on clients: lets a falling drop land at the next update
     void ClearAll();
 
     void Update() override;

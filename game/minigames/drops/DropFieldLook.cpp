@@ -14,11 +14,11 @@
 #include <cmath>
 
 namespace {
-// Height from which drops fall; seconds for which they shrink before they dry up.
+// The height from which drops fall, and the seconds for which they shrink before they dry up.
 constexpr float SkyHeight = 10, FadeTime = 0.6f;
 constexpr int HaloOrder = SortOrder::Shadow + 1;
 // A pale glow around each drop. Without it, blue drops are hard to see in front of blue creatures.
-constexpr float ShellSize = 1.2f, DropMiddle = 0.4f; // relative to the drop's size
+constexpr float ShellSize = 1.2f, DropMiddle = 0.4f; // size and height of the glow, relative to the drop's size
 constexpr Color ShellColor{1.1f, 1.15f, 1.2f, 0.85f};
 
 std::unique_ptr<Mesh> Teardrop() {

@@ -14,7 +14,7 @@ private:
     // Current position and size of a drop, and the sizes of its shadow and halo.
     struct Pose {
         Vec3 Place{0.0f}, Scale{0.0f};
-        float Shadow = 0, Halo = 0; // 0 hides them
+        float Shadow = 0, Halo = 0; // sizes of the drop's shadow and halo; 0 hides them
     };
     struct Shown {
         Ref<MeshRenderer> Drop, Shell, Shadow, Halo;
@@ -26,6 +26,6 @@ private:
     const DropField& field;
     Mesh& teardrop;
     Ref<Material> water, gold, waterHalo, goldHalo, shell;
-    std::vector<Shown> shown; // in the order of the field's drops
-    float clock = 0;          // seconds
+    std::vector<Shown> shown; // the visible drops, in the order of the field's drops
+    float clock = 0;          // seconds since the start, for animations
 };

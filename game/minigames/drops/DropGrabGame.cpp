@@ -29,13 +29,13 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int FirstRain = 14;     // drops that fall when play begins
-constexpr float FallDelay = 1.4f; // seconds between the end of a fall and the respawn
+constexpr int FirstRain = 14;     // number of drops that fall when play begins
+constexpr float FallDelay = 1.4f; // seconds between the end of a creature's fall and its respawn
 constexpr float SpillImpact = 4.5f;
 constexpr Color DownpourColor{0.45f, 0.8f, 1}, WaterLabel{0.45f, 0.82f, 1}, GoldLabel{1, 0.82f, 0.25f},
     SpillLabel{1, 0.45f, 0.5f}, LostLabel{1, 0.4f, 0.45f};
 
-// Tries several random places and returns the one with the most room around it.
+// Tries several random places and returns the one with the most room around it. `clearance` measures that room.
 template <class Candidate, class Clearance> Vec2 Roomiest(int tries, Candidate candidate, Clearance clearance) {
     Vec2 best{0.0f};
     float most = -1;
@@ -80,7 +80,7 @@ void DropGrabGame::ResetLevel() {
 }
 
 void DropGrabGame::OnRoundStarted() {
-    if (Replica) return; // clients receive the host's drops with its state
+    if (Replica) return; // only the host creates drops; clients receive them with its state
     for (int drop = 0; drop < FirstRain; ++drop) RainOne();
 }
 
@@ -106,7 +106,7 @@ void DropGrabGame::FrameCamera(CameraRig& rig, bool instant) {
     if (arena) rig.FrameCircle(arena->Center(), std::max(arena->CurrentRadius(), 3.0f), instant);
 }
 
-// Scores and sizes
+// How many drops each creature has, and how big that makes it
 
 DropGrabGame::Purse& DropGrabGame::PurseOf(const NorbleBody& norble) {
     const auto found = std::find_if(purses.begin(), purses.end(), [&](auto& purse) { return purse.Owner == &norble; });
@@ -147,7 +147,7 @@ void DropGrabGame::ApplySize(NorbleBody& norble) {
     norble.GameMassScale = 1 + std::min(0.015f * drops, 0.5f);
 }
 
-// Rules during play
+// What happens during play: rain, pickups, hits and falls
 
 void DropGrabGame::Tick(float dt, const NorbleList& norbles) {
     arena->Tick(dt);
@@ -156,7 +156,7 @@ void DropGrabGame::Tick(float dt, const NorbleList& norbles) {
     for (NorbleBody* norble : norbles) {
         ApplySize(*norble);
         if (Replica || !norble->Collides()) continue;
-        if (playing) CollectFor(*norble); // pickups after the end could put someone else above the winner
+        if (playing) CollectFor(*norble); // no pickups after the end: they could put someone else above the winner
         const float edge = arena->CurrentRadius() + 0.15f * norble->Radius;
         if (Plane::Distance(norble->Position, arena->Center()) <= edge) continue;
         norble->FallBehind = norble->Position.y > 0.3f;
@@ -259,7 +259,7 @@ void DropGrabGame::OnNorbleHit(NorbleBody& hitter, NorbleBody& victim, float imp
     const int lost = std::clamp(RoundToInt(share * static_cast<float>(Score(victim))), 1, burst ? 12 : 8);
     Add(victim, -lost);
 
-    // A golden drop replaces three plain ones.
+    // Of the drops that a hit creature spills, a golden one replaces three plain ones.
     const bool golden = lost >= 6;
     const int count = golden ? lost - (DropField::GoldenValue - 1) : lost;
     DropsSpilled event{.Victim = IndexOf(&victim), .Hitter = IndexOf(&hitter), .Lost = lost};

@@ -12,9 +12,9 @@ struct DropsSpilled;
 // and slow.
 class DropGrabGame final : public Minigame {
 public:
-    float Duration = 75;                    // seconds
-    float RainStart = 2.4f, RainEnd = 3.4f; // drops per second
-    float DownpourTime = 15;                // seconds before the end
+    float Duration = 75;                    // length of a round in seconds
+    float RainStart = 2.4f, RainEnd = 3.4f; // drops that fall per second, at the start and at the end
+    float DownpourTime = 15;                // seconds before the end at which the downpour begins
     float DownpourBoost = 1.9f;
     float GoldChance = 0.07f; // share of golden drops; doubled in the downpour
     int MaxOnGround = 34;
@@ -44,7 +44,8 @@ public:
     void FrameCamera(CameraRig& rig, bool instant) override;
 
     int Score(const NorbleBody& norble) const override;
-    double Lead(const NorbleBody& norble) const override; // of equal scores, the one reached first leads
+    // Of creatures with equal scores, the one that reached its score first leads.
+    double Lead(const NorbleBody& norble) const override;
     UiIcon ScoreIcon() const override { return UiIcon::Drop; }
     std::optional<std::string> ResultLine(const NorbleBody& norble) const override;
     bool IsGround(Vec2 point) const override;
@@ -55,7 +56,7 @@ private:
         const NorbleBody* Owner;
         int Drops;
         float BaseRadius; // the creature's radius without any drops
-        double Since = 0; // game time of the last change to its drops
+        double Since = 0; // game time at which the creature's number of drops last changed
     };
 
     Purse& PurseOf(const NorbleBody& norble);
@@ -79,8 +80,8 @@ private:
     SumoArena* arena = nullptr;
     DropField* field = nullptr;
     std::vector<Purse> purses;
-    float rainOwed = 0; // drops that are due, including a fraction
+    float rainOwed = 0; // number of drops that should have fallen by now but haven't, including a fraction
     bool downpour = false;
-    int pickupStreak = 0; // quick pickups in a row by the local player; each one sounds higher
+    int pickupStreak = 0; // how many drops the local player picked up in quick succession; each one sounds higher
     double lastPickupTime = -10;
 };

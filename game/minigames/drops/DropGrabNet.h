@@ -55,7 +55,7 @@ struct DropsSpilled {
     };
 
     int Victim = -1, Hitter = -1;
-    int Lost = 0; // points lost; a golden drop counts as several
+    int Lost = 0; // points that the creature lost; a golden drop counts as several
     std::vector<Drop> Drops;
 
     void Describe(NetFields& field) {

@@ -18,5 +18,6 @@ private:
     const DropField::Drop* PickDrop(const BotBrain& bot) const;
 
     DropGrabGame* game;
-    const DropField::Drop* target = nullptr; // stays valid: the field never frees or moves a drop
+    // The drop that the bot is heading for; stays valid, because the field never frees or moves drops.
+    const DropField::Drop* target = nullptr;
 };

@@ -15,8 +15,8 @@ private:
         Ref<SceneObject> Root;
         Ref<MeshRenderer> Cap;
         Mesh *Solid, *Cracked, *Weak;
-        float Yaw;       // degrees
-        Vec3 Tilt{0.0f}; // axis around which the stone tilts while it sinks; zero before
+        float Yaw;       // the stone's rotation around its vertical axis, in degrees
+        Vec3 Tilt{0.0f}; // axis around which the stone tilts while it sinks; zero before it sinks
     };
 
     void BuildTiles();
@@ -25,6 +25,6 @@ private:
     void Paint(Shown& shown, const HexTile& tile, float clock);
 
     const HexTiles& tiles;
-    std::vector<Shown> stones; // in the order of the tiles
+    std::vector<Shown> stones; // the drawn stones, in the order of the game's tiles
     Ref<Material> whole, cracked, weak;
 };

@@ -15,7 +15,8 @@
 #include <utility>
 
 namespace {
-constexpr float SpawnDistance = 3.4f, StepReach = 0.62f; // in tile radii
+// Start distance from the centre, and how near a step must be to a stone's centre; in tile radii.
+constexpr float SpawnDistance = 3.4f, StepReach = 0.62f;
 constexpr float ShownStanding = 0.2f;  // seconds that someone stands on a stone before it trembles on clients
 constexpr float TimerTolerance = 0.2f; // seconds by which a client's tile timer may differ from the host's
 
@@ -23,8 +24,8 @@ constexpr float TimerTolerance = 0.2f; // seconds by which a client's tile timer
 struct HexFallState {
     struct Tile {
         TileState State = TileState::Solid;
-        bool Trembles = false; // because someone stands on it
-        float Timer = 0;       // seconds
+        bool Trembles = false; // whether the stone trembles because someone stands on it
+        float Timer = 0;       // the tile's Timer, in seconds
 
         void Describe(NetFields& field) {
             field.Flags(State, TileState::Rising, 7, Trembles);
@@ -104,7 +105,7 @@ void HexFallGame::Tick(float dt, const NorbleList& norbles) {
     tiles.Tick(dt);
 }
 
-// Touching a stone only near its corner doesn't count as a step.
+// Wears a stone down when a creature steps onto it. Touching it only near its corner doesn't count as a step.
 void HexFallGame::StepOn(HexTile& tile, const NorbleBody& norble, const HexTile*& last) {
     tile.Touched = true;
     if (last == &tile || Plane::Distance(norble.Position, tile.Center) >= StepReach * HexTiles::TileRadius) return;

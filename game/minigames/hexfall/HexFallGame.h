@@ -4,7 +4,7 @@
 #include "game/minigames/hexfall/HexTiles.h"
 #include "game/ui/art/UiIcon.h"
 
-// The floor's stones wear down under everyone's feet. Whoever falls into the water is eliminated.
+// A game on a floor of stones that wear down under everyone's feet. Whoever falls into the water is eliminated.
 class HexFallGame final : public Minigame {
 public:
     float Duration = 90;            // seconds until sudden death, when the whole floor sinks
@@ -39,5 +39,5 @@ private:
     HexTiles tiles;
     bool isBuilt = false;
     std::vector<const HexTile*> lastTiles; // the last stone that each participant stepped onto
-    float collapseTimer = 0;               // seconds
+    float collapseTimer = 0;               // seconds until the next stone sinks in sudden death
 };

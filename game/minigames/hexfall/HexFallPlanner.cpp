@@ -8,7 +8,8 @@
 #include "game/minigames/hexfall/HexFallGame.h"
 
 namespace {
-constexpr float ProbeStep = 0.95f, Shyness = 3.8f; // units
+// Distance between the points that a bot checks ahead, and the distance it keeps from others.
+constexpr float ProbeStep = 0.95f, Shyness = 3.8f;
 constexpr int Probes = 4, Directions = 12;
 } // namespace
 

@@ -13,7 +13,7 @@
 using Random::Range;
 
 namespace {
-// Heights at which a sinking stone is gone or splashes, and at which a rising one surfaces.
+// Heights at which a sinking stone is gone, at which it splashes, and at which a rising one surfaces.
 constexpr float GoneDepth = -6, SplashDepth = -0.35f, SurfaceDepth = -0.85f;
 
 constexpr std::size_t PlaceOf(int q, int r) {
@@ -97,8 +97,8 @@ int HexTiles::IndexAt(Vec2 point) const {
     const float row = (point.y / std::sqrt(3.0f) - point.x / 3) / TileRadius;
     int q = RoundToInt(column), r = RoundToInt(row);
     const int third = RoundToInt(-column - row);
-    // The three hexagon coordinates always add up to zero. So the one with the largest rounding error is computed from
-    // the other two.
+    // Rounds a position to the nearest tile. The three hexagon coordinates always add up to zero, so the one with the
+    // largest rounding error is computed from the other two.
     const float offColumn = std::abs(static_cast<float>(q) - column);
     const float offRow = std::abs(static_cast<float>(r) - row);
     const float offThird = std::abs(static_cast<float>(third) + column + row);
@@ -167,7 +167,7 @@ void HexTiles::SinkOne() {
 }
 
 void HexTiles::Settle() {
-    for (HexTile& tile : tiles) // a stone that was touched still carried someone when this frame began
+    for (HexTile& tile : tiles) // a touched stone was still above water when this frame began, so it counts too
         if (tile.State == TileState::Sinking && (tile.Timer < 0 || tile.Touched)) Enter(tile, TileState::Weak);
 }
 

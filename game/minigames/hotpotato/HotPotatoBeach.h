@@ -17,5 +17,5 @@ private:
 
     const HotPotatoGame& game;
     Mesh& bombMesh;
-    std::vector<Ref<MeshRenderer>> bombs; // in the order of the game's bombs
+    std::vector<Ref<MeshRenderer>> bombs; // the drawn bombs, in the order of the game's bombs
 };

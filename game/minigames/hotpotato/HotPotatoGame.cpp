@@ -33,12 +33,13 @@ constexpr int FenceSegments = 28;
 constexpr float FenceThickness = 0.2f;
 constexpr int CrowdForTwo = 6; // from this many creatures on, two bombs are lit at a time
 constexpr float TouchMargin = 0.12f;
-constexpr float HeadHeight = 1.6f; // of a creature that is not drawn
+constexpr float HeadHeight = 1.6f; // height at which a bomb rests if its holder is not drawn
 constexpr float OverHead = 0.12f, FlightTime = 0.22f;
-constexpr int FirstTag = 7000; // number of the first bomb's label in the world
+constexpr int FirstTag = 7000; // id of the first bomb's countdown label; the others follow
 // Speed away from a blast at its centre and at its rim, in units per second.
 constexpr float CenterPush = 13, RimPush = 5;
-constexpr float BlastStun = 0.45f, LastTicks = 4; // seconds
+// Seconds that a blast stuns, and seconds before it in which the bomb ticks.
+constexpr float BlastStun = 0.45f, LastTicks = 4;
 constexpr Color HotLabel{1, 0.35f, 0.4f};
 
 // Where a bomb rests: on top of the holder's jelly or hat. The drawn creature follows its body with a short delay, so
@@ -91,7 +92,7 @@ void HotPotatoGame::OnRoundEnded() {
     for (Bomb& bomb : bombs) Disarm(bomb);
 }
 
-// Seconds until the next explosion, or until the next wave.
+// The time that the round's timer shows: seconds until the next explosion, or until the next wave of bombs.
 float HotPotatoGame::TimerOverride() const {
     const Bomb* hottest = nullptr;
     for (const Bomb& bomb : bombs)
@@ -100,7 +101,7 @@ float HotPotatoGame::TimerOverride() const {
     return Round() && Round()->IsPlaying() ? breakTimer : 0;
 }
 
-// Bombs
+// Lighting, giving and removing bombs
 
 float HotPotatoGame::FuseOf(const NorbleBody& norble) const {
     for (const Bomb& bomb : bombs)
@@ -151,7 +152,7 @@ void HotPotatoGame::LightBombs() {
     SendNetEvent(NetRecord::Event(event));
 }
 
-// Rules during play
+// What happens during play: fuses, passes and explosions
 
 void HotPotatoGame::Tick(float dt, const NorbleList& norbles) {
     clock += dt;
@@ -179,7 +180,7 @@ void HotPotatoGame::TickWave(float dt) {
             Disarm(bomb);
             continue;
         }
-        TryPass(bomb); // before the explosion: a touch at the last moment still saves the holder
+        TryPass(bomb); // try this before the explosion: a touch at the last moment still saves the holder
         if (bomb.Fuse <= 0) Explode(bomb);
     }
     if (!anyLit && Round()->AliveCount() >= 2) TickBreak(dt);
@@ -282,7 +283,7 @@ void HotPotatoGame::Blast(Vec3 center, Vec2 ground, const NorbleBody* victim) {
     }
 }
 
-// Bombs above their holders' heads
+// How bombs move and pulse above their holders' heads
 
 float HotPotatoGame::Pulse(const Bomb& bomb) const {
     const float rate = (16 - 12 * Clamp01(bomb.Fuse / 8)) * 0.5f;

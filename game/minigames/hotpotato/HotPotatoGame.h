@@ -10,14 +10,14 @@ struct BombExploded;
 struct BombPassed;
 struct BombsLit;
 
-// Creatures pass lit bombs on by touch. Whoever holds one when its fuse runs out is eliminated.
+// A game in which creatures pass lit bombs on by touch. Whoever holds one when its fuse runs out is eliminated.
 class HotPotatoGame final : public Minigame {
 public:
     static constexpr float IslandRadius = 7.8f, FenceRadius = 7, RockRadius = 0.85f;
     static constexpr std::array<Vec2, 3> RockSpots{{{-3.4f, 1.6f}, {3.3f, 2.1f}, {0.4f, -3.5f}}};
-    static constexpr float SafeFuse = 99; // fuse of creatures without a bomb
+    static constexpr float SafeFuse = 99; // the fuse, in seconds, that counts for creatures without a bomb
 
-    float FuseMin = 11, FuseMax = 16; // seconds
+    float FuseMin = 11, FuseMax = 16; // shortest and longest fuse of a new bomb, in seconds
     float PassCooldown = 0.35f;       // seconds before a new holder can pass the bomb on
     float NoPassBack = 0.8f;          // seconds in which the bomb can't return to its last holder
     float BreakTime = 2.2f;           // seconds between two waves of bombs
@@ -25,18 +25,18 @@ public:
     float HolderSpeed = 1.12f; // speed factor for whoever holds a bomb
 
     struct Bomb {
-        bool Lit = false; // false while it waits for the next wave
+        bool Lit = false; // false while the bomb waits for the next wave
         Ref<NorbleBody> Holder, LastGiver;
-        float Fuse = 0, FuseTotal = 0; // seconds
-        float SinceReceived = 0;       // seconds
+        float Fuse = 0, FuseTotal = 0; // seconds until the explosion, and length of the whole fuse
+        float SinceReceived = 0;       // seconds since the holder received the bomb
         Vec3 Position{0.0f}, From{0.0f};
-        float Flight = 1; // progress of the bomb's flight from there to the holder's head, 0 to 1
+        float Flight = 1; // progress of the bomb's flight from From to the holder's head, 0 to 1
     };
 
     const std::vector<Bomb>& Bombs() const { return bombs; }
     bool Holds(const NorbleBody& norble) const { return FuseOf(norble) < SafeFuse; }
     float FuseOf(const NorbleBody& norble) const;
-    float Pulse(const Bomb& bomb) const; // 0 to 1; it pulses faster as the fuse burns down
+    float Pulse(const Bomb& bomb) const; // glow of the bomb, 0 to 1; it pulses faster as the fuse burns down
     float Scale(const Bomb& bomb) const; // size factor; the bomb swells with each pulse
 
     std::string TitleKey() const override { return "mode.hotpotato"; }
@@ -64,7 +64,8 @@ private:
 
     Bomb& UnlitBomb();
     int IndexOfBomb(const Bomb& bomb) const { return static_cast<int>(&bomb - bombs.data()); }
-    // For clients: creates the bomb if needed. Null when the index is not below the number of participants.
+    // For clients: returns the bomb with this index and creates it if needed. Null when the index is not below the
+    // number of participants.
     Bomb* BombAt(int index);
     void Light(Bomb& bomb, NorbleBody& holder, float fuse);
     void Hand(Bomb& bomb, NorbleBody& holder, NorbleBody* giver, Vec3 from);
@@ -91,5 +92,5 @@ private:
     bool isBuilt = false;
     std::vector<Bomb> bombs;
     float breakTimer = 0; // seconds until the next wave
-    float clock = 0;      // seconds
+    float clock = 0;      // seconds since the start, for the bombs' pulse
 };

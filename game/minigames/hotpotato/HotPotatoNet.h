@@ -10,7 +10,7 @@ struct HotPotatoState {
     struct Bomb {
         bool Lit = false;
         int Holder = -1;
-        float Fuse = 0, FuseTotal = 0; // seconds
+        float Fuse = 0, FuseTotal = 0; // seconds until the explosion, and length of the whole fuse
 
         void Describe(NetFields& field) {
             field.Bool(Lit);
@@ -20,7 +20,7 @@ struct HotPotatoState {
         }
     };
 
-    float BreakTimer = 0; // seconds
+    float BreakTimer = 0; // seconds until the next wave of bombs
     std::vector<Bomb> Bombs;
 
     void Describe(NetFields& field) {
@@ -34,7 +34,7 @@ struct BombsLit {
 
     struct Bomb {
         int Index = -1, Holder = -1;
-        float Fuse = 0; // seconds
+        float Fuse = 0; // seconds until the explosion
 
         void Describe(NetFields& field) {
             field.Index(Index);
@@ -73,7 +73,7 @@ struct BombExploded {
     }
 };
 
-// The next wave of bombs comes soon.
+// Tells clients that the next wave of bombs comes soon.
 struct BombBreak {
     static constexpr auto Kind = HotPotatoEvent::Break;
 

@@ -10,8 +10,9 @@
 #include <algorithm>
 
 namespace {
-constexpr float FenceMargin = 2.4f, RockMargin = 2; // units
-constexpr float UrgentFuse = 4;                     // seconds
+// Distances that bots without a bomb keep from the fence and from rocks, in units.
+constexpr float FenceMargin = 2.4f, RockMargin = 2;
+constexpr float UrgentFuse = 4; // seconds left on the fuse from which on a bot hurries to pass its bomb on
 } // namespace
 
 HotPotatoPlanner::HotPotatoPlanner(const HotPotatoGame& played) : game(&played), wander(Random::InCircle() * 3.0f) {}
@@ -23,7 +24,7 @@ void HotPotatoPlanner::Think(BotBrain& bot) {
         Flee(bot);
 }
 
-// Prefers victims that are near or have the fence behind them.
+// Chooses whom a bot chases with its bomb: someone near, or with the fence behind them.
 NorbleBody* HotPotatoPlanner::PickVictim(const BotBrain& bot) const {
     NorbleBody* best = nullptr;
     float least = 1e30f;
@@ -93,7 +94,7 @@ void HotPotatoPlanner::Flee(BotBrain& bot) {
     if (threat && game->Holds(*threat) && bot.Dodge(threat, -position, true)) return;
     if (nearest < 2.4f && bot.UseAbility(holder, Normalized(position - holder->Position), true)) return;
 
-    // Flee along the fence, not into it.
+    // The bot flees along the fence, not into it.
     push += AwayFromWalls(position);
     Vec2 around = Normalized(Plane::Perpendicular(position));
     if (glm::dot(around, push) < 0) around = -around;

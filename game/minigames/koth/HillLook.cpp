@@ -34,7 +34,7 @@ const PropertyId TintId("_Tint"), SunlitId("_Sunlit"), CalmId("_Calm");
 constexpr SlabRow Rosette[] = {
     {0, 0.66f, -1, {1, 0.98f, 0.85f}}, {0.66f, 1.42f, 1, {1, 0.98f, 0.84f}}, {1.42f, 2.24f, 3, {1.06f, 1.06f, 0.95f}}};
 
-// A crown-shaped inlay in the floor.
+// Adds a crown-shaped inlay to the floor.
 void AddEmblem(MeshBuilder3D& marks, Vec2 center) {
     constexpr Vec2 Outline[] = {{-0.34f, -0.14f}, {-0.42f, 0.22f}, {-0.19f, 0.06f}, {0, 0.34f},
                                 {0.19f, 0.06f},   {0.42f, 0.22f},  {0.34f, -0.14f}};
@@ -61,7 +61,7 @@ void HillLook::BuildIsland() {
                                                           KingHillGame::IslandCorner, 10),
                             outline = ArenaKit::Subdivide(shore, 0.6f);
     Material& top = Keep(ArenaKit::PaverMaterial());
-    top.Set(SunlitId, Vec4(1, 0.79f, 0.7f, 0)); // makes the stone look rose
+    top.Set(SunlitId, Vec4(1, 0.79f, 0.7f, 0)); // makes the island's stone look rose
     top.Set(CalmId, Vec4(0.93f, 0.74f, 0.62f, 0.45f));
     Material& wall = Keep(ArenaKit::WallMaterial());
     MeshBuilder3D floor;
@@ -101,7 +101,8 @@ void HillLook::BuildSpotMarks() {
     }
     MeshRenderer& inlay = ShowProps("SpotMarks", marks);
     inlay.CastsShadows = false;
-    inlay.Overrides.Set(TintId, Bronze); // flat on the ground, metal would reflect only the sky
+    // A plain tint in place of metal, which would reflect only the sky when it lies flat on the ground.
+    inlay.Overrides.Set(TintId, Bronze);
 }
 
 void HillLook::BuildZone() {
@@ -141,7 +142,7 @@ void HillLook::BuildZone() {
     NorbleStyle::Ruby().ApplyTo(ruby);
     MeshRenderer& jewel =
         RenderKit::CreateMeshObject("Crown", zone.Get(), gold, SortOrder::Crown, Keep(CrownDisplay::BuildMesh()));
-    jewel.SetLook(ruby, 1); // no shadow, which would look like a stain beside the ring
+    jewel.SetLook(ruby, 1); // the crown casts no shadow, which would look like a stain beside the ring
     crown = jewel.Object();
     crown->SetScale(1.5f);
 }
@@ -177,7 +178,7 @@ void HillLook::LateUpdate() {
     ringLook->Set(TintId, Lerp(Color::White, color, 0.35f).WithAlpha(1));
     beam->SetRotation(Euler(0, 20 * clock, 0));
     glow->SetScale(Vec3(Radius * 2.6f * (1 + 0.04f * std::sin(5 * clock))));
-    // Hidden once there is a winner, who wears a crown instead.
+    // The crown above the circle is hidden once there is a winner, who wears one instead.
     crown->SetActive(!game.Round() || !game.Round()->Winner());
     crown->SetPosition({0, 3.4f + 0.18f * std::sin(2 * clock), 0});
     crown->SetRotation(Euler(0, 60 * clock, 6 * std::sin(1.3f * clock)));

@@ -28,7 +28,7 @@ bool HillZone::Contains(Vec2 point) const { return !Hops() && Plane::Distance(po
 
 void HillZone::Reset() {
     *this = {};
-    NextSpot = Random::Range(1, SpotCount); // not the middle, where the circle starts
+    NextSpot = Random::Range(1, SpotCount); // the first hop leads away from the middle, spot 0, where the circle starts
 }
 
 void HillZone::HopTo(int spot) {

@@ -8,7 +8,7 @@
 class HillZone {
 public:
     static constexpr float Radius = 2.3f;
-    static constexpr float HopTime = 0.6f; // seconds
+    static constexpr float HopTime = 0.6f; // seconds that a hop from one spot to the next takes
     static constexpr std::array<Vec2, 5> Spots{{{0, 0}, {3.5f, 3.3f}, {-3.5f, -3.3f}, {-3.5f, 3.3f}, {3.5f, -3.3f}}};
     static constexpr int SpotCount = static_cast<int>(Spots.size());
 
@@ -17,9 +17,9 @@ public:
 
     Vec2 Center() const { return center; }
     Vec2 NextCenter() const { return Spots[static_cast<std::size_t>(NextSpot)]; }
-    float Height() const; // above the ground, while the circle hops
+    float Height() const; // the circle's height above the ground while it hops
     bool Hops() const { return hop < 1; }
-    bool Contains(Vec2 point) const; // always false while the circle hops
+    bool Contains(Vec2 point) const; // whether a point is inside the circle; always false while the circle hops
 
     void Reset();
     void HopTo(int spot);

@@ -24,8 +24,8 @@
 namespace {
 constexpr float SpawnRadius = 5.2f, CornerSpawn = 4.6f;
 constexpr float EdgeTolerance = 0.15f; // share of a body's radius that may hang over the edge
-constexpr float FallDelay = 1.5f;      // seconds between the end of a fall and the respawn
-constexpr float MessagePause = 4;      // seconds
+constexpr float FallDelay = 1.5f;      // seconds between the end of a creature's fall and its respawn
+constexpr float MessagePause = 4;      // seconds after a message in which no other one is shown
 
 // State that the host sends to its clients. Bodies are given by their index among the round's participants.
 struct HillState {
@@ -45,7 +45,7 @@ struct HillState {
     }
 };
 
-// Points in tenths, for clients. Never rounded up to a full point that is not earned yet.
+// Converts points to tenths, for clients. Never rounds up to a full point that is not earned yet.
 int Tenths(float points) { return std::min(RoundToInt(points * 10), static_cast<int>(points) * 10 + 9); }
 } // namespace
 
@@ -104,7 +104,7 @@ std::optional<std::string> KingHillGame::ResultLine(const NorbleBody& norble) co
     return Loc::Format("koth.result", {Score(norble)});
 }
 
-// Rules during play
+// What happens during play: the circle's hops, points and falls
 
 void KingHillGame::Tick(float dt, const NorbleList& norbles) {
     messageCooldown -= dt;
@@ -203,7 +203,7 @@ void KingHillGame::Sparkle(float dt) const {
     FxKit::Spark(Ground::ToWorld(owner->Position) + offset, Up * 1.5f, 0.25f, 0.5f, {2, 1.7f, 0.6f});
 }
 
-// Networking
+// Sending the state to clients, and applying it there
 
 void KingHillGame::NetWrite(NetWriter& state) const {
     HillState told{zone.Spot, zone.NextSpot, zone.Announced, IndexOf(owner), contested};

@@ -4,13 +4,15 @@
 #include "game/minigames/koth/HillZone.h"
 #include "game/ui/art/UiIcon.h"
 
-// The creature nearest to the middle of the glowing circle earns points, and earns them faster when it is alone there.
+// A game for points: the creature nearest to the middle of the glowing circle earns them, and earns them faster when it
+// is alone there.
 class KingHillGame final : public Minigame {
 public:
     static constexpr Vec2 IslandHalf{7.4f, 7.4f};
     static constexpr float IslandCorner = 2.8f;
 
-    float Duration = 80, MoveInterval = 16, WarnTime = 3; // seconds
+    // Seconds of a round, between two hops of the circle, and of warning before each hop.
+    float Duration = 80, MoveInterval = 16, WarnTime = 3;
     float ContestedRate = 0.35f; // points per second when others are in the circle too; alone, it is 1
 
     const HillZone& Zone() const { return zone; }
@@ -56,6 +58,6 @@ private:
     NorbleBody* owner = nullptr;
     bool contested = false;
     float zoneTimer = 0;       // seconds of play since the last hop
-    float messageCooldown = 0; // seconds
+    float messageCooldown = 0; // seconds until another message may be shown
     int celebrated = 0;        // points of the local player that were already shown as "+1"
 };

@@ -21,12 +21,12 @@ constexpr Color Pale{0.95f, 0.92f, 1}, Lilac{0.86f, 0.83f, 0.97f}, SlabTop{0.55f
 constexpr Color WallTop{0.72f, 0.62f, 0.98f}, WallSide{0.48f, 0.36f, 0.8f};
 constexpr Color Post{1, 0.62f, 0.8f}, Knob{1.25f, 1.04f, 0.3f}; // posts at the yard's corners, and the knobs on top
 constexpr Color CushionTop{1.2f, 0.98f, 0.28f}, CushionSide{1.2f, 0.88f, 0.24f}, PlinthColor{1.2f, 1.15f, 1.15f};
-constexpr Color Shade{0.80f, 0.77f, 0.87f}; // darkens pale things, which would turn white in the sun
+constexpr Color Shade{0.80f, 0.77f, 0.87f}; // darkens pale surfaces, which would turn white in the sun
 constexpr Color Chalk{0.76f, 0.6f, 1}, Star{1.1f, 0.76f, 0.92f}; // colours of the shapes painted on the floor
 const PropertyId TintId("_Tint");
 const Quat Straight{1, 0, 0, 0};
 
-// A band along part of a circle, between two angles in radians.
+// Paints a band along part of a circle onto the floor, between two angles in radians.
 void AddArc(MeshBuilder3D& floor, Vec2 center, float radius, float from, float to) {
     constexpr std::uint32_t Segments = 40;
     constexpr float HalfWidth = 0.1f, Lift = 0.006f;
@@ -51,12 +51,13 @@ void AddStar(MeshBuilder3D& floor, Vec2 center, float radius) {
         floor.AddTriangle(middle, middle + 1 + (point + 1) % 10, middle + 1 + point);
 }
 
-// A block of cushions in two alternating colours, on a pale plinth.
+// Adds a block of cushions in two alternating colours, on a pale plinth.
 void AddBlock(MeshBuilder3D& walls, const Rect& block) {
-    constexpr float Width = 0.48f, Plinth = 0.1f; // of a cushion; how far the plinth sticks out on all sides
+    constexpr float Width = 0.48f, Plinth = 0.1f; // width of a cushion, and how far the plinth sticks out on all sides
     const bool isWide = block.Width >= block.Height;
     const float length = std::max(block.Width, block.Height);
-    const int count = RoundToInt(length / Width / 2 - 0.5f) * 2 + 1; // odd, so that both ends have the same colour
+    // Number of cushions; odd, so that both ends have the same colour.
+    const int count = RoundToInt(length / Width / 2 - 0.5f) * 2 + 1;
     const float step = length / static_cast<float>(count);
     for (int cushion = 0; cushion < count; ++cushion) {
         const float along = step * (static_cast<float>(cushion) + 0.5f) - length / 2;

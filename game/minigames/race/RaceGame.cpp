@@ -23,7 +23,7 @@
 #include <cmath>
 
 namespace {
-constexpr float FallDelay = 0.9f; // seconds between the end of a fall and the respawn
+constexpr float FallDelay = 0.9f; // seconds between the end of a racer's fall and the respawn
 
 // Start positions: x of the four lanes, filled from the middle, and y of the rows. The third row is in front of the
 // others, because there is water behind them.
@@ -80,7 +80,7 @@ void RaceGame::OnRoundStarted() {
                     Color::White.WithAlpha(0.7f));
 }
 
-// Running the race
+// What happens during the race: progress, falls and finishes
 
 const RaceGame::Racer& RaceGame::RacerOf(const NorbleBody* norble) const {
     static constexpr Racer Stranger;
@@ -96,7 +96,8 @@ bool RaceGame::IsFinished() const {
     if (finishOrder.empty()) return false;
     const NorbleList& all = Round()->Norbles();
     return hurryLeft == 0 || std::all_of(all.begin(), all.end(), [this](auto* norble) {
-               return Finished(*norble) || Contains(Round()->Eliminated(), norble); // has left the match
+               // Nobody waits for racers who have left the match; they count as eliminated.
+               return Finished(*norble) || Contains(Round()->Eliminated(), norble);
            });
 }
 
@@ -119,10 +120,11 @@ void RaceGame::Tick(float dt, const NorbleList& norbles) {
 
 void RaceGame::Advance(NorbleBody& norble, Racer& racer) {
     if (racer.FinishTime >= 0) {
-        norble.NoCollide = true; // also after a respawn, so that racers who have finished block nobody
+        // Racers who have finished must not block the others, even after a respawn.
+        norble.NoCollide = true;
         return;
     }
-    // Rounded to hundredths, as clients receive it, so that everyone shows the same percentage.
+    // A racer's progress is rounded to hundredths, as clients receive it, so that everyone shows the same percentage.
     racer.Best = std::max(racer.Best, static_cast<float>(RoundToInt(norble.Position.y * 100)) / 100);
     const auto checkpoints = RaceTrack::Checkpoints();
     for (std::size_t next = static_cast<std::size_t>(racer.Checkpoint) + 1;
@@ -176,7 +178,7 @@ void RaceGame::FeelFinish(int place) const {
     Haptics::Impact(true);
 }
 
-// Ranking
+// Who is ahead, and who has won
 
 int RaceGame::Score(const NorbleBody& norble) const { return RoundToInt(Progress(norble) * 100); }
 
@@ -210,7 +212,7 @@ void RaceGame::GetWinners(const NorbleList& ranking, NorbleList& winners) const 
     if (!ranking.empty() && Finished(*ranking.front())) winners.push_back(ranking.front());
 }
 
-// The camera
+// The camera follows the local player, or the leader for spectators
 
 const NorbleBody* RaceGame::Filmed() const {
     if (Round()->Player()) return Round()->Player();
@@ -222,7 +224,8 @@ const NorbleBody* RaceGame::Filmed() const {
 
 void RaceGame::FrameCamera(CameraRig& rig, bool instant) {
     constexpr float HalfHeight = 7, HalfWidth = 6.4f;
-    const float ahead = Round()->Player() ? 3.2f : -1; // spectators also want to see the racers behind
+    // The camera looks ahead of the player; for spectators it also shows the racers behind.
+    const float ahead = Round()->Player() ? 3.2f : -1;
     float y = 4;
     if (const NorbleBody* norble = Filmed())
         y = norble->Collides() ? norble->Position.y

@@ -9,14 +9,15 @@ class RaceTrack;
 // the others have little time left.
 class RaceGame final : public Minigame {
 public:
-    float Duration = 120; // seconds
+    float Duration = 120; // longest duration of a race, in seconds
     float HurryTime = 20; // seconds left for the others after the first finish
 
     RaceTrack& Track() const { return *track; }
     bool Finished(const NorbleBody& norble) const { return RacerOf(&norble).FinishTime >= 0; }
     int CheckpointOf(const NorbleBody& norble) const { return RacerOf(&norble).Checkpoint; }
-    float Progress(const NorbleBody& norble) const;               // 0 at the start, 1 at the finish line
-    const NorbleList& FinishOrder() const { return finishOrder; } // includes racers who have left since
+    float Progress(const NorbleBody& norble) const; // how far a racer has come: 0 at the start, 1 at the finish line
+    // Racers in the order of their finish, including those who have left since.
+    const NorbleList& FinishOrder() const { return finishOrder; }
 
     std::string TitleKey() const override { return "mode.race"; }
     float RoundDuration() const override { return Duration; }
@@ -40,7 +41,7 @@ public:
     void FrameCamera(CameraRig& rig, bool instant) override;
     bool EndShot(CameraRig& rig, const NorbleList& winners) override;
 
-    int Score(const NorbleBody& norble) const override; // percentage of the course
+    int Score(const NorbleBody& norble) const override; // the racer's progress as a percentage of the course
     std::string ScoreText(const NorbleBody& norble) const override;
     UiIcon ScoreIcon() const override { return UiIcon::None; }
     std::optional<std::string> ResultLine(const NorbleBody& norble) const override;
@@ -53,9 +54,9 @@ public:
 
 private:
     struct Racer {
-        float Best = 0; // the farthest y on the ground
+        float Best = 0; // the farthest y that the racer reached on the ground
         int Checkpoint = 0;
-        float FinishTime = -1; // seconds of play; below 0 while racing
+        float FinishTime = -1; // seconds of play at which the racer finished; below 0 while racing
     };
 
     const Racer& RacerOf(const NorbleBody* norble) const;
@@ -68,8 +69,8 @@ private:
     const NorbleBody* Filmed() const;
 
     RaceTrack* track = nullptr;
-    std::vector<Racer> racers; // in the order of the round's participants
+    std::vector<Racer> racers; // state of each racer, in the order of the round's participants
     NorbleList finishOrder;
-    float hurryLeft = -1; // seconds; below 0 until someone has finished
+    float hurryLeft = -1; // seconds left for the others after the first finish; below 0 before it
     float cameraY = 0;
 };

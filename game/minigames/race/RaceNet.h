@@ -9,10 +9,10 @@ enum class RaceEvent { Finish = 1, Boulder };
 
 struct RaceState {
     struct Racer {
-        float Best = 0; // the farthest y on the ground
+        float Best = 0; // the farthest y that the racer reached on the ground
         int Checkpoint = 0;
         bool Finished = false;
-        float FinishTime = 0; // seconds of play
+        float FinishTime = 0; // seconds of play at which the racer finished
 
         void Describe(NetFields& field) {
             field.Q(Best);
@@ -22,9 +22,9 @@ struct RaceState {
         }
     };
 
-    float HurryLeft = -1;             // seconds; below 0 until someone has finished
-    float TrackTime = 0;              // seconds
-    std::vector<float> SweeperAngles; // radians
+    float HurryLeft = -1;             // seconds left for the others after the first finish; below 0 before it
+    float TrackTime = 0;              // the track's clock in seconds, which moves the doors
+    std::vector<float> SweeperAngles; // angle of each sweeper's first bar, in radians
     std::vector<Racer> Racers;
     std::vector<int> FinishOrder;
 
@@ -48,7 +48,7 @@ struct RacerFinished {
     }
 };
 
-// A boulder will come soon.
+// Tells clients that a boulder will come soon.
 struct BoulderAnnounced {
     static constexpr auto Kind = RaceEvent::Boulder;
 

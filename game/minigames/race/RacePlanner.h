@@ -23,7 +23,7 @@ private:
 
     RaceGame* game;
     const RaceTrack* track;
-    float laneBias; // side that the bot prefers at the start, -1 to 1
+    float laneBias; // which side of the course the bot prefers at the start, -1 to 1
     int plank = -1; // index of the bridge that the bot has chosen; -1 for none yet
     Vec2 park;      // where the bot waits behind the finish line
 };

@@ -11,7 +11,7 @@
 namespace {
 constexpr float HalfWidth = RaceTrack::HalfWidth;
 constexpr Color Violet{0.55f, 0.35f, 1}, Yellow{1, 0.85f, 0.25f}, Red{1, 0.3f, 0.35f};
-// Stripes of the two sweepers.
+// Colours of the stripes on the two sweepers, and the pale one between them.
 constexpr Color Sides[] = {{1, 0.28f, 0.35f}, {0.2f, 0.75f, 0.85f}}, Pale{1, 0.97f, 0.95f};
 constexpr Color Beam{0.48f, 0.32f, 0.2f, ArenaKit::Felt};
 constexpr Color WallSide{1, 0.45f, 0.72f}, WallTop{1, 0.8f, 0.9f}, SlitPost{1, 0.85f, 0.2f};

@@ -64,14 +64,16 @@ constexpr float ThreeBumpers[] = {-3.6f, 0, 3.6f}, TwoBumpers[] = {-1.9f, 1.9f};
 constexpr RaceTrack::BumperRow BumperTable[] = {{29, ThreeBumpers}, {32.4f, TwoBumpers}, {35.8f, ThreeBumpers}};
 
 constexpr Vec2 DoorSpan{0.75f, 3.05f};
-constexpr float DoorPeriod = 4.4f, DoorOpenTime = 1.6f; // seconds
-constexpr float DoorOffset = 1.7f;                      // seconds by which each door is ahead of the previous one
+// Seconds from one opening of a door to the next, and for which it stays open.
+constexpr float DoorPeriod = 4.4f, DoorOpenTime = 1.6f;
+constexpr float DoorOffset = 1.7f; // seconds by which each door is ahead of the previous one
 
-constexpr float FirstBoulder = 1.5f, BoulderWarning = 0.9f; // seconds
+// Seconds until the first boulder is announced, and between a warning and its boulder.
+constexpr float FirstBoulder = 1.5f, BoulderWarning = 0.9f;
 constexpr float BoulderStartX = 4.4f, BoulderEndX = 5.3f;
 } // namespace
 
-// The ground
+// The ground: where racers can stand
 
 bool Piece::Contains(Vec2 point, float margin) const {
     if (Shape == Form::Disc) return Plane::Distance(point, Box.Center()) < Box.Width * 0.5f - margin;
@@ -99,7 +101,7 @@ RaceTrack::Section RaceTrack::SectionAt(float y) {
     return Section::Finish;
 }
 
-// Obstacles
+// Creating and resetting the obstacles
 
 RaceTrack::RaceTrack() {
     for (const Piece& piece : Course) AddFences(piece);
@@ -149,7 +151,7 @@ void RaceTrack::AddFences(const Piece& piece) {
 void RaceTrack::AddSweeper(Sweeper& sweeper, Vec2 center, int bars, float speed) {
     sweeper.Center = center;
     sweeper.Speed = speed;
-    AddSolid(center, 0.8f); // the hub
+    AddSolid(center, 0.8f); // the hub of the sweeper
     for (; bars > 0; --bars) {
         Obstacle& bar = AddSolid(center, center, 0.36f);
         bar.Restitution = 0.6f;
@@ -165,7 +167,7 @@ void RaceTrack::ResetTrack(NorbleWorld& world) {
     for (const auto& solid : solids) world.Obstacles.push_back(solid.get());
     for (Obstacle* bumper : bumpers) bumper->LastHitAge = 99;
     for (Sweeper& sweeper : sweepers) {
-        sweeper.Angle = Pi / 2; // the first bar points along the course
+        sweeper.Angle = Pi / 2; // the sweeper's first bar starts pointing along the course
         sweeper.Turn(0);
     }
     startGate->Enabled = true;
@@ -195,7 +197,7 @@ void RaceTrack::Tick(float dt, bool newBoulders) {
     }
 }
 
-// Doors
+// Doors that open and close
 
 bool RaceTrack::Gate::IsOpen() const { return !Door->Enabled; }
 
@@ -207,7 +209,7 @@ void RaceTrack::TickDoors() const {
     }
 }
 
-// Sweepers
+// Sweepers: bars that turn on a disc
 
 Vec2 RaceTrack::Sweeper::BarDirection(std::size_t bar, float seconds) const {
     return Plane::OfAngle(Angle + Speed * seconds + static_cast<float>(bar) * Pi / static_cast<float>(Bars.size()));
@@ -251,7 +253,7 @@ const RaceTrack::Sweeper& RaceTrack::SweeperNear(float y) const {
     });
 }
 
-// Boulders
+// Boulders that roll across the course
 
 void RaceTrack::SendBoulders(float dt) {
     boulderTimer -= dt;

@@ -22,7 +22,8 @@ private:
     const RaceTrack& track;
     Ref<SceneObject> startBar;
     std::array<Ref<SceneObject>, 2> sweepers, doors;
-    std::vector<Ref<SceneObject>> bumpers, warnings; // in the order of the track's bumpers and boulders
-    float startDrop = 0;                             // how far the start gate's bar has sunk, 0 to 1
+    // Drawn bumpers and boulder warnings, in the order of the track's bumpers and boulders.
+    std::vector<Ref<SceneObject>> bumpers, warnings;
+    float startDrop = 0; // how far the start gate's bar has sunk, 0 to 1
     std::array<float, 2> doorDrops{};
 };

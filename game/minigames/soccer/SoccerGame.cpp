@@ -30,9 +30,10 @@
 
 namespace {
 constexpr float BallRadius = 0.95f;
-constexpr float GoalLine = SoccerPitch::Half.x + 0.55f * BallRadius; // for the centre of the ball
-constexpr float HardTouch = 2.5f;    // impact above which another touch by the same player counts again
-constexpr float LeaningTime = 0.25f; // seconds without contact after which a touch is over
+// Distance from the middle at which the centre of the ball counts as in the goal.
+constexpr float GoalLine = SoccerPitch::Half.x + 0.55f * BallRadius;
+constexpr float HardTouch = 2.5f;    // impact above which another touch of the ball by the same player counts again
+constexpr float LeaningTime = 0.25f; // seconds without contact after which a player's touch of the ball is over
 constexpr float LastCheer = 0.6f;    // seconds of cheering left when a goal in overtime ends the match
 
 // Kickoff positions of the blue team. The last one is the goalkeeper's.
@@ -49,9 +50,10 @@ void SoccerGame::Build() {
     if (SceneEnvironment::Instance()) pitch->Object().Add<SoccerPitchLook>(*ball, *World());
 }
 
-// Teams
+// Who plays for which team, and where they start
 
-// The first half of the participants plays for blue, the others for red. With an odd number, red has one more.
+// The team of the participant with this index, and the place within it. The first half of the participants plays for
+// blue, the others for red. With an odd number, red has one more.
 SoccerGame::Place SoccerGame::PlaceOf(int index, int count) {
     const int blues = std::max(1, count / 2);
     return index < blues ? Place{0, index} : Place{1, index - blues};
@@ -77,7 +79,7 @@ int SoccerGame::SlotOf(const NorbleBody& norble) const {
 Vec2 SoccerGame::GetSpawnPoint(int index, int count) const {
     const auto [team, slot] = PlaceOf(index, count);
     constexpr int Spots = std::size(KickoffSpots);
-    // When a team has more players than there are spots, the rest line up at x = -6.
+    // When a team has more players than there are kickoff spots, the rest line up at x = -6.
     const Vec2 blue = slot < Spots ? KickoffSpots[slot] : Vec2(-6, 1.5f * static_cast<float>(slot - Spots + 1));
     return team == 0 ? blue : Vec2(-blue.x, blue.y);
 }
@@ -97,7 +99,7 @@ const SoccerGame::Player& SoccerGame::PlayerOf(const NorbleBody* norble) const {
     return index >= 0 ? players[static_cast<std::size_t>(index)] : Stranger;
 }
 
-// Rules during play
+// What happens during play: touches, goals and kickoffs
 
 void SoccerGame::ResetLevel() {
     Build();
@@ -213,7 +215,7 @@ void SoccerGame::FrameCamera(CameraRig& rig, bool instant) {
     rig.FrameRect({-Seen.x, -Seen.y, 2 * Seen.x, 2 * Seen.y}, instant);
 }
 
-// End of the match
+// The end of the match, overtime and the ranking
 
 TimeUpAction SoccerGame::OnTimeUp() {
     if (LeadingTeam() >= 0) return TimeUpAction::Finish;

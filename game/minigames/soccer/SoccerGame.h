@@ -8,13 +8,13 @@
 class Pushable;
 class SoccerPitch;
 
-// Two teams push a ball into each other's goal. If it is a draw when time is up, the next goal wins.
+// A game of two teams that push a ball into each other's goal. If it is a draw when time is up, the next goal wins.
 class SoccerGame final : public Minigame {
 public:
-    float Duration = 90;        // seconds
-    float OvertimeLength = 30;  // seconds
+    float Duration = 90;        // length of a match in seconds
+    float OvertimeLength = 30;  // longest overtime in seconds
     float GoalPause = 2.6f;     // seconds of cheering after a goal
-    float KickoffFreeze = 1.1f; // seconds after that in which everyone waits for the kickoff
+    float KickoffFreeze = 1.1f; // seconds after the cheering in which everyone waits for the kickoff
 
     Pushable& Ball() const { return *ball; }
     // Whether play is interrupted, by the celebration of a goal or the wait for the kickoff.
@@ -58,9 +58,9 @@ public:
 
 private:
     struct Player {
-        int Goals = 0; // own goals don't count
+        int Goals = 0; // goals scored by this player; own goals don't count
         int Touches = 0;
-        double LastContact = -1; // game time of the last contact with the ball
+        double LastContact = -1; // game time of the player's last contact with the ball
     };
     struct Place {
         int Team, Slot;
@@ -69,7 +69,7 @@ private:
     static Place PlaceOf(int index, int count);
     const Player& PlayerOf(const NorbleBody* norble) const;
     Player* Find(const NorbleBody* norble);
-    int LeadingTeam() const; // -1 for a draw
+    int LeadingTeam() const; // the team with more goals; -1 for a draw
     void OnTouched(const Pushable& prop, NorbleBody& norble, float impact);
     void Kickoff(const NorbleList& norbles);
     void ShowKickoff(const NorbleList& norbles) const;
@@ -80,8 +80,9 @@ private:
     SoccerPitch* pitch = nullptr;
     Pushable* ball = nullptr;
     std::array<int, 2> goals{};
-    std::vector<Player> players; // in the order of the round's participants
+    std::vector<Player> players; // state of each player, in the order of the round's participants
     NorbleBody* lastTouch = nullptr;
-    float pauseTimer = 0, kickoffTimer = 0, overtimeLeft = 0; // seconds
+    // Remaining seconds of cheering, of waiting for the kickoff, and of overtime.
+    float pauseTimer = 0, kickoffTimer = 0, overtimeLeft = 0;
     bool overtime = false, goalInOvertime = false;
 };

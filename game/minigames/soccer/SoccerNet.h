@@ -17,10 +17,10 @@ struct SoccerState {
         }
     };
 
-    int Blue = 0, Red = 0;                  // goals
-    float PauseTimer = 0, KickoffTimer = 0; // seconds
+    int Blue = 0, Red = 0;                  // goals of each team
+    float PauseTimer = 0, KickoffTimer = 0; // remaining seconds of cheering, and of waiting for the kickoff
     bool Overtime = false;
-    float OvertimeLeft = 0; // seconds
+    float OvertimeLeft = 0; // remaining seconds of overtime
     bool GoalInOvertime = false;
     int LastTouch = -1;
     std::vector<Player> Players;

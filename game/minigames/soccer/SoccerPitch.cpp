@@ -13,9 +13,9 @@ constexpr Rect SideWalls[] = {
 };
 // Walls at the right end of the field. The left end is a mirror image.
 constexpr Rect EndWalls[] = {
-    {Length, Mouth, Thick, Width + Thick - Mouth}, // beside the goal
+    {Length, Mouth, Thick, Width + Thick - Mouth}, // two walls beside the goal
     {Length, -Width - Thick, Thick, Width + Thick - Mouth},
-    {Length + Depth, -Mouth - Thick, Thick, 2 * (Mouth + Thick)}, // around the inside of the goal
+    {Length + Depth, -Mouth - Thick, Thick, 2 * (Mouth + Thick)}, // three walls around the inside of the goal
     {Length, Mouth, Depth, Thick},
     {Length, -Mouth - Thick, Depth, Thick},
 };

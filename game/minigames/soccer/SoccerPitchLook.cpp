@@ -21,8 +21,9 @@ constexpr Vec2 Half = SoccerPitch::Half;
 constexpr float Mouth = SoccerPitch::GoalHalf;
 constexpr Color Frame{0.97f, 0.97f, 1}, Twine{0.95f, 0.95f, 0.97f, ArenaKit::Felt}, Pole{0.98f, 0.98f, 1};
 constexpr float GoalHeight = 1.75f, BackHeight = 1.25f, PostWidth = 0.13f, BarWidth = 0.078f, Strand = 0.028f;
-constexpr float ClearNet = 0.12f;                      // alpha of a net that was made transparent
-constexpr float ClearingTime = 0.2f, SwingTime = 1.5f; // seconds
+constexpr float ClearNet = 0.12f; // alpha of a net that is transparent to show a creature in the goal
+// Seconds in which a net becomes transparent, and for which it swings after a goal.
+constexpr float ClearingTime = 0.2f, SwingTime = 1.5f;
 
 const PropertyId TintId("_Tint");
 const Quat Straight{1, 0, 0, 0};
@@ -112,10 +113,10 @@ void AddFlags(MeshBuilder3D& boards) {
         }
 }
 
-// A white football with twelve dark patches.
+// Builds a white football with twelve dark patches.
 std::unique_ptr<Mesh> BuildBall(float radius) {
     constexpr std::uint32_t Rings = 30, Columns = 48;
-    // Patch and Seam are cosines of the angle from a patch's centre.
+    // Patch and Seam are cosines of the angle from a patch's centre to the edges of the patch and of its seam.
     constexpr float Golden = 1.618034f, Patch = 0.94551855f, Seam = 0.9304176f;
     std::vector<Vec3> patches;
     for (const float a : {-1.0f, 1.0f})
@@ -206,7 +207,8 @@ void SoccerPitchLook::MoveNet(Net& net, float dt) const {
     if (clear == net.Clear) return;
     net.Clear = clear;
     net.Strands->SetLook(clear > 0 ? *net.ClearLook : RenderKit::CosmeticMaterial());
-    const float alpha = Lerp(1, ClearNet, clear) / Twine.A; // the vertices' alpha is the surface kind, so divide by it
+    // The net's vertices use alpha for the kind of surface, so divide by it.
+    const float alpha = Lerp(1, ClearNet, clear) / Twine.A;
     net.ClearLook->Set(Material::ColorId, Color::White.WithAlpha(alpha));
 }
 

@@ -18,17 +18,17 @@ private:
     // The net of one goal. It swings when the ball flies in. While a creature is in the goal, the net is nearly
     // transparent, because it would hide the creature.
     struct Net {
-        float End; // side of the pitch: -1 or 1
+        float End; // side of the pitch on which the net's goal is: -1 or 1
         Ref<MeshRenderer> Strands;
         Ref<Material> ClearLook;
         float Clear = 0; // how transparent the net is, 0 to 1
-        float Swing = 0; // seconds since the ball flew in
+        float Swing = 0; // seconds since the ball flew into the net
     };
 
     void BuildIsland();
     void BuildBoards();
     Net BuildNet(float end);
-    bool IsInGoal(float end) const; // whether any creature is in that goal
+    bool IsInGoal(float end) const; // whether any creature is in the goal on this side, -1 or 1
     void MoveNet(Net& net, float dt) const;
 
     const Pushable& ball;

@@ -47,11 +47,11 @@ void SoccerPlanner::Think(BotBrain& bot) {
     switch (NearerMates(bot)) {
     case 0:
         return Strike(bot, goal);
-    case 1: { // support: ahead of the ball, to one side
+    case 1: { // a supporter stays ahead of the ball, to one side
         const float aside = bot.Body().Position.y >= ball.y ? 2.4f : -2.4f;
         return bot.GoTo(OnField(ball + (goal - ball) * 0.4f + Vec2(0, aside)), 0.85f);
     }
-    default: // defend: between the ball and the team's own goal
+    default: // a defender stays between the ball and the team's own goal
         return bot.GoTo(OnField((ball + goal) * 0.45f - goal), 0.8f);
     }
 }
@@ -95,7 +95,8 @@ void SoccerPlanner::Strike(BotBrain& bot, Vec2 goal) const {
     if (aligned > 0.75f && glm::length(toBehind) < 1.8f) {
         bot.RunTo(ball + aim * 1.5f);
         if (body.DashReady() && distance < 3.6f && Random::Chance(0.45f + 0.35f * bot.Skill())) {
-            const float error = Random::Range(-1.0f, 1.0f) * (1 - bot.Skill()) * 10; // degrees
+            // The bot's aiming error in degrees.
+            const float error = Random::Range(-1.0f, 1.0f) * (1 - bot.Skill()) * 10;
             if (body.TryDash(BotBrain::Rotate(toBall / distance, error))) bot.SetMoveDir(toBall);
         }
         return;

@@ -19,8 +19,8 @@ private:
     int NearerMates(const BotBrain& bot) const;
 
     SoccerGame* game;
-    float aimY = 0;     // where the bot wants to hit the other team's goal
+    float aimY = 0;     // y at which the bot wants the ball to enter the other team's goal
     float aimTimer = 0; // seconds until the bot chooses another aim
     Vec2 ballRest{0.0f};
-    float restTime = 0; // seconds for which the ball has been lying there
+    float restTime = 0; // seconds for which the ball has hardly moved
 };

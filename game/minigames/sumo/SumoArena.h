@@ -11,15 +11,15 @@ public:
     // Outer radii of the rings, the outermost one first. Each ring reaches inward to the next one.
     static constexpr std::array<float, 6> RingRadii{7.5f, 6.5f, 5.5f, 4.5f, 3.5f, 2.6f};
     static constexpr int RingCount = static_cast<int>(RingRadii.size());
-    static constexpr float RingFallTime = 1;               // seconds
-    static constexpr float SuddenDeathDropInterval = 1.5f; // seconds
+    static constexpr float RingFallTime = 1;               // seconds that a ring takes to fall into the sea
+    static constexpr float SuddenDeathDropInterval = 1.5f; // seconds between two falling rings in sudden death
     static constexpr float SuddenDeathShrinkSpeed = 0.12f; // units per second by which the last ring shrinks
 
     SumoArena(); // adds the island's visible parts, unless nothing is drawn
 
     struct Ring {
         enum class State { Standing, Warning, Falling, Gone } State = State::Standing;
-        float FallTime = 0; // seconds
+        float FallTime = 0; // seconds since the ring began to fall
     };
 
     Vec2 Center() const override { return Vec2(0.0f); }

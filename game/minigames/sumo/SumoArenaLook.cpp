@@ -15,17 +15,18 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr std::uint32_t Segments = 128; // around each ring
+constexpr std::uint32_t Segments = 128; // number of segments around each ring
 constexpr float Bevel = 0.07f;          // height and depth of the bevel on a ring's outer edge
-constexpr float Skirt = 0.2f; // how far the top reaches down at its inner edge, so that no gap shows between two rings
-constexpr float WallWave = 0.06f; // how uneven the walls are
+// How far a ring's top reaches down at its inner edge, so that no gap shows between two rings.
+constexpr float Skirt = 0.2f;
+constexpr float WallWave = 0.06f; // how uneven the rings' walls are
 constexpr int ShoreRocks = 9;
 
 constexpr Color WarningTint(1, 0.62f, 0.58f), WarningGlow(0.55f, 0.06f, 0.04f);
-constexpr float FallDepth = 3, FallTilt = 2.5f; // world units, degrees
+constexpr float FallDepth = 3, FallTilt = 2.5f; // how far a falling ring sinks, in world units, and tilts, in degrees
 
 const PropertyId TintId("_Tint"), EmissionId("_Emission"), FromAboveId("_FromAbove"), SpreadId("_Spread");
-// Fraction of the floor's texture that covers one world unit.
+// Factor from world units to texture coordinates of the floor.
 constexpr float Spread = 1 / (2 * ArenaTextures::FloorExtent);
 
 Vec3 Outward(std::uint32_t segment) {
@@ -36,7 +37,7 @@ Vec3 Outward(std::uint32_t segment) {
 void AddTop(MeshBuilder3D& builder, float inner, float outer) {
     struct Row {
         float Radius, Height, Tilt;
-        float Painted; // radius at which the texture is read
+        float Painted; // distance from the centre at which the floor's texture is read
     };
     const Row rows[] = {{inner, -Skirt, 0, inner - 0.03f},
                         {inner, 0, 0, inner},

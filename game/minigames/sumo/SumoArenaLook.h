@@ -15,7 +15,7 @@ public:
     void LateUpdate() override;
 
 private:
-    // One ring. Its root object shakes, falls and shrinks.
+    // The drawn parts of one ring. Its root object shakes, falls and shrinks.
     struct Ring {
         Ref<SceneObject> Root;
         Ref<MeshRenderer> Stone;

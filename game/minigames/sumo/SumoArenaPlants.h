@@ -4,9 +4,9 @@ class MeshBuilder3D;
 
 // Stones and plants on the edges of the round island, the same in every match.
 namespace SumoArenaPlants {
-// Plain stones around the outermost ring, used when no rim model ships.
+// Adds plain stones around the outermost ring, for when there is no model of the rim.
 void AddRimBlocks(MeshBuilder3D& builder, float radius);
-// Plants on the edge of a ring. Shipped models grow on the outermost ring only. Without models, simpler plants grow on
-// the next rings too.
+// Adds plants to the edge of a ring. Plant models grow on the outermost ring only. Without models, simpler plants grow
+// on the next rings too.
 void AddFoliage(MeshBuilder3D& builder, int ring, float radius);
 } // namespace SumoArenaPlants

@@ -17,7 +17,7 @@ namespace {
 struct SumoState {
     int ShrinksDone = 0;
     bool Warned = false, SuddenDeath = false;
-    float Elapsed = 0; // seconds of play
+    float Elapsed = 0; // seconds since play began
 
     void Describe(NetFields& field) {
         field.Byte(ShrinksDone);
@@ -49,7 +49,7 @@ Vec2 SumoNorbleGame::GetSpawnPoint(int index, int count) const {
 void SumoNorbleGame::Tick(float dt, const NorbleList& norbles) {
     const bool playing = Round()->IsPlaying();
     if (playing && !Replica) TickSchedule(dt);
-    if (playing || Round()->AliveCount() == 0) arena->Tick(dt); // after the round, the winner's ground stays
+    if (playing || Round()->AliveCount() == 0) arena->Tick(dt); // after the round, the ground under the winner stays
     if (Replica) return;
     for (NorbleBody* norble : norbles) {
         if (!norble->Collides()) continue;

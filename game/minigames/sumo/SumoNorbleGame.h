@@ -4,12 +4,12 @@
 
 class SumoArena;
 
-// Push the others off the island while it cracks away. The last one standing wins.
+// A game on an island that cracks away while everyone tries to push the others off. The last one standing wins.
 class SumoNorbleGame final : public Minigame {
 public:
-    float Duration = 90;       // seconds
-    float ShrinkInterval = 15; // seconds of play between ring drops
-    float WarningTime = 2.5f;  // seconds before each drop
+    float Duration = 90;       // seconds until sudden death
+    float ShrinkInterval = 15; // seconds of play after which the next ring falls
+    float WarningTime = 2.5f;  // seconds of warning before a ring falls
     float SpawnRadius = 4.6f;
     float EdgeTolerance = 0.15f; // share of a body's radius that may hang over the edge
 
@@ -35,7 +35,7 @@ private:
     void DropRing();
 
     SumoArena* arena = nullptr;
-    float elapsed = 0;   // seconds of play
-    int shrinksDone = 0; // rings dropped by schedule; those of sudden death don't count
+    float elapsed = 0;   // seconds since play began
+    int shrinksDone = 0; // number of rings that fell by schedule; those of sudden death don't count
     bool warned = false, suddenDeath = false;
 };

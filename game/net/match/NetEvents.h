@@ -10,7 +10,8 @@ using NetProtocol::Ev;
 struct Eliminated {
     static constexpr Ev Kind = Ev::Eliminated;
     int Body = -1;
-    std::string YouKey, OtherKey; // text keys of the line in the event feed
+    // Text keys for the line in the event feed: for the eliminated player, and for all others.
+    std::string YouKey, OtherKey;
     int Crediter = -1;
 
     void Describe(NetFields& field) {
@@ -70,7 +71,7 @@ struct Respawned {
     static constexpr Ev Kind = Ev::Respawned;
     int Body = -1;
     Vec2 Position{0.0f};
-    float Ghost = 0; // seconds without collisions after the respawn
+    float Ghost = 0; // seconds without collisions after the body's respawn
 
     void Describe(NetFields& field) {
         field.Index(Body);
@@ -90,7 +91,7 @@ struct Ability {
     }
 };
 
-// Events that only name the body they happened to.
+// An event that only names the body it happened to.
 template <Ev Which> struct Moment {
     static constexpr Ev Kind = Which;
     int Body = -1;
@@ -107,7 +108,7 @@ struct Zone {
     int Owner = -1;
     Vec2 Center{0.0f};
     float Radius = 0, Power = 0, Extra = 0;
-    float Life = 0; // how long the zone lasts, in seconds
+    float Life = 0; // how long the black hole or ink pool lasts, in seconds
 
     void Describe(NetFields& field) {
         constexpr float Largest = 100, ShortestLife = 0.01f, LongestLife = 60;
@@ -124,7 +125,7 @@ struct Zone {
 struct Impact {
     static constexpr Ev Kind = Ev::Impact;
     int A = -1, B = -1;
-    Vec2 Normal{1, 0}; // direction from A to B
+    Vec2 Normal{1, 0}; // direction from body A to body B
     float Strength = 0;
     bool Burst = false;
 
@@ -171,7 +172,7 @@ struct ObstacleImpact {
     }
 };
 
-// An event of the minigame itself, in its own format.
+// An event of the minigame itself, in the minigame's own format.
 struct Game {
     static constexpr Ev Kind = Ev::Game;
     std::vector<std::uint8_t> Payload;

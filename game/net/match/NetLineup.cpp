@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int UsualPlayers = 8, FewestPlayers = 2;
-constexpr int LevelsPerLook = 6, MostLooks = 9; // for players beyond these looks, only the level is known
+constexpr int LevelsPerLook = 6, MostLooks = 9; // a player's look goes from 1 to 9, one up every 6 levels
 
 NetLineupEntry EntryOf(const Seat& seat) {
     return {.IsBot = seat.Driver == SeatDriver::Bot,
@@ -33,7 +33,7 @@ bool IsOfRoster(std::string_view nameKey) {
     return std::ranges::any_of(BotRoster::All(), [&](const BotProfile& bot) { return bot.NameKey == nameKey; });
 }
 
-// Returns the text key of a bot's name. All other names are used literally.
+// Returns the text key of a player's or bot's name. Only bots' names are translated; all others are used literally.
 std::string NameKeyOf(const NetLineupEntry& entry, const NetLink& link) {
     if (entry.IsBot && IsOfRoster(entry.Name)) return entry.Name;
     const NetPeer* peer = entry.IsBot ? nullptr : link.Find(entry.ClientId);

@@ -23,5 +23,6 @@ public:
     virtual void SendToClients(const std::string& name, const NetWriter& message, NetDelivery delivery) = 0;
     virtual void SendToHost(const std::string& name, const NetWriter& message, NetDelivery delivery) = 0;
     virtual std::uint64_t LocalId() const = 0;
-    virtual const NetPeer* Find(std::uint64_t client) const = 0; // null once the client has left
+    // The player with this client id; null once they have left.
+    virtual const NetPeer* Find(std::uint64_t client) const = 0;
 };

@@ -14,11 +14,13 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float BodyRate = 16, PropRate = 14, TurnRate = 25; // how fast things approach their target, per second
-constexpr float LongestGuess = 0.25f;                        // seconds for which movements are predicted
-constexpr float LargestGap = 3;                              // in units; from this distance on, things jump
+// How fast shown bodies, props and directions approach the host's, per second.
+constexpr float BodyRate = 16, PropRate = 14, TurnRate = 25;
+constexpr float LongestGuess = 0.25f; // longest time in seconds for which a movement is predicted
+constexpr float LargestGap = 3;       // from this distance to the host's position on, things jump there; in units
 constexpr float LeastMoveChange = 0.02f;
-constexpr float LeastRadius = 0.3f, RadiusStep = 0.05f; // the radius changes by at most one step per snapshot
+// Smallest radius of a body, and the largest change of a radius per snapshot.
+constexpr float LeastRadius = 0.3f, RadiusStep = 0.05f;
 // Snapshots and events are sent over separate channels. An older snapshot that arrives late must not undo an event.
 constexpr float OvertakenFor = 0.12f; // seconds after an event in which snapshots may be outdated
 } // namespace
@@ -35,7 +37,8 @@ NetMatchClient::NetMatchClient(NetMatchSetup received, Match& played, NorbleWorl
             SendAct(NetProtocol::ActKind::Dash, direction);
             asksToDash = true;
             if (Player()->Visual)
-                Player()->Visual->Poke(-direction, 0.6f); // immediate feedback; the dash itself comes from the host
+                // Immediate feedback for the player; the dash itself comes from the host.
+                Player()->Visual->Poke(-direction, 0.6f);
         });
         player->AbilityRequested.Add(self, [this](Vec2 aim) { SendAct(NetProtocol::ActKind::Ability, aim); });
     }
@@ -57,7 +60,7 @@ NorbleBody* NetMatchClient::Norble(int seat) const {
 NorbleBody* NetMatchClient::Player() const { return match->Player(); }
 CameraRig* NetMatchClient::Rig() const { return &match->Round()->Rig(); }
 
-// Every frame
+// What the client does in every frame
 
 void NetMatchClient::Tick(float dt) {
     sinceState += dt;
@@ -92,7 +95,7 @@ void NetMatchClient::Follow(Target& target, Vec2& position, Vec2& velocity, floa
     velocity = glm::mix(velocity, target.Velocity, share);
 }
 
-// Input of the local player
+// Sending the local player's input to the host
 
 void NetMatchClient::SendInput(float dt) {
     const NorbleBody* player = Player();
@@ -122,7 +125,7 @@ void NetMatchClient::SendLeave() {
     link->SendToHost(NetProtocol::Leave, writer, NetDelivery::Reliable);
 }
 
-// Regular messages from the host
+// Receiving snapshots and states from the host
 
 void NetMatchClient::ReadSnapshot(NetReader& message) {
     const auto snapshot = NetRecord::Read<NetSnapshot>(message);
@@ -144,7 +147,7 @@ void NetMatchClient::ApplyBody(std::size_t seat, const NetSnapshot::Body& told) 
         return;
     }
     NorbleMotion motion = told.Motion;
-    if (target.Valid) { // otherwise it appears at the new position at once
+    if (target.Valid) { // move smoothly; without a previous target, the creature appears at the new position at once
         motion.Position = body.Position;
         motion.Velocity = body.Velocity;
         motion.Facing = body.Facing;
@@ -179,6 +182,6 @@ void NetMatchClient::ReadRound(NetReader& message) {
             Log::Warning(fmt::format("[Quorbel] Oyun durumu okunamadı: {}", error.what()));
     }
     if (state.Phase == RoundPhase::Countdown && round.Phase() != RoundPhase::Countdown)
-        targets.assign(targets.size(), {}); // everything starts again at another position
+        targets.assign(targets.size(), {}); // forget the old positions: in a new round, everyone starts somewhere else
     round.NetApplyState(state.Phase, state.PhaseTime, state.TimeLeft, state.PlayTime, state.TimeUp, state.Action);
 }

@@ -33,11 +33,11 @@ public:
     void SendLeave();
 
 private:
-    struct Target { // the last state of something, as sent by the host
+    struct Target { // the last state of a creature or prop, as sent by the host
         Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
-        float Age = 0; // seconds since this state was received
+        float Age = 0; // seconds since this state arrived from the host
         bool Valid = false;
-        float SinceEvent = 99; // seconds since an event made it fall, vanish or respawn
+        float SinceEvent = 99; // seconds since an event made the creature fall, vanish or respawn
     };
 
     NorbleBody* Norble(int seat) const;
@@ -53,7 +53,7 @@ private:
     void SendInput(float dt);
     void SendAct(NetProtocol::ActKind kind, Vec2 aim);
 
-    // Implemented in NetMatchClientEvents.cpp.
+    // Shows an event from the host. Implemented in NetMatchClientEvents.cpp.
     void ReadEvent(NetReader& message);
     void PlayLoss(NetProtocol::Ev kind, NetReader& message);
     void PlayMove(NetProtocol::Ev kind, NetReader& message);
@@ -71,10 +71,10 @@ private:
     std::vector<Target> targets, propTargets;
     NetWriter writer{64};
     int lastSnapshot = 0, inputNumber = 0;
-    float inputTimer = 0; // seconds until the input is sent again even if it didn't change
+    float inputTimer = 0; // seconds until the player's input is sent again even if it didn't change
     Vec2 lastMove{0.0f};
     bool lastThin = false;
-    bool asksToDash = false; // the player wants to dash and waits for the host's answer
+    bool asksToDash = false; // the player wants to dash and waits for the host to allow it
     float sinceState = 99;
-    bool missesStates = false; // a state couldn't be read; logged only once
+    bool missesStates = false; // a state from the host couldn't be read; logged only once
 };

@@ -27,7 +27,7 @@ using NetProtocol::Ev;
 constexpr float CreditImpact = 2.5f; // from this impact on, a victim remembers its attacker
 constexpr float ShownImpact = 4, RingImpact = 6;
 
-// Returns the text key if the game has such a text, because a host could send anything.
+// Returns the text key from the host if the game has such a text, else nothing, because a host could send anything.
 std::string Known(const std::string& key) { return Loc::Has(key) ? key : std::string(); }
 } // namespace
 
@@ -79,7 +79,7 @@ void NetMatchClient::PlayLoss(Ev kind, NetReader& message) {
     }
 }
 
-// Players that are missing in the host's ranking come last.
+// Shows the end of a round. Players that are missing in the host's ranking come last.
 void NetMatchClient::Play(const NetEvents::Ending& ending) {
     const auto bodies = [this](const std::vector<int>& seats) {
         NorbleList list;
@@ -96,15 +96,15 @@ void NetMatchClient::Play(const NetEvents::Ending& ending) {
 }
 
 void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
-    const auto told = [this](int seat) { // snapshots that are older than this event are ignored
+    const auto told = [this](int seat) { // after an event, ignore older snapshots of that creature
         targets[static_cast<std::size_t>(seat)] = {.SinceEvent = 0};
     };
     if (kind == Ev::DashStarted) {
         const auto event = NetRecord::Read<NetEvents::DashStarted>(message);
         if (!Norble(event.Body)) return;
         Norble(event.Body)->NetDash(event.Direction);
-        if (IsPlayer(event.Body) && std::exchange(asksToDash, false)) // some abilities dash too, and those don't count
-            Progression::Count(Stat::Dashes);
+        // Count only the dash that the player asked for; some abilities dash too.
+        if (IsPlayer(event.Body) && std::exchange(asksToDash, false)) Progression::Count(Stat::Dashes);
         targets[static_cast<std::size_t>(event.Body)].Facing = event.Direction;
     } else if (kind == Ev::FallStarted) {
         const auto event = NetRecord::Read<NetEvents::FallStarted>(message);
@@ -144,7 +144,8 @@ void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
 }
 
 void NetMatchClient::Play(const NetEvents::Zone& zone) {
-    constexpr std::size_t MostZones = 64; // more than twice as many as any real match has
+    // Limit for the black holes and ink pools that a host can create; more than any real match has.
+    constexpr std::size_t MostZones = 64;
     if (world->Zones.size() >= MostZones) return;
     world->AddZone(std::make_unique<AbilityZone>(zone.Ability, Norble(zone.Owner), zone.Center, zone.Radius, zone.Power,
                                                  zone.Extra, zone.Life));

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float LongestSilence = 1.5f; // seconds without input after which a creature stops
+constexpr float LongestSilence = 1.5f; // seconds without input from a client after which its creature stops
 
 // When a bot takes over, its skill depends on the level of the player it replaces.
 constexpr float BasicSkill = 0.5f, SkillPerLevel = 0.02f, MostSkill = 0.8f;
@@ -44,7 +44,7 @@ std::map<std::uint64_t, NorbleBody*> NetMatchHost::PeerNorbles() const {
     return norbles;
 }
 
-// Messages from clients
+// Receiving messages from clients
 
 void NetMatchHost::ListenToClients() {
     link->Register(NetProtocol::Ready, [this](std::uint64_t client, NetReader& message) {
@@ -82,7 +82,7 @@ void NetMatchHost::Act(RemotePlayer& player, const NetAct& act) {
 }
 
 void NetMatchHost::ApplyInputs(float dt) {
-    // This also finds players who were lost while the island was being built.
+    // Finds players who have left, also those who were lost while the island was being built.
     std::vector<std::uint64_t> lost;
     for (const auto& [client, player] : players)
         if (!link->Find(client)) lost.push_back(client);
@@ -127,7 +127,7 @@ void NetMatchHost::TakeOver(std::uint64_t client) {
     BotTookOver(body);
 }
 
-// Regular messages to the clients
+// Sending snapshots and states to the clients
 
 void NetMatchHost::Tick(float dt) {
     snapshotTimer -= dt;

@@ -27,8 +27,8 @@ public:
     int RemoteCount() const { return static_cast<int>(players.size()); }
     std::map<std::uint64_t, NorbleBody*> PeerNorbles() const; // creatures of remote players, by client id
 
-    void ApplyInputs(float dt); // call this before bots and world are updated
-    void Tick(float dt);        // call this after the round's own Tick
+    void ApplyInputs(float dt); // applies the clients' input; call this before bots and world are updated
+    void Tick(float dt);        // sends snapshots and states; call this after the round's own Tick
     void SendEnd();
 
 private:

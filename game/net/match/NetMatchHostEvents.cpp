@@ -48,7 +48,7 @@ void NetMatchHost::ListenToRound() {
     });
     round.NorbleFell.Add(self, [this](NorbleBody& body, float) {
         Tell(NetEvents::Fell{IndexOf(&body), IndexOf(match->Round()->KnockoutCrediter(&body))});
-        body.LastHitter = nullptr; // each hit is credited only once
+        body.LastHitter = nullptr; // so that each hit is credited with only one knockout
     });
     match->Game()->NetEventSender = [this](const NetWriter& event) { Tell(NetEvents::Game{event.ToArray()}); };
 }
@@ -81,7 +81,8 @@ void NetMatchHost::ListenToBodies() {
     AbilityFx::Activated.Add(self, [this](NorbleBody& body, AbilityKind kind) { TellAbility(body, kind); });
 }
 
-// The event is raised for all creatures, so skip those that don't belong to this match.
+// Tells the clients that a creature uses its ability. Skips creatures that don't belong to this match, because the
+// event is raised for all.
 void NetMatchHost::TellAbility(NorbleBody& body, AbilityKind kind) {
     const int seat = IndexOf(&body);
     if (seat < 0) return;
@@ -128,7 +129,8 @@ void NetMatchHost::SendSnapshot() {
         NetSnapshot::Body told{
             .State = body->State, .Motion = body->NetMotion(), .NoCollide = body->NoCollide, .Radius = body->Radius};
         if (const NorbleAbility* ability = body->Ability.get()) {
-            constexpr float LeastActive = 0.1f; // at least 0.1, the smallest value that can be sent
+            // Shown remaining time of an active ability: at least 0.1, the smallest value that can be sent.
+            constexpr float LeastActive = 0.1f;
             told.Shielded = ability->Shielded();
             told.AbilityCooldown = ability->CooldownLeft();
             if (ability->Active())

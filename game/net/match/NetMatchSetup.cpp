@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int LongestName = 96, LongestId = 64; // limits for texts, in bytes
+constexpr int LongestName = 96, LongestId = 64; // limits for names and ids in the setup, in bytes
 }
 
 void NetLineupEntry::Describe(NetFields& field) {

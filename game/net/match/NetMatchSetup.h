@@ -10,11 +10,11 @@ class NetFields;
 
 // One seat of a network match: who takes it, and with which creature.
 struct NetLineupEntry {
-    bool IsBot = false;         // steered by a bot on the host
-    std::uint64_t ClientId = 0; // the client that plays; 0 for the host's own player and for bots
+    bool IsBot = false;         // true if a bot on the host steers the creature
+    std::uint64_t ClientId = 0; // id of the client whose player has this seat; 0 for the host's own player and for bots
     std::string Name;           // the name that the player chose; for bots, a text key
     std::string Style, Color;
-    int Level = 1;     // sets the strength of the creature
+    int Level = 1;     // level that sets the strength of the creature
     int LookLevel = 1; // the level that the creature's look shows
     bool Variant = false;
     CosmeticLook Outfit;
@@ -27,10 +27,11 @@ struct NetLineupEntry {
 struct NetMatchSetup {
     std::string ModeId;
     int Seed = 0;
-    int Generation = 0; // counts the host's matches; messages of other matches are ignored
+    int Generation = 0; // number of this match, counted up by the host; messages of other matches are ignored
     std::vector<NetLineupEntry> Entries;
-    std::string Match; // id of the match if it belongs to a room
+    std::string Match; // id of the room's match; empty if the match doesn't belong to a room
 
     void Describe(NetFields& field);
-    int IndexOfClient(std::uint64_t clientId) const; // the client's seat, or -1 if it only watches
+    // The seat of the client's player, or -1 if the client only watches.
+    int IndexOfClient(std::uint64_t clientId) const;
 };

@@ -8,17 +8,19 @@
 
 // Messages between the host and the clients of a match. They refer to bodies by seat; -1 means none.
 namespace NetProtocol {
-// Seconds between two messages of a kind.
+// Seconds between two snapshots, two states of the round, and two messages with a player's input.
 inline constexpr float SnapshotInterval = 0.05f, StateInterval = 0.125f, InputInterval = 1 / 30.0f;
 inline constexpr float BuildWait = 6; // seconds that the countdown waits for players whose device is still loading
 
 inline constexpr int MostSeats = 12;
-inline constexpr float StrongestImpact = 25; // stronger impacts are sent as this value
+// Strength of a hit that clients are told of; stronger ones are sent as this value.
+inline constexpr float StrongestImpact = 25;
 
-// Numbers of messages that may arrive out of order. They start again after 65,535; 0 means that none has arrived yet.
+// Whether a message arrived late, after a newer one. Messages are numbered; the numbers start again after 65,535, and 0
+// means that none has arrived yet.
 constexpr bool IsOld(int number, int last) { return last != 0 && static_cast<std::uint16_t>(number - last) > 32000; }
 
-// Log line with the winner. Both host and clients write it, so that their logs can be compared.
+// The line with the winner for the log. Both host and clients write it, so that their logs can be compared.
 std::string ResultLine(int winnersSeat);
 
 enum class ActKind { Dash = 1, Ability = 2 };
@@ -44,7 +46,7 @@ enum class Ev {
 };
 } // namespace NetProtocol
 
-// Sent by clients
+// Messages that clients send
 
 struct NetInput {
     int Number = 0; // number of the message; counts up and skips 0
@@ -60,7 +62,7 @@ struct NetInput {
 };
 
 struct NetAct {
-    int Kind = 0; // an ActKind, or a value that only newer clients know
+    int Kind = 0; // an ActKind, or a value that only newer versions of the game know
     Vec2 Aim{0.0f};
 
     void Describe(NetFields& field) {
@@ -69,7 +71,7 @@ struct NetAct {
     }
 };
 
-// Sent by the host 20 times a second
+// Snapshots, which the host sends 20 times a second
 
 struct NetSnapshot {
     struct Body {
@@ -77,7 +79,8 @@ struct NetSnapshot {
         NorbleMotion Motion;
         bool NoCollide = false, Shielded = false;
         float Radius = 0;
-        float AbilityCooldown = 0, AbilityActive = 0; // remaining seconds
+        // Seconds until the ability is ready again, and for which it stays active.
+        float AbilityCooldown = 0, AbilityActive = 0;
         bool Charging = false;
         Vec2 Aim{0, -1};
 
@@ -109,7 +112,7 @@ struct NetSnapshot {
     };
 
     int Number = 0;
-    std::vector<Body> Bodies; // states of all creatures, by seat
+    std::vector<Body> Bodies; // states of all creatures, in the order of their seats
     std::vector<Prop> Props;
 
     void Describe(NetFields& field) {
@@ -119,14 +122,16 @@ struct NetSnapshot {
     }
 };
 
-// Sent by the host eight times a second and after every change. The minigame's own state follows in the same message.
+// The state of the round. The host sends it eight times a second and after every change. The minigame's own state
+// follows in the same message.
 struct NetRoundState {
     int Generation = 0;
     RoundPhase Phase = RoundPhase::Countdown;
-    float PhaseTime = 0, TimeLeft = 0, PlayTime = 0; // times of the round in seconds
+    // Seconds since the phase began, left in the round, and played so far.
+    float PhaseTime = 0, TimeLeft = 0, PlayTime = 0;
     bool TimeUp = false;
     TimeUpAction Action = TimeUpAction::SuddenDeath;
-    bool Held = false; // the countdown is waiting for players
+    bool Held = false; // the countdown stands still, waiting for players
 
     void Describe(NetFields& field) {
         field.Int(Generation);

@@ -4,8 +4,8 @@
 #include "game/net/session/NetSession.h"
 
 namespace {
-constexpr int LongestCode = 64;     // limit for ids and codes, in bytes
-constexpr int LongestTicket = 2048; // in bytes; the server signs tickets, so they are long
+constexpr int LongestCode = 64;     // limit for the ids and codes in a request, in bytes
+constexpr int LongestTicket = 2048; // limit for the ticket in bytes; tickets are long because the server signs them
 } // namespace
 
 void JoinRequest::Describe(NetFields& field) {

@@ -8,7 +8,8 @@
 struct JoinRequest {
     int Version = 0;
     NetPeer Player;
-    std::string Room, Ticket, Match; // empty unless the player comes from a room
+    // The room's code, the player's ticket and the id of the match; empty unless the player comes from a room.
+    std::string Room, Ticket, Match;
 
     void Describe(NetFields& field);
 };

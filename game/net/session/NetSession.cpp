@@ -31,15 +31,15 @@ Event<const NetPeer&> NetSession::PeerJoined, NetSession::PeerLeft;
 Event<const std::string&> NetSession::Ended;
 
 namespace {
-constexpr float ShutdownTime = 3, ShortestJoin = 2; // time limits in seconds
+// Longest time to close a session, and shortest timeout for joining, in seconds.
+constexpr float ShutdownTime = 3, ShortestJoin = 2;
 
 // Seconds of silence after which a player who reconnects gets their old place back. All players know each other's ids,
 // so somebody at another address might only pretend to be the player, to push them out. Such a request must wait until
 // the old connection has nearly timed out.
 constexpr float SureSilence = 3, SureSilenceElsewhere = 10;
 
-// Reasons that a host gives for refusing a player. For the player who tries to join, any other reason is a lost
-// connection.
+// Reasons that a host gives for refusing a player. Any other reason means for the player that the connection was lost.
 constexpr std::string_view Refusals[] = {"full", "version", "started", "room", "room_over"};
 
 // Messages that only hosts may send, and those that only clients may send. A player in a room must not be able to set
@@ -61,10 +61,11 @@ struct Session {
     bool Dedicated = false;
     int MostClients = NetSession::MaxPeers;
     double StartedAt = 0;
-    double WarnedAt = -1; // time of the last warning about an unreadable message
+    double WarnedAt = -1; // when the last warning about an unreadable message was logged, in seconds
     double VisitsSince = 0;
-    int Visits = 0;  // joins and leaves since then, whether logged or not
-    int Attempt = 0; // changes with every start and stop, so that waiting functions notice that they are outdated
+    int Visits = 0; // joins and leaves since VisitsSince, whether logged or not
+    // Changes with every start and stop of a session, so that functions that wait for an earlier one notice it.
+    int Attempt = 0;
     std::optional<TaskSource<bool>> Joining;
 
     PeerBook Peers;
@@ -90,7 +91,7 @@ void WarnOfNonsense(const std::string& warning) {
     Log::Warning(warning);
 }
 
-// Limits the log lines about players who join and leave all the time.
+// Logs that a player joined or left. Limits these lines, because some clients join and leave all the time.
 void LogVisit(const std::string& line) {
     constexpr double Span = 10; // seconds in which log lines are counted
     constexpr int MostLines = 20;
@@ -119,7 +120,7 @@ void StopAsFailed(const std::string& reason) {
     if (attempt == session.Attempt) Enter(NetState::Failed);
 }
 
-// Host
+// How a host admits players and loses them
 
 void BroadcastPeers() {
     NetWriter message(256);
@@ -130,7 +131,7 @@ void BroadcastPeers() {
 void ClientCame(std::uint64_t client) {
     const NetPeer* found = NetSession::FindPeer(client);
     if (!found) return;
-    const NetPeer peer = *found; // a copy, because event handlers may change the list
+    const NetPeer peer = *found; // a copy, because event handlers may change the list of players
     LogVisit(fmt::format("[Quorbel] Ağ: {} bağlandı (#{})", peer.Name, client));
     BroadcastPeers();
     NetSession::PeerJoined(peer);
@@ -146,8 +147,8 @@ void ClientWent(std::uint64_t client) {
     NetSession::Changed();
 }
 
-// Finds old connections of a player who comes back, for example after a crash. They would keep the player's place
-// occupied.
+// Finds old connections of a player who comes back, for example after a crash. They must be closed, because they would
+// keep the player's place occupied.
 std::vector<std::uint64_t> LeftBehind(std::uint64_t newcomer, const std::string& playerId) {
     std::vector<std::uint64_t> clients;
     for (const NetPeer& peer : NetSession::RemotePeers()) {
@@ -178,7 +179,7 @@ Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
             transport->Disconnect(gone, {});
             ClientWent(gone);
         }
-        if (!NetSession::IsHost()) return Failure{"host_left"}; // a PeerLeft handler ended the session
+        if (!NetSession::IsHost()) return Failure{"host_left"}; // a handler of PeerLeft may have ended the session
         session.Peers.Admit(client, std::move(request));
         return {};
     } catch (const std::exception& error) {
@@ -187,7 +188,7 @@ Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
     }
 }
 
-// Client
+// How a client joins and follows the list of players
 
 void JoinedHost() {
     session.State = NetState::Connected;
@@ -214,18 +215,19 @@ void ReadPeers(NetReader& message) {
         peer.IsLocal = peer.ClientId == NetSession::LocalClientId();
         now.Add(std::move(peer));
     }
-    const PeerBook before = session.Peers; // the old list stays in place while the event handlers hear of the changes
+    // The old list of players, which stays in place while the event handlers hear of the changes.
+    const PeerBook before = session.Peers;
     const int attempt = session.Attempt;
     for (const NetPeer& peer : now.All())
         if (!before.Find(peer.ClientId)) NetSession::PeerJoined(peer);
     for (const NetPeer& peer : before.All())
         if (!now.Find(peer.ClientId)) NetSession::PeerLeft(peer);
-    if (attempt != session.Attempt) return; // an event handler ended the session
+    if (attempt != session.Attempt) return; // stop if an event handler ended the session
     session.Peers = std::move(now);
     NetSession::Changed();
 }
 
-// Host and client
+// What hosts and clients have in common
 
 bool IsMeantForUs(MessageName name) {
     const auto& others = session.Role == NetRole::Host ? std::span<const MessageName>(FromHost) : FromClients;
@@ -237,7 +239,7 @@ void Hear(std::uint64_t sender, MessageName name, Transport::Bytes body) {
     const auto found = session.Listeners.find(name);
     const bool isPeers = name == NetSession::PeersMessage;
     if (found == session.Listeners.end() && !isPeers) return;
-    // A copy, because the handler may unregister itself.
+    // The handler is copied, because it may unregister itself while it runs.
     const Listener listener = isPeers ? Listener{NetSession::PeersMessage, {}} : found->second;
     try {
         NetReader message(body);
@@ -265,8 +267,8 @@ void EnsureTransport() {
     transport->Failed = TransportFailed;
 }
 
-// Ends the previous session first. Returns false if that takes too long, or if another session was started or stopped
-// in the meantime.
+// Prepares a new session and ends the previous one first. Returns false if that takes too long, or if another session
+// was started or stopped in the meantime.
 Task<bool> Begin(NetRole role) {
     if (NetSession::IsBusy()) co_return false;
     NetSession::Stop();
@@ -365,7 +367,7 @@ void NetSession::Stop(const std::string& reason) {
     session.Dedicated = false;
     if (!reason.empty() && wasActive) {
         session.EndReason = reason;
-        Ended(std::string(reason)); // a copy, because event handlers may change the session's reason
+        Ended(std::string(reason)); // the reason is copied, because event handlers may change the session's own
     }
     Changed();
 }

@@ -27,11 +27,11 @@ inline constexpr int MaxPeers = 8; // maximum number of players besides the host
 inline constexpr std::uint64_t HostClientId = 0;
 inline constexpr const char* PeersMessage = "qz_peers";
 
-// Sent to the host when joining, so set them before. They keep their values after the session.
-extern std::string JoinRoom;   // code of the room
+// The client sends these three when joining, so set them before. They keep their values after the session.
+extern std::string JoinRoom;   // code of the room that the player comes from
 extern std::string JoinTicket; // proves the player's identity to a server
 extern std::string JoinMatch;  // id of the room's match
-// A host with a room here only admits players of that room. Empty admits everybody.
+// Set this on a host to admit only players of the room with this code. Empty admits everybody.
 extern std::string RequiredRoom;
 // Whether a host that plays itself accepts new players at the moment. An empty function accepts them always.
 extern std::function<bool()> AcceptsPeers;
@@ -45,7 +45,8 @@ Task<bool> ServeDirectAsync(int port, int maxPeers);
 Task<bool> JoinDirectAsync(std::string address, float timeoutSeconds);
 // Ends the session. Raises Ended if there is a reason.
 void Stop(const std::string& reason = {});
-Task<bool> WaitForShutdownAsync(); // false if the last session is still closing after three seconds
+// Waits until the last session is closed; false if that takes more than three seconds.
+Task<bool> WaitForShutdownAsync();
 void Kick(std::uint64_t clientId, const std::string& reason = {});
 
 NetState State();
@@ -56,13 +57,13 @@ bool IsActive();    // whether this device hosts or has joined a session
 bool IsBusy();      // whether a session is being started or joined
 bool IsDedicated(); // whether this process hosts without a player of its own
 std::string TransportKind();
-std::string RemoteAddress(); // address of the host joined last
+std::string RemoteAddress(); // address of the host that this device joined last
 std::string LastError();
 std::string EndReason();
 float Uptime(); // age of the session in seconds
 extern Event<> Changed;
 extern Event<const NetPeer&> PeerJoined, PeerLeft;
-extern Event<const std::string&> Ended; // raised with the reason when the session ends
+extern Event<const std::string&> Ended; // raised with the reason when the session has ended
 
 // All players in order of joining, the same on every device. A dedicated server is not among them.
 const std::vector<NetPeer>& Peers();
@@ -72,7 +73,7 @@ std::vector<NetPeer> RemotePeers(); // all players except the host
 std::uint64_t LocalClientId();
 NetPeer BuildLocalPeer(std::uint64_t clientId, bool host);
 std::vector<std::uint8_t> ApprovalPayload(); // the join request of this device, as a message
-// What a client sent when it joined, or empty.
+// These return the ticket, room code and match id that a client sent when it joined, or empty.
 std::string TicketOf(std::uint64_t clientId);
 std::string RoomOf(std::uint64_t clientId);
 std::string MatchOf(std::uint64_t clientId);
@@ -80,8 +81,8 @@ std::string MatchOf(std::uint64_t clientId);
 void FinishMatch(const std::string& match);
 bool IsFinishedMatch(const std::string& match);
 
-// Handlers stay registered for later sessions. Messages meant for the other side are ignored. Exceptions thrown by a
-// handler are logged, and the session goes on.
+// A function that reads a message from another device. Handlers stay registered for later sessions. Messages meant for
+// the other side are ignored. Exceptions thrown by a handler are logged, and the session goes on.
 using Handler = std::function<void(std::uint64_t sender, NetReader& message)>;
 void Register(const std::string& name, Handler handler);
 void Unregister(const std::string& name);
@@ -91,7 +92,7 @@ void SendToClients(std::string_view name, const NetWriter& payload, NetDelivery 
 void SendToHost(std::string_view name, const NetWriter& payload, NetDelivery delivery);
 
 int RttMs(std::uint64_t clientId);
-int LocalRttMs(); // of a client: round-trip time to its host
+int LocalRttMs(); // on clients: round-trip time to the host in milliseconds
 // This device's address for others in the local network, such as "192.168.1.20:7777".
 std::optional<std::string> LanEndpoint();
 

@@ -21,7 +21,8 @@ public:
     const std::vector<NetPeer>& All() const { return peers; }
     const NetPeer* Find(std::uint64_t clientId) const;
     const NetPeer* Local() const;
-    const Papers& PapersOf(std::uint64_t clientId) const; // empty if the client is not in the session
+    // What this client sent when it joined; empty if it is not in the session.
+    const Papers& PapersOf(std::uint64_t clientId) const;
 
     void Add(NetPeer peer) { peers.push_back(std::move(peer)); }
     void Admit(std::uint64_t clientId, JoinRequest request);
