@@ -22,7 +22,7 @@ struct EventSpot {
 namespace EventSpotlight {
 using Source = std::function<EventSpot()>;
 
-EventSpot Tournament(); // not valid until the schedule has been downloaded
+EventSpot Tournament(); // the next tournament; Valid is false until the schedule has been downloaded
 EventSpot DoubleXp();
 EventSpot Daily();
 // The event to advertise now: a running one or a waiting reward first, otherwise the next to start.

@@ -13,7 +13,7 @@ class ScrollView;
 // A short text with an icon on a pill: {UiIcon::Clock, "modes.free", UiArt::Dark, 24}
 struct UiChip {
     UiIcon Icon = UiIcon::None;
-    std::string_view Key; // or leave it empty and set the text afterwards
+    std::string_view Key; // text key; leave it empty to set the text afterwards
     UiArt::PillStyle Style = UiArt::Dark;
     float FontSize = 24;
 };

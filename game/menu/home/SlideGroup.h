@@ -19,6 +19,6 @@ private:
     Ref<RectTransform> rect;
     Ref<CanvasGroup> group;
     Vec2 rest, away;
-    float delay, time = 0; // seconds
+    float delay, time = 0; // seconds before the controls slide in, and since the last Restart
     UiSpring presence{0};
 };
