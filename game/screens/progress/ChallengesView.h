@@ -22,7 +22,7 @@ public:
     static ChallengesView& Build(RectTransform& root, ProgressionPage& page);
 
     void Refresh();
-    bool ClaimFirstReady(); // returns false if nothing can be claimed
+    bool ClaimFirstReady(); // claims the first reward that is ready; returns false if there is none
 
     void Update() override;
 

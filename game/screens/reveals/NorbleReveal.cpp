@@ -63,12 +63,12 @@ void NorbleReveal::Setup(RectTransform& canvas) {
     Ui::Stretch(*fxLayer);
     flash = UiCoverScreen::Backdrop("Flash", canvas, nullptr, Color::White.WithAlpha(0));
     flash->SetPlain();
-    flash->SetLook(RevealArt::Light()); // adds light instead of covering the picture in white
+    flash->SetLook(RevealArt::Light()); // the flash adds light instead of covering the picture in white
     flash->SetCatchesPointers(false);
     dusk = mood = Dusk;
     Fit();
     current = *this;
-    UiToasts::Hold(true); // toasts would cover the title
+    UiToasts::Hold(true); // holds toasts back, which would cover the title
 }
 
 void NorbleReveal::Fit() {
@@ -119,7 +119,7 @@ void NorbleReveal::Update() {
         if (closeTime >= FadeOut) {
             const auto whenGone = std::exchange(closed, nullptr);
             Object().Destroy();
-            if (whenGone) whenGone(); // may start the next reveal
+            if (whenGone) whenGone(); // the callback may start the next reveal
             return;
         }
     } else {
