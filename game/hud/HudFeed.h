@@ -27,5 +27,5 @@ private:
     };
     bool HasRoom(int number) const;
 
-    std::array<Line, Lines> lines; // top line first
+    std::array<Line, Lines> lines; // lines of text, the top one first
 };

@@ -25,10 +25,10 @@ private:
         Label* Shown = nullptr;
         Vec3 Point{0.0f};
         float Age = 0, Size = 1;
-        int Tag = 0;      // id of the tag; 0: a rising text
+        int Tag = 0;      // id given to Tag(); 0: a text that rises and fades
         int LastTold = 0; // frame of the last Tag() call
         bool Active = false;
-        Color Tone{0, 0, 0, 0}; // colour of the current text style
+        Color Tone{0, 0, 0, 0}; // colour in which the text is shown
     };
     Text& Take();
     void Dress(Text& text, std::string_view words, Color color);

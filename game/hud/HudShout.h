@@ -13,5 +13,5 @@ private:
     Label* text;
     float age = 0, duration = 0; // seconds since the message appeared, and for which it stays
     float tilt = 0;              // tilt of the message at the start, in degrees; it fades out
-    int count = 0;               // messages shown so far
+    int count = 0;               // number of messages shown so far
 };

@@ -75,7 +75,8 @@ public:
     virtual void SetTitleKey(std::string_view /*key*/) {}
     virtual void ShowTitle() {}
     virtual void HideTitle(float /*delay*/) {}
-    virtual void ShowObjective(std::string_view /*key*/, UiIcon /*icon*/) {} // an empty key hides the objective
+    // Shows the goal of the game; an empty key hides it.
+    virtual void ShowObjective(std::string_view /*key*/, UiIcon /*icon*/) {}
     virtual void HideObjective(float /*delay*/) {}
     virtual void SetObjectiveNote(TextSource /*text*/) {} // sets a line below the objective; null hides it
     virtual void SetHintKey(std::string_view /*key*/) {}  // sets the text that explains the controls

@@ -12,7 +12,7 @@ struct EventSpot {
     bool Live = false, Ready = false; // Live: running now; Ready: a reward can be claimed
     std::int64_t Countdown = 0;       // seconds until Live or Ready changes
     UiArt::PillStyle Style;
-    bool Valid = false; // false if there is no such event
+    bool Valid = false; // false if no such event is known
 
     bool Hot() const { return Live || Ready; }
     std::string TagKey() const;

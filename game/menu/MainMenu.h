@@ -29,7 +29,7 @@ public:
     enum class MenuState { Home, Page, Matchmaking, Hidden };
 
     static MainMenu& Create(SceneObject& parent); // the menu starts hidden
-    static MainMenu* Instance();                  // null if there is no menu
+    static MainMenu* Instance();                  // the only menu, or null
     ~MainMenu() override;
 
     std::function<void(const ModeDef&)> PlayRequested;

@@ -30,7 +30,7 @@ public:
     bool Online() const { return online; }
 
     std::function<void()> Cancelled; // called by the cancel button, which works until the match is found
-    std::function<void()> Ready;     // called when every seat is taken
+    std::function<void()> Ready;     // called when all seats of the match are taken
     // Called a moment after Ready, to start the match with bots. Not called online, where the server starts the match.
     std::function<void()> Finished;
 
@@ -40,9 +40,9 @@ private:
     struct Seat {
         Ref<RectTransform> Root, Empty, Spinner, Tag;
         Ref<Label> Name;
-        Ref<NorbleAvatar> Avatar; // null while the seat is free
+        Ref<NorbleAvatar> Avatar; // picture of the creature in this seat; null while the seat is free
         Ref<UiButton> Safety;
-        std::string PlayerId; // set for other online players only
+        std::string PlayerId; // id of the other online player in this seat; empty for bots and the player
         std::string TagKey;
         UiSpring Pop{1};
     };

@@ -39,7 +39,7 @@ UiArt::PillStyle TileOf(const UiArt::PillStyle& color);
 struct ChipParts {
     RectTransform& Root;
     Label& Text;
-    Image* Icon; // null if the chip has no icon
+    Image* Icon; // the chip's icon, or null
 };
 ChipParts Chip(std::string name, RectTransform& parent, const UiChip& chip, const UiPlace& place);
 

@@ -22,7 +22,7 @@ constexpr float RowHeight = 680, Gap = 24, Pad = 40, Pitch = CardSize.x + Gap, F
 constexpr float PictureInset = 24, PictureHeight = 220, PictureFoot = 22; // PictureFoot: radius of the lower corners
 constexpr float InnerWidth = CardSize.x - 2 * PictureInset;
 constexpr float ArrowSize = 78, ArrowGap = 14, ArrowMargin = 10;
-constexpr std::string_view RimColor = "Gold"; // rim of the chosen card
+constexpr std::string_view RimColor = "Gold"; // colour of the chosen card's rim
 constexpr float SecondsToSee = 0.45f;         // the page stays open this long after a choice
 
 float PictureHead() { return UiKit::PlateRadius(CardSize) - PictureInset; } // radius of the picture's upper corners
@@ -42,7 +42,7 @@ const UiArt::PillStyle& StyleOf(const ModeDef& mode) { return mode.Available ? m
 Task<> ModeSelectPage::Prepare(const MainMenu&) {
     co_await UiKit::Prepare(KitShape::Plate, std::string(RimColor));
     co_await UiKit::Prepare(KitShape::Pill, "White");
-    co_await UiKit::Prepare(KitShape::Bean, "Grey"); // for an arrow that is disabled
+    co_await UiKit::Prepare(KitShape::Bean, "Grey"); // look of an arrow that is disabled
     for (const ModeDef& mode : ModeCatalog::Modes()) {
         const std::string_view color = UiKit::ColorOf(MenuUi::CardOf(StyleOf(mode)));
         co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::Tone(color, CardSize, false)));

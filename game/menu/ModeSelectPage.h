@@ -38,7 +38,7 @@ private:
     void Refresh(); // marks the card of the chosen mode
 
     void Choose(const ModeDef& mode);
-    void Turn(int direction); // scrolls by three cards
+    void Turn(int direction); // scrolls the row by three cards
     float ShareFor(std::size_t card) const;
     float Hidden() const; // how much wider the row is than its visible part
     void KeepArrowsOnScreen();

@@ -76,7 +76,7 @@ void CosmeticCard::Build(Vec2 size) {
 
     Label& name = *button.Label;
     name.Object().SetName("Name");
-    name.Object().MoveToFront(); // drawn over the bottom of the picture
+    name.Object().MoveToFront(); // the name is drawn over the bottom of the picture
     name.Rect().SetAnchors(Ui::BottomLeft, Ui::BottomRight);
     name.Rect().SetPivot(Ui::Bottom);
     name.Rect().SetOffsets({10, 9}, {-10, 39});

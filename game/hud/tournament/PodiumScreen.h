@@ -43,6 +43,6 @@ private:
     Image* crown = nullptr;
     std::array<RectTransform*, 3> places{};
     UiButton *again = nullptr, *leave = nullptr;
-    std::optional<HudConfetti> confetti; // falls only if the player won
+    std::optional<HudConfetti> confetti; // confetti over the screen, only if the player won
     float time = 0;                      // seconds since the screen opened
 };

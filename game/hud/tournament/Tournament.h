@@ -62,7 +62,7 @@ public:
     static int RoundCount() { return static_cast<int>(TournamentRules::Stages().size()); }
     const TournamentStage& Stage() const;
     bool Finished() const { return finished; }
-    const std::vector<GameModeKind>& Games() const { return games; } // games of the finished rounds
+    const std::vector<GameModeKind>& Games() const { return games; } // games played in the finished rounds
     int RoundsPlayed() const { return static_cast<int>(games.size()); }
     int AliveCount() const;
     Order AliveEntries();

@@ -36,7 +36,7 @@ private:
         Ref<Image> Disc, Icon;
         Ref<Label> Name;
         Ref<UiProgressBar> Bar;
-        Ref<UiButton> Claim, Reroll; // Reroll is null in weekly rows
+        Ref<UiButton> Claim, Reroll; // Reroll replaces the challenge; null in weekly rows
         UiSpring Pop{1};
         bool Claimable = false;
     };

@@ -22,7 +22,7 @@
 namespace {
 constexpr Vec2 StageSize = UiRoot::ReferenceSize;
 constexpr Color Dusk{0.09f, 0.03f, 0.24f, 0.96f}, DimStar{0.25f, 0.15f, 0.45f, 0.6f};
-constexpr float FadeIn = 0.2f, FadeOut = 0.25f; // durations in seconds
+constexpr float FadeIn = 0.2f, FadeOut = 0.25f; // seconds in which the reveal appears and disappears
 constexpr float RaysTurn = -18;                 // rotation of the light rays, in degrees a second
 
 Ref<NorbleReveal> current;

@@ -24,7 +24,7 @@ public:
 
     ::Currency Currency = ::Currency::Damla;
     Ref<UiButton> PlusButton;
-    Ref<RectTransform> IconTarget; // where the icons of rewards land
+    Ref<RectTransform> IconTarget; // the counter's icon, where the icons of rewards land
 
     void Hold(int value);
     void AddHeld(float amount); // adds to the held amount; does nothing unless the counter is held
@@ -41,6 +41,6 @@ private:
     Ref<UiFloatIcon> floater;
     // Displayed amount, and the held amount (-1: follows the wallet). A float would be too coarse for millions.
     double shown = 0, held = -1;
-    int written = 0; // the amount on the label
+    int written = 0; // the amount that the label shows
     UiSpring bump{1};
 };

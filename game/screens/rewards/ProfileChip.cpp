@@ -77,7 +77,7 @@ void ProfileChip::OnLookChanged() {
     avatar->Mascot().Jiggle(3);
 }
 
-// The player was renamed, or another player's profile was loaded.
+// Called after the player was renamed or another player's profile was loaded.
 void ProfileChip::OnPlayerChanged() {
     LocalizedText::Of(*nameLabel).Refresh();
     if (!xp.Jump(PlayerLevel::TotalXp())) return;
