@@ -14,15 +14,15 @@ public:
     static constexpr int Pieces = 40;
 
     explicit HudConfetti(RectTransform& parent);
-    void Start(float seconds = 4); // pieces that fell out return at the top for this long
+    void Start(float seconds = 4); // for this many seconds, pieces that fell out return at the top
     void Stop();
     void Tick(float dt);
 
 private:
     struct Piece {
         Image* Paper = nullptr;
-        Vec2 Speed{0.0f}; // layout units per second
-        float Spin = 0;   // degrees per second
+        Vec2 Speed{0.0f}; // speed of a piece of paper, in layout units per second
+        float Spin = 0;   // rotation of a piece of paper, in degrees per second
         float Phase = 0;
     };
     float Between(float from, float to);

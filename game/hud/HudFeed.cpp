@@ -8,7 +8,7 @@
 
 namespace {
 constexpr float ShownSeconds = 3.5f;
-constexpr float Top = 122, Spacing = 50;                              // layout units from the upper edge
+constexpr float Top = 122, Spacing = 50; // layout units: from the upper edge to the newest line, and from line to line
 constexpr float Height = 42, Narrowest = 140, Widest = 480, Air = 44; // Air: total space left and right of the text
 
 float PlaceOf(int line) { return -Top - Spacing * static_cast<float>(line); }

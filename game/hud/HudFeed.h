@@ -22,10 +22,10 @@ private:
         RectTransform* Root = nullptr;
         CanvasGroup* Fade = nullptr;
         Label* Text = nullptr;
-        float Left = 0;    // seconds until it disappears; 0: unused
-        bool Waits = true; // invisible until the older lines have moved down
+        float Left = 0;    // seconds until the line disappears; 0: the line is unused
+        bool Waits = true; // the line stays invisible until the older ones have moved down
     };
     bool HasRoom(int number) const;
 
-    std::array<Line, Lines> lines; // top line first
+    std::array<Line, Lines> lines; // lines of text, the top one first
 };

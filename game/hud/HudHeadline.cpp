@@ -9,11 +9,12 @@
 #include <fmt/format.h>
 
 namespace {
-// Layout units below the upper edge.
+// Positions of the game's name, the clock and the number of players left: layout units below the upper edge.
 constexpr float BannerShown = 56, BannerHidden = -110, TimerShown = 118, RemainingShown = 168;
 constexpr float TitleRoom = 72; // layout units that clock and number move up when the name is hidden
 constexpr float SlideSeconds = 0.45f;
-constexpr float DigitWidth = 0.64f; // in ems; equal digit widths keep the running clock from jittering
+// Width of the clock's digits in ems: equal widths keep the running clock from jittering.
+constexpr float DigitWidth = 0.64f;
 
 float SmoothStep(float share) { return share * share * (3 - 2 * share); }
 } // namespace

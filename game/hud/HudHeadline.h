@@ -35,9 +35,9 @@ private:
 
     std::string titleKey;
     bool titleVisible = true;
-    float titleShown = 1;                   // 0: hidden, 1: fully shown
+    float titleShown = 1;                   // how much of the game's name is visible: from 0 (hidden) to 1
     float titleHideAt = -1;                 // seconds until the name hides; negative: it stays
-    float titleBump = 0, remainingBump = 0; // animation after a text has changed: runs from 1 to 0
+    float titleBump = 0, remainingBump = 0; // animation after the name or the number has changed: runs from 1 to 0
     int shownSeconds = -1, shownAlive = -1, shownTotal = -1;
     bool shownDanger = false, timerVisible = true, remainingVisible = true, makesRoom = false;
 };

@@ -6,9 +6,9 @@
 #include <algorithm>
 
 namespace {
-constexpr Vec2 IdlePlace{200, 190}; // layout units from the lower left corner
+constexpr Vec2 IdlePlace{200, 190}; // place of the untouched joystick: layout units from the lower left corner
 constexpr float IdleRadius = 120, IdleAlpha = 0.6f;
-constexpr float FadeSpeed = 4;                                           // per second
+constexpr float FadeSpeed = 4;                                           // change of the joystick's alpha per second
 constexpr float BaseShare = 2.16f, KnobShare = 0.92f, ThinShare = 0.75f; // sizes as fractions of the joystick's radius
 constexpr Color ThinTint{0.75f, 0.95f, 1};
 } // namespace

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr float PopSeconds = 0.95f, FadeSeconds = 0.3f, PopInSeconds = 0.22f, TagInSeconds = 0.25f;
-constexpr float Rise = 70, FontSize = 44; // layout units
+constexpr float Rise = 70, FontSize = 44; // layout units: how far texts rise, and their size
 constexpr float Headline = 118;           // layout units at the top that clock and player count cover
 } // namespace
 
@@ -83,7 +83,7 @@ void HudLabels::Place(Text& text) {
     if (!camera) return;
     RectTransform& rect = text.Shown->Rect();
     const Vec3 pixel = camera->ToScreen(text.Point);
-    if (pixel.z <= 0) return rect.SetScale(0); // behind the camera
+    if (pixel.z <= 0) return rect.SetScale(0); // hides a text whose point is behind the camera
     const bool rises = text.Tag == 0;
     const float left = rises ? 1 - Clamp01(text.Age / PopSeconds) : 1;
     Vec2 place = layer->FromScreen(Vec2(pixel)) + Vec2(0, Rise * (1 - left * left));

@@ -7,7 +7,8 @@
 #include <cmath>
 
 namespace {
-constexpr float Height = 74, Narrowest = 360, Widest = 900, Beside = 120; // layout units
+// Layout units; Beside: total space left and right of the text.
+constexpr float Height = 74, Narrowest = 360, Widest = 900, Beside = 120;
 constexpr float PopDelay = 0.25f, PopSeconds = 0.35f, FadeSeconds = 0.3f;
 constexpr float IconSize = 42;
 } // namespace

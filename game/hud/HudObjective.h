@@ -16,6 +16,6 @@ private:
     RectTransform *banner, *note;
     Image* icon;
     Label *text, *noteText;
-    // Seconds. A negative age means hidden; a negative hideAt means that no hiding is planned.
+    // Seconds since the objective appeared (negative: hidden), and the age at which it hides (negative: it stays).
     float age = -1, hideAt = -1;
 };

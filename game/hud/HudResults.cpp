@@ -107,7 +107,7 @@ void HudResults::Show(HudView::TextSource title, HudView::TextSource line, bool 
     banner->SetStyle(playerWon ? UiArt::Gold : UiArt::Purple);
     LocalizedText::Bind(banner->Title(), std::move(title));
     LocalizedText::Bind(*subtitle, std::move(line));
-    crown->SetTint(playerWon ? Color::White : Color(0.75f, 0.7f, 0.85f)); // pale if another player won
+    crown->SetTint(playerWon ? Color::White : Color(0.75f, 0.7f, 0.85f)); // the crown is pale if another player won
     rays->SetTint(playerWon ? Color(1, 0.9f, 0.5f, 0.65f) : Color(0.75f, 0.6f, 1, 0.3f));
     for (Image* star : stars) star->Object().SetActive(playerWon);
     age = 0;
@@ -162,7 +162,8 @@ void HudResults::Arrange() {
     const Vec2 size = doubleOffered || doubled->Object().IsSwitchedOn() ? TallCardSize : CardSize;
     card->SetSizeDelta(size);
     cardArt->SetSprite(UiArt::Card(size));
-    upper->SetPosition({0, (size.y - TallCardSize.y) / 2}); // keeps the distance from the top edge on both card sizes
+    // Keeps the card's contents at the same distance from its top edge on both card sizes.
+    upper->SetPosition({0, (size.y - TallCardSize.y) / 2});
     const float row = size == TallCardSize ? -210 : -150;
     const bool showsRestart = restartAllowed && !isRoom;
     restart->SetVisible(showsRestart);

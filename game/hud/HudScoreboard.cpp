@@ -67,7 +67,7 @@ void HudScoreboard::BuildRow(int number) {
     row.Lift = pill.Lift;
     row.Badge = &Ui::CreateDisc("Badge", *row.Root, UiArt::Gold,
                                 {.Anchor = Ui::Left, .Position = {23, 0}, .Size = Vec2(BadgeSize)});
-    row.Badge->Object().Add<UiOverhang>(); // its edge sticks out of the row
+    row.Badge->Object().Add<UiOverhang>(); // the badge's edge sticks out of the row
     const float onBadge = UiKit::FaceLift(KitShape::Bean, Vec2(BadgeSize));
     row.Rank = &Ui::CreateLabel("Rank", *row.Root, {}, {UiTheme::PillLook(), 24},
                                 {.Anchor = Ui::Left, .Position = {23, onBadge}, .Size = Vec2(BadgeSize)});
@@ -115,7 +115,7 @@ void HudScoreboard::Configure(Minigame& game, const NorbleList&, NorbleBody* loc
     const bool isRace = scoring == MinigameScoring::Race;
     Show(isRace || scoring == MinigameScoring::Score, scoring == MinigameScoring::Team && game.TeamCount() == 2);
     hud->SetRemainingVisible(isRace || scoring == MinigameScoring::LastStanding);
-    bumpSize = isRace ? 0.35f : 1.0f; // race scores change all the time
+    bumpSize = isRace ? 0.35f : 1.0f; // scores bump less in races, where they change all the time
     const UiIcon icon = game.ScoreIcon();
     scoreEnd = icon == UiIcon::None ? 22.0f : 47.0f;
     for (Row& row : rows) {

@@ -57,8 +57,9 @@ private:
     RectTransform *list, *teamLine;
     std::array<Row, MaxRows> rows;
     std::array<Team, 2> teams;
-    NorbleList order;             // the latest ranking
-    NorbleBody* player = nullptr; // not dereferenced unless it is in the ranking: the body may be gone
+    NorbleList order; // all players, the best first
+    // The player's own body; not dereferenced unless it is in the ranking, because it may be gone.
+    NorbleBody* player = nullptr;
     bool listOn = false, teamsOn = false, makesRoom = false;
     // Right margin of the scores in layout units, and how much a row jumps when its score changes.
     float scoreEnd = 47, bumpSize = 1;

@@ -11,7 +11,7 @@ public:
 
 private:
     Label* text;
-    float age = 0, duration = 0; // seconds
-    float tilt = 0;              // degrees at the start; it fades out
-    int count = 0;               // messages shown so far
+    float age = 0, duration = 0; // seconds since the message appeared, and for which it stays
+    float tilt = 0;              // tilt of the message at the start, in degrees; it fades out
+    int count = 0;               // number of messages shown so far
 };

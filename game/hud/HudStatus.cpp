@@ -9,8 +9,8 @@
 
 namespace {
 constexpr float RefreshSeconds = 0.5f;
-constexpr float TextStart = 48;                // layout units from the pill's left edge
-constexpr float GoodTrip = 90, FairTrip = 180; // milliseconds
+constexpr float TextStart = 48;                // layout units from the pill's left edge to its text
+constexpr float GoodTrip = 90, FairTrip = 180; // round trips below these are good and fair, in milliseconds
 constexpr Color Good{0.45f, 0.95f, 0.5f}, Fair{1, 0.85f, 0.4f}, Poor{1, 0.45f, 0.45f}, Unknown{0.75f, 0.75f, 0.85f};
 
 Color ColorOf(float roundTrip) {

@@ -49,16 +49,17 @@ public:
 class HudView {
 public:
     static constexpr Color AccentColor{1, 0.82f, 0.22f}, WarningColor{1, 0.6f, 0.22f}, DangerColor{1, 0.32f, 0.38f};
-    using TextSource = std::function<std::string()>; // called again when the language changes
+    // Returns a text in the player's language; called again when the language changes.
+    using TextSource = std::function<std::string()>;
 
     HudView() = default;
     HudView(const HudView&) = delete;
     HudView& operator=(const HudView&) = delete;
     virtual ~HudView() = default;
 
-    bool Hidden = false; // the whole HUD is invisible and ignores touches
+    bool Hidden = false; // if true, the whole HUD is invisible and ignores touches
 
-    // Called by the buttons. Dash and ability react to the press, not to the release.
+    // Called when the player presses the buttons. Dash and ability react to the press, not to the release.
     struct Buttons {
         std::function<void()> Pause, Dash, Ability, Restart, Home, Double;
     } Clicked;
@@ -66,7 +67,7 @@ public:
     // Data for the network pill, requested twice a second while the pill is visible.
     struct NetworkFigures {
         int Players = 0;     // number of players in the match; only the host shows it
-        float RoundTrip = 0; // milliseconds; 0: unknown
+        float RoundTrip = 0; // time to the server and back, in milliseconds; 0: unknown
         bool operator==(const NetworkFigures&) const = default;
     };
     std::function<NetworkFigures()> Network;
@@ -74,15 +75,17 @@ public:
     virtual void SetTitleKey(std::string_view /*key*/) {}
     virtual void ShowTitle() {}
     virtual void HideTitle(float /*delay*/) {}
-    virtual void ShowObjective(std::string_view /*key*/, UiIcon /*icon*/) {} // an empty key hides the objective
+    // Shows the goal of the game; an empty key hides it.
+    virtual void ShowObjective(std::string_view /*key*/, UiIcon /*icon*/) {}
     virtual void HideObjective(float /*delay*/) {}
-    virtual void SetObjectiveNote(TextSource /*text*/) {} // a line below the objective; null hides it
-    virtual void SetHintKey(std::string_view /*key*/) {}  // explains the controls
+    virtual void SetObjectiveNote(TextSource /*text*/) {} // sets a line below the objective; null hides it
+    virtual void SetHintKey(std::string_view /*key*/) {}  // sets the text that explains the controls
     virtual void SetTimerVisible(bool /*visible*/) {}
     virtual void SetTimer(float /*seconds*/, bool /*danger*/) {}
     virtual void SetRemainingVisible(bool /*visible*/) {}
     virtual void SetRemaining(int /*alive*/, int /*total*/) {}
-    virtual void SetTournamentRound(int /*round*/, int /*rounds*/, bool /*final*/) {} // round 0 hides the pill
+    // Shows the round in a pill; round 0 hides it.
+    virtual void SetTournamentRound(int /*round*/, int /*rounds*/, bool /*final*/) {}
     virtual void SetNetwork(bool /*online*/, bool /*host*/) {}
 
     virtual void ShowMessageKey(std::string_view /*key*/, float /*duration*/, Color /*color*/) {}
@@ -92,7 +95,8 @@ public:
 
     virtual void ShowSpectate(bool /*shown*/) {}
     virtual void ShowEliminated() {}
-    virtual void SetEliminatedKey(std::string_view /*key*/) {} // empty: the default text
+    // Text of the banner for eliminated players; empty: the default text.
+    virtual void SetEliminatedKey(std::string_view /*key*/) {}
     // Text of the bar for spectators (empty: the default text), and whether it has a Play Again button.
     virtual void SetSpectateMode(std::string_view /*key*/ = {}, bool /*button*/ = true) {}
     virtual void SetSpectateMode(TextSource /*text*/, bool /*button*/) {}
@@ -101,7 +105,7 @@ public:
     virtual void LightWinner() {} // brightens the scene to the right of the results card
     virtual void HideResults() {}
     virtual bool ResultsShown() const { return false; }
-    virtual void ShowRewards(const MatchReward* /*reward*/) {} // on the results card; null hides them
+    virtual void ShowRewards(const MatchReward* /*reward*/) {} // shows the rewards on the results card; null hides them
     // After a match in a private room, the home button leads back to the room, and there is no Play Again.
     virtual void SetRoomResults(bool /*room*/) {}
     virtual void SetRestartVisible(bool /*visible*/) {} // shows Play Again on the results and to spectators
@@ -109,10 +113,11 @@ public:
     virtual void AllowDouble(bool /*allowed*/) {} // disables the double-reward button while an advertisement runs
     virtual void CelebrateDouble(const MatchReward& /*reward*/) {}
 
-    virtual void SetControlsVisible(bool /*visible*/) {}        // spectators have no joystick and no buttons
-    virtual void SetAbility(const NorbleClassDef* /*owner*/) {} // null hides the ability button
+    virtual void SetControlsVisible(bool /*visible*/) {} // hides joystick and buttons, which spectators do not need
+    // Chooses the ability button's look; null hides the button.
+    virtual void SetAbility(const NorbleClassDef* /*owner*/) {}
     virtual void SetAbilityState(const NorbleAbility* /*ability*/) {}
-    virtual void SetDashCooldown(float /*share*/) {} // remaining fraction of the cooldown; 0: ready
+    virtual void SetDashCooldown(float /*share*/) {} // remaining fraction of the dash's cooldown; 0: ready
 
     virtual JoystickView& Joystick() { return noJoystick; }
     virtual MatchScoreboard& Scores() { return noScores; }

@@ -14,11 +14,12 @@
 #include <cmath>
 
 namespace {
-constexpr float FadeSpeed = 6; // per second
+constexpr float FadeSpeed = 6; // change of the HUD's alpha per second
 // The clock of the idle animations restarts after this many seconds, when all of them are back at their start. If it
 // kept growing, the float would lose precision and they would stutter after some days.
 constexpr float WholeTurns = 10 * Tau;
-constexpr float HintHeight = 40, WidestHint = 1300, BesideHint = 44; // layout units
+// Layout units: size of the plate behind the hint, and the space beside its text.
+constexpr float HintHeight = 40, WidestHint = 1300, BesideHint = 44;
 } // namespace
 
 MatchHud& MatchHud::Create(SceneObject& parent) {
@@ -43,7 +44,8 @@ MatchHud::MatchHud()
       shout(root),
       spectate(root),
       results(root) {
-    hintPlate.Art.SetTint(Color::White.WithAlpha(0.7f)); // translucent: it covers part of the arena
+    // The hint's plate is translucent, because it covers part of the arena.
+    hintPlate.Art.SetTint(Color::White.WithAlpha(0.7f));
     hint.Rect().SetOffsets({BesideHint / 2 - 4, hintPlate.Lift}, {4 - BesideHint / 2, hintPlate.Lift});
     Wire(pause, &Buttons::Pause);
     Wire(controls.DashButton(), &Buttons::Dash);
@@ -63,7 +65,7 @@ void MatchHud::Wire(UiButton& button, std::function<void()> Buttons::* action) {
 void MatchHud::Update() {
     const float dt = UiFx::FrameTime(0.1f);
     Fade(dt);
-    if (Clock::Scale() <= 0) return; // paused: messages must not expire unseen behind a popup
+    if (Clock::Scale() <= 0) return; // while the match is paused, messages must not expire unseen behind a popup
     if (UiFx::IdleAllowed()) clock = std::fmod(clock + dt, WholeTurns);
     FitHint();
     headline.Tick(dt, clock);
@@ -84,13 +86,13 @@ void MatchHud::Fade(float dt) {
     const bool covered = Hidden || UiPopups::AnyOpen();
     fade.SetAlpha(Hidden ? 0 : MoveToward(fade.Alpha(), covered ? 0.0f : 1.0f, FadeSpeed * dt));
     fade.SetCatchesPointers(!covered);
-    root.Object().SetActive(fade.Alpha() > 0); // saves drawing it while it is invisible
+    root.Object().SetActive(fade.Alpha() > 0); // saves drawing the HUD while it is invisible
 }
 
 void MatchHud::SetHintKey(std::string_view key) { LocalizedText::Bind(hint, key); }
 
 void MatchHud::FitHint() {
-    if (hint.Text() == shownHint) return; // fitted already; a change of language also changes the text
+    if (hint.Text() == shownHint) return; // the plate fits already; a change of language also changes the text
     shownHint = hint.Text();
     hintPlate.Root.SetSizeDelta({std::min(hint.PreferredSize().x + BesideHint, WidestHint), HintHeight});
 }

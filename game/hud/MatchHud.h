@@ -80,7 +80,7 @@ private:
     void FitHint();
     void ShowRestart();
 
-    RectTransform& root; // the screen without notches; parts created later are drawn on top
+    RectTransform& root; // area of the HUD: the screen without notches; parts created later are drawn on top
     CanvasGroup& fade;
     HudJoystick joystick;
     HudHeadline headline;

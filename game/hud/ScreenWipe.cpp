@@ -79,7 +79,7 @@ Task<> ScreenWipe::Run() {
     Object().SetActive(true);
     DressMascot();
     radius = LargestRadius();
-    while (!work.empty()) { // new work may arrive while the hole opens
+    while (!work.empty()) { // more work may be added while the hole opens
         Sfx::Play(SfxId::Wipe);
         co_await Close();
         co_await NextFrame();
@@ -109,7 +109,7 @@ Task<> ScreenWipe::Close() {
 }
 
 Task<> ScreenWipe::Hold(float seconds) {
-    co_await NextFrame(); // this frame includes the duration of the work
+    co_await NextFrame(); // the first frame after the work includes its duration
     for (float held = 0; held < seconds; held += Step()) {
         Show(0);
         co_await NextFrame();

@@ -17,7 +17,7 @@ class Material;
 //     ScreenWipe::Play(Object(), [this] { BuildMatch(); });
 class ScreenWipe final : public Component {
 public:
-    static constexpr float CloseTime = 0.42f, OpenTime = 0.62f; // seconds
+    static constexpr float CloseTime = 0.42f, OpenTime = 0.62f; // seconds in which the hole closes and opens
 
     // Calls `work` while the screen is covered, and `done` when it is open again. Both may be null. Exceptions are
     // logged; `done` is called even if `work` throws. Without a renderer, both are called immediately.
@@ -25,7 +25,7 @@ public:
     // The hole closes around focusPixel, or around the middle of the screen.
     static void Play(SceneObject& parent, std::function<void()> work, std::function<void()> done = {},
                      std::optional<Vec2> focusPixel = {});
-    static bool Running(); // already false when `done` is called
+    static bool Running(); // true during a wipe; already false when `done` is called
 
     ScreenWipe();
     ~ScreenWipe() override;
@@ -40,13 +40,14 @@ private:
     float LargestRadius() const; // hole radius that leaves the whole screen visible
     void Show(float holeRadius);
 
-    std::unique_ptr<Material> look; // null if the shader is missing; the backdrop then fades
+    // Material that draws the hole; null if the shader is missing: the backdrop then fades.
+    std::unique_ptr<Material> look;
     Ref<Image> backdrop;
     Ref<BootMascot> mascot;
-    std::vector<std::function<void()>> work; // still to do, in this order
+    std::vector<std::function<void()>> work; // functions still to call while the screen is covered, in this order
     std::function<void()> done;
     Vec2 center{0.5f}; // centre of the hole, as fractions of the screen
-    float radius = 0;  // of the hole, in screen heights
+    float radius = 0;  // radius of the hole, in screen heights
     float clock = 0;   // animation time of the backdrop, in seconds
     bool running = false;
 };

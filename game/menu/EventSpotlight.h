@@ -12,7 +12,7 @@ struct EventSpot {
     bool Live = false, Ready = false; // Live: running now; Ready: a reward can be claimed
     std::int64_t Countdown = 0;       // seconds until Live or Ready changes
     UiArt::PillStyle Style;
-    bool Valid = false; // false if there is no such event
+    bool Valid = false; // false if no such event is known
 
     bool Hot() const { return Live || Ready; }
     std::string TagKey() const;
@@ -22,7 +22,7 @@ struct EventSpot {
 namespace EventSpotlight {
 using Source = std::function<EventSpot()>;
 
-EventSpot Tournament(); // not valid until the schedule has been downloaded
+EventSpot Tournament(); // the next tournament; Valid is false until the schedule has been downloaded
 EventSpot DoubleXp();
 EventSpot Daily();
 // The event to advertise now: a running one or a waiting reward first, otherwise the next to start.

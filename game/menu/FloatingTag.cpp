@@ -10,13 +10,13 @@
 #include <cmath>
 
 namespace {
-// Layout units.
+// Sizes and distances of the name tag, in layout units.
 constexpr float Height = 48, NarrowestTag = 120, WidestTag = 420, AroundName = 46;
 constexpr float AbovePoint = 6, Bob = 4;
 constexpr float BelowCounters = 126; // least distance from the top: the tag may cover a tall hat, but not the counters
 constexpr Color PointerColor(0.09f, 0.05f, 0.21f, 0.95f);
 
-constexpr float FadeSpeed = 5; // of alpha, per second
+constexpr float FadeSpeed = 5; // change of the tag's alpha per second
 } // namespace
 
 FloatingTag& FloatingTag::Create(RectTransform& parent, RectTransform& space) {
@@ -54,7 +54,7 @@ void FloatingTag::RefreshName() {
 
 void FloatingTag::LateUpdate() {
     group->SetAlpha(MoveToward(group->Alpha(), Alpha, FadeSpeed * Clock::UnscaledDelta()));
-    if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // invisible: no need to place it
+    if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // an invisible tag need not move
     const Vec2 point = space->FromScreen(ScreenPoint()) - space->LocalRect().Center();
     const auto time = static_cast<float>(std::fmod(2.2 * Clock::UnscaledTime(), static_cast<double>(Tau)));
     const float highest = space->LocalRect().Height / 2 - BelowCounters - Height - Bob;

@@ -15,7 +15,7 @@ public:
     // `space`: the tag moves within this rectangle and stays below the counters at its top.
     static FloatingTag& Create(RectTransform& parent, RectTransform& space);
 
-    std::function<Vec2()> ScreenPoint; // the point below the tag, in pixels
+    std::function<Vec2()> ScreenPoint; // returns the point on the screen above which the tag floats, in pixels
     float Alpha = 1;                   // the tag fades to this value
 
     void RefreshName();

@@ -12,7 +12,7 @@ Ref<RectTransform> shown;
 const Statics::Entry reset{&LaunchCaption::ResetStatics};
 
 struct Layout {
-    Vec2 Corner, Position; // layout units
+    Vec2 Corner, Position; // anchor of the caption on the screen, and its offset from there in layout units
     float Width, Scale = 1;
 };
 Layout LayoutOf(CaptionPlace place) {

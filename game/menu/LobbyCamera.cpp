@@ -22,13 +22,13 @@ constexpr float SpinPerPixel = 0.35f;
 constexpr float TapReach = 1.35f;      // a tap hits the hero within this many times its radius
 constexpr float WideHero = 2.6352f;    // width of the hero with the brim of its hat, in world units
 constexpr float WideHeroShare = 0.72f; // fraction of the free width that the hero fills
-constexpr float LeastBand = 0.2f;      // the free part counts as at least this fraction of the screen
+constexpr float LeastBand = 0.2f;      // the part of the screen without controls counts as at least this fraction of it
 
 // Height of a point on the screen, from 0 (bottom) to 1. The point is relative to the camera.
 float ViewY(Vec3 local) { return local.y * 0.5f / (std::max(local.z, 0.05f) * Slope) + 0.5f; }
 
 struct Span {
-    float Height; // fraction of the screen's height
+    float Height; // height of the span, as a fraction of the screen's
     Vec3 Aim;     // camera target that centres the span
 };
 
@@ -47,7 +47,7 @@ Span HomeSpan(Vec3 low, Vec3 high, float distance, float middle) {
     return span;
 }
 
-// Whether both ends of an area have moved too little to notice.
+// True if both edges of the screen area for the hero have moved too little to notice.
 bool IsSame(float a, float b, float c, float d) { return std::abs(a - b) < 0.002f && std::abs(c - d) < 0.002f; }
 } // namespace
 
@@ -101,7 +101,7 @@ void LobbyStage::ApplyShot(bool instant) {
 
 // Moves the camera as close as possible while the hero fits the free band, from its feet to the tip of its hat.
 float LobbyStage::HomeFraming(Vec3 heroWorld, Vec3& aim) const {
-    constexpr float Spare = 0.2f; // free space above the hat
+    constexpr float Spare = 0.2f; // space kept free above the hat
     float front = -0.85f, top = 2;
     if (const NorbleRenderer* look = HeroLook()) {
         front = -0.85f * HeroScale * look->VisualRadius();
@@ -150,7 +150,7 @@ void LobbyStage::OnTap(Vec2 point) {
     float radius = 0;
     const Vec2 center = HeroScreenPoint(radius), way = point - center;
     if (glm::length(way) > TapReach * radius) return LookToward(point, center);
-    // The poke always comes from the side of the viewer, wherever on the body the finger lands.
+    // Wherever on the body the player taps, the hero is poked from the front.
     const Vec2 contact =
         Plane::LengthSquared(way) > 1 ? glm::normalize(Vec2(way.x, -10 - std::abs(way.y))) : Vec2(0, -1);
     look->Poke(contact, 6);

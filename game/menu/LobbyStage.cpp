@@ -25,11 +25,11 @@ namespace {
 constexpr float GuestSkill = 0.5f;
 // How close guests may come to the hero, and how far they may go from the middle of the island.
 constexpr float HeroRoom = 2.4f, GuestRange = 6.2f;
-constexpr Vec2 LookDown(0, -0.25f); // default gaze: towards the camera
+constexpr Vec2 LookDown(0, -0.25f); // the hero's default gaze: towards the camera
 
-constexpr float SpinStiffness = 40, SpinDamping = 9; // per second squared, per second
-constexpr float FarthestSpin = 170;                  // degrees
-constexpr float PushInSpeed = 0.25f;                 // per second
+constexpr float SpinStiffness = 40, SpinDamping = 9; // spring that turns the hero back to the camera
+constexpr float FarthestSpin = 170;                  // how far the player can turn the hero, in degrees
+constexpr float PushInSpeed = 0.25f; // share of the camera's way towards the hero per second, during matchmaking
 
 void KeepOutside(Vec2& point, Vec2 center, float radius) {
     const Vec2 way = point - center;

@@ -31,7 +31,8 @@ public:
     static const std::array<Guest, 4> Guests;
     static constexpr Vec2 HeroSpot{0, -3};
     static constexpr float HeroScale = 1.2f;
-    static constexpr float HomePitch = 20, HomeFov = 30; // degrees
+    // The camera's tilt and field of view on the home screen, in degrees.
+    static constexpr float HomePitch = 20, HomeFov = 30;
     static constexpr float HomeMinDistance = 9.8f, HomeMaxDistance = 16;
 
     // World and rig must outlive the stage.
@@ -52,15 +53,15 @@ public:
     void PreviewOutfit(const CosmeticLook& outfit, bool react);
     void EndOutfitPreview();
 
-    // The camera. Band and area are the parts of the screen that the menu leaves free: fractions from 0 to 1, starting
-    // at the bottom and at the left.
+    // Chooses the camera's shot, and sets the parts of the screen that the menu leaves free for the hero: fractions
+    // from 0 to 1, starting at the bottom and at the left.
     void SetShot(LobbyShot newShot, bool instant = false);
     void SetHomeBand(float bottom, float top);
     void SetFocusArea(float left, float right);
-    // A point just above the head and hat, in pixels from the lower left.
+    // The point just above the hero's head and hat where its name tag goes, in pixels from the lower left.
     Vec2 HeroTagScreenPoint() const;
 
-    // Touches that no control has handled, in pixels.
+    // Handles taps and drags that hit no control of the menu, in pixels.
     void OnTap(Vec2 point);
     void OnDrag(float delta);
     void OnDragEnd() { dragging = false; }
@@ -73,7 +74,7 @@ public:
 
 private:
     struct Look {
-        std::string Class, Color; // empty: no look
+        std::string Class, Color; // Class is empty while no creature is previewed
         int Level = 0;
         bool Variant = false;
         bool operator==(const Look&) const = default;
@@ -95,9 +96,9 @@ private:
     void Glance(NorbleRenderer& look, float dt);
     void Turn(float dt);
 
-    // Defined in LobbyCamera.cpp.
+    // Defined in LobbyCamera.cpp: where the camera is, and where the hero appears on the screen.
     void ApplyShot(bool instant);
-    float HomeFraming(Vec3 heroWorld, Vec3& aim) const; // returns the camera's distance
+    float HomeFraming(Vec3 heroWorld, Vec3& aim) const; // returns the camera distance at which the hero fits
     Vec2 HeroScreenPoint(float& radiusPixels) const;
     NorbleRenderer* HeroLook() const;
 
@@ -109,9 +110,10 @@ private:
     std::vector<std::unique_ptr<BotBrain>> brains;
 
     LobbyShot shot = LobbyShot::Home;
-    float idleTimer = 1.2f, lookTimer = 0, guestHopTimer = 2, sparkleTimer = 0; // seconds
+    // Seconds until the hero's next move, the end of its glance, a guest's next hop, and the next glitter.
+    float idleTimer = 1.2f, lookTimer = 0, guestHopTimer = 2, sparkleTimer = 0;
     float pushIn = 0;                 // how far the camera has moved in during matchmaking, 0 to 1
-    float spin = 0, spinVelocity = 0; // degrees, and degrees per second
+    float spin = 0, spinVelocity = 0; // rotation of the hero in degrees, and its speed in degrees per second
     bool dragging = false;
 
     Look preview;

@@ -40,9 +40,9 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float ToastsBelowHome = 130; // layout units from the top: under the counters
-constexpr float BehindPopups = 0.3f;   // alpha
-constexpr float FadeSpeed = 5;         // of alpha, per second
+constexpr float ToastsBelowHome = 130; // layout units from the top: toasts appear below the counters
+constexpr float BehindPopups = 0.3f;   // alpha of the menu while a popup is open
+constexpr float FadeSpeed = 5;         // change of the menu's alpha per second
 
 Ref<MainMenu> instance;
 const Statics::Entry reset{&MainMenu::ResetStatics};
@@ -133,7 +133,7 @@ void MainMenu::Show(bool instant) {
 // Removes the open page or card at once, without its closing callback: a match can start whatever the menu is doing.
 void MainMenu::Hide() {
     if (rewards) rewards->End();
-    RewardFlight::ClearAll(*flightLayer); // rewards that are still flying on pages
+    RewardFlight::ClearAll(*flightLayer); // removes reward icons that are still flying
     home->ReleaseCounters();
     if (MenuPage* open = std::exchange(page, nullptr).Get()) open->Object().Destroy();
     if (matchmaking) matchmaking->Object().Destroy();
@@ -198,7 +198,7 @@ bool MainMenu::HandleBack() {
     if (state == MenuState::Matchmaking)
         CancelMatchmaking();
     else if (state == MenuState::Page)
-        ClosePage(); // counts as handled even if the page stays open
+        ClosePage(); // the back key counts as handled even if the page stays open
     else
         return false;
     return true;
@@ -228,7 +228,7 @@ void MainMenu::GoHome() {
 void MainMenu::PressPlay() {
     if (state != MenuState::Home || Busy()) return;
     const ModeDef& mode = ModeCatalog::Selected();
-    constexpr float GladToPlay = 0.8f; // seconds
+    constexpr float GladToPlay = 0.8f; // seconds for which the hero cheers when the player presses PLAY
     if (lobby) lobby->Celebrate(GladToPlay);
     if (mode.Players > 1)
         OpenMatchmaking(mode);
@@ -251,7 +251,7 @@ void MainMenu::OpenMatchmaking(const ModeDef& mode) {
     matchmaking = MatchmakingPanel::Create(*root, mode, online);
     matchmaking->Cancelled = [this] { CancelMatchmaking(); };
     matchmaking->Ready = [this] {
-        constexpr float GladOfCompany = 1.5f; // seconds
+        constexpr float GladOfCompany = 1.5f; // seconds for which the hero cheers when all seats are taken
         if (!lobby) return;
         lobby->SetPartyMode(true);
         lobby->Celebrate(GladOfCompany);

@@ -28,8 +28,8 @@ public:
     // Hidden: during a match, and while the game starts.
     enum class MenuState { Home, Page, Matchmaking, Hidden };
 
-    static MainMenu& Create(SceneObject& parent); // starts hidden
-    static MainMenu* Instance();                  // null if there is no menu
+    static MainMenu& Create(SceneObject& parent); // the menu starts hidden
+    static MainMenu* Instance();                  // the only menu, or null
     ~MainMenu() override;
 
     std::function<void(const ModeDef&)> PlayRequested;
@@ -37,7 +37,7 @@ public:
     void Show(bool instant = false); // opens the home screen
     void Hide();
     void Attach(LobbyStage& stage);
-    LobbyStage* Lobby() const { return lobby.Get(); } // null while a match runs
+    LobbyStage* Lobby() const { return lobby.Get(); } // the island behind the menu; null while a match runs
     MenuState State() const { return state; }
     bool IsOpen() const { return state != MenuState::Hidden; }
     bool IsHome() const { return state == MenuState::Home; }
@@ -64,9 +64,10 @@ public:
     CurrencyPill& PillOf(Currency currency) const;
     ProfileChip& Profile() const;
     SeasonBanner& Season() const;
-    RectTransform& FlightLayer() const { return *flightLayer; } // above everything except popups
+    // Where reward icons fly: above everything except popups.
+    RectTransform& FlightLayer() const { return *flightLayer; }
 
-    // For tests: "home", "page:ShopPage", "BROKEN:..."
+    // Describes the menu's state for tests: "home", "page:ShopPage", "BROKEN:..."
     std::string AuditState() const;
     int HealCount = 0; // how often the menu recovered from a lost page by going home
 
@@ -75,7 +76,7 @@ public:
 
 private:
     void Build(RectTransform& canvas);
-    void BuildScene(RectTransform& layer); // the layer for touches on the hero, and its name tag
+    void BuildScene(RectTransform& layer); // adds the area for touches on the hero, and the hero's name tag
     MenuPage* OpenPage(const MenuPageKind& kind);
     MenuPage& ShowPage(const MenuPageKind& kind);
     void LeavePage(); // closes the page without going back to the previous one
@@ -94,5 +95,5 @@ private:
     std::vector<const MenuPageKind*> pageStack; // pages to go back to, the oldest first
     Ref<MatchmakingPanel> matchmaking;
     Ref<RewardShow> rewards;
-    bool prepares = false; // the pages have started to preload their pictures
+    bool prepares = false; // true once the pages have started to preload their pictures
 };

@@ -22,7 +22,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidden = -320; // layout units
+// Layout units; Shown, Hidden: the card's y position.
+constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidden = -320;
 constexpr float SecondsBeforeMatch = 0.95f, SecondsOfRegret = 1.6f; // SecondsOfRegret: from a failed search to bots
 constexpr std::string_view HostTag = "match.host_tag", BotTag = "match.bot_tag";
 
@@ -73,7 +74,7 @@ MatchmakingPanel& MatchmakingPanel::Create(RectTransform& parent, const ModeDef&
 
 void MatchmakingPanel::ShowSearching() { MenuUi::LiveText(*title, online ? OnlineStatus : LocalStatus); }
 
-// --- seats
+// --- The seats on the card
 
 void MatchmakingPanel::AddSeat(Vec2 place) {
     const std::string name = fmt::format("Slot{}", seats.size());
@@ -164,7 +165,7 @@ void MatchmakingPanel::CountTaken() {
     counter->SetText(fmt::format("{}/{}", taken, seats.size()));
 }
 
-// --- online
+// --- Online search for other players
 
 void MatchmakingPanel::FollowMatchmaker() {
     if (!online || closing) return;
@@ -173,7 +174,7 @@ void MatchmakingPanel::FollowMatchmaker() {
         if (!giveUpIn) giveUpIn = SecondsOfRegret;
         return;
     }
-    if (!Matchmaker::Active()) return; // Matchmaker still has the seats of the last search
+    if (!Matchmaker::Active()) return; // without a search, Matchmaker still lists the seats of the last one
     FollowSeats();
     if (Matchmaker::UsesDedicated()) LocalizedText::Bind(*note, "match.server_note", {Matchmaker::DedicatedAddress()});
     const bool isFound = state == MatchmakingState::Connecting || state == MatchmakingState::Starting;
@@ -217,7 +218,7 @@ void MatchmakingPanel::PlayWithBots() {
         ShowSearching();
 }
 
-// --- bots
+// --- Bots for the free seats
 
 // Seats the next bot. The last two take longer, to raise the tension.
 void MatchmakingPanel::FillNext(float dt) {

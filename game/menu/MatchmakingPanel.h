@@ -22,14 +22,15 @@ struct ModeDef;
 // players take seats as they reach the game server, and bots fill the rest once the match is found.
 class MatchmakingPanel final : public Component {
 public:
-    // For an online match, the caller starts the search right afterwards.
+    // Opens the card. For an online match, the caller then starts the search.
     static MatchmakingPanel& Create(RectTransform& parent, const ModeDef& mode, bool online);
     void Close();
 
-    bool Online() const { return online; } // becomes false when the search fails and bots take over
+    // True while searching for other players; false once that fails and bots take over.
+    bool Online() const { return online; }
 
     std::function<void()> Cancelled; // called by the cancel button, which works until the match is found
-    std::function<void()> Ready;     // called when every seat is taken
+    std::function<void()> Ready;     // called when all seats of the match are taken
     // Called a moment after Ready, to start the match with bots. Not called online, where the server starts the match.
     std::function<void()> Finished;
 
@@ -39,9 +40,9 @@ private:
     struct Seat {
         Ref<RectTransform> Root, Empty, Spinner, Tag;
         Ref<Label> Name;
-        Ref<NorbleAvatar> Avatar; // null while the seat is free
+        Ref<NorbleAvatar> Avatar; // picture of the creature in this seat; null while the seat is free
         Ref<UiButton> Safety;
-        std::string PlayerId; // set for other online players only
+        std::string PlayerId; // id of the other online player in this seat; empty for bots and the player
         std::string TagKey;
         UiSpring Pop{1};
     };
@@ -66,9 +67,10 @@ private:
     Ref<CanvasGroup> group;
     Ref<Label> title, counter, note;
     Ref<UiButton> cancel;
-    std::vector<Seat> seats; // the player's own first
+    std::vector<Seat> seats; // the player's own seat comes first
     std::vector<BotProfile> lineup;
-    float time = 0, nextFill = 0.5f, readyTime = 0, closeTime = 0; // seconds
-    std::optional<float> giveUpIn;                                 // seconds until bots take over after a failed search
+    // Seconds since the card opened, until the next bot takes a seat, since Ready, and since Close.
+    float time = 0, nextFill = 0.5f, readyTime = 0, closeTime = 0;
+    std::optional<float> giveUpIn; // seconds until bots take over after a failed search
     bool online = false, found = false, ready = false, finished = false, closing = false;
 };

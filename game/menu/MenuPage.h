@@ -34,12 +34,12 @@ struct MenuPageKind {
 //     MainMenu::Instance()->OpenPage<PrizesPage>();
 class MenuPage : public Component {
 public:
-    static constexpr float HeaderHeight = 100; // layout units
+    static constexpr float HeaderHeight = 100; // height of the bar with the back button and the title, in layout units
 
     template <class T>
     static constexpr MenuPageKind KindOf{T::PageName, [](SceneObject& root) -> MenuPage& { return root.Add<T>(); }};
 
-    // Called by MainMenu::OpenPage.
+    // Creates the page. Call MainMenu::OpenPage instead, which keeps track of the open page.
     static MenuPage& Open(const MenuPageKind& kind, MainMenu& menu, RectTransform& layer);
     // Slides the page out and destroys it, then calls onClosed.
     void Close(std::function<void()> onClosed = {});
@@ -53,12 +53,13 @@ public:
     virtual std::string_view TitleKey() const = 0;
     virtual Vec2 DesignSize() const { return {1480, 740}; }
     virtual LobbyShot Shot() const { return LobbyShot::Page; }
-    virtual float DimAlpha() const { return 0.66f; } // 0: the island stays bright and receives touches
+    // Darkness of the background; at 0 the island stays bright and receives touches.
+    virtual float DimAlpha() const { return 0.66f; }
     virtual bool AlignRight() const { return false; }
     // Called when the player goes back. Returns false if the page closed something of its own instead, and stays open.
     virtual bool HandleBack() { return true; }
 
-    void Update() override; // overrides must call this first
+    void Update() override; // pages that override Update must call this one first
 
     // Adds a section title with an icon. The place is relative to the card's upper left corner.
     static Label& Heading(RectTransform& card, std::string_view key, UiIcon icon, Vec2 place, float width);
@@ -81,7 +82,7 @@ private:
     Ref<Image> dim;
     Ref<UiButton> back;
     Ref<Label> title;
-    float time = 0, closeTime = 0; // seconds
+    float time = 0, closeTime = 0; // seconds since the page opened, and since Close
     bool closing = false;
     std::function<void()> closed;
 };

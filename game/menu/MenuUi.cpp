@@ -18,14 +18,14 @@
 #include <tuple>
 
 namespace {
-constexpr float WindowRim = 3; // layout units
+constexpr float WindowRim = 3; // width of the rim around a picture window, in layout units
 constexpr Color WindowRimColor{0.06f, 0.05f, 0.24f, 0.85f};
 
 std::map<std::tuple<bool, float, float>, std::unique_ptr<Sprite>> fades;
 const Statics::Entry reset{&MenuUi::ResetStatics};
 
 Sprite* Fade(bool upward, float from, float to) {
-    constexpr int Long = 128, Short = 4; // pixels
+    constexpr int Long = 128, Short = 4; // size of the gradient's picture, in pixels
     std::unique_ptr<Sprite>& fade = fades[{upward, from, to}];
     if (!fade) {
         SdfCanvas canvas(upward ? Short : Long, upward ? Long : Short);
@@ -138,7 +138,7 @@ void MenuUi::SetPrice(UiButton& button, Price price) {
 }
 
 MenuUi::ScrollParts MenuUi::ScrollList(std::string name, RectTransform& parent, const UiPlace& place) {
-    constexpr float SoftEdge = 18; // layout units
+    constexpr float SoftEdge = 18; // height of the soft edges at which rows fade out, in layout units
     RectTransform& root = Ui::CreateRect(std::move(name), parent, place);
     Ui::CatchPointers(root, 0);
     RectTransform& viewport = Ui::CreateRect("Viewport", root, {});
@@ -185,7 +185,7 @@ UiKit::FaceWindow MenuUi::InsetForRim(UiKit::FaceWindow window) {
 
 void MenuUi::CornerRibbon(RectTransform& card, std::string_view key, const UiArt::PillStyle& style) {
     constexpr Vec2 Size{300, 46};
-    // Clipped to the card's face, so that the ribbon seems to come out from under the rim.
+    // Clips the ribbon to the card's face, so that it seems to come out from under the rim.
     const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, card.Size());
     Image& clip = Ui::CreateImage("RibbonClip", card, WindowMask(face.CornerRadius, face.CornerRadius), Color::White,
                                   {.Position = face.Area.Center(), .Size = face.Area.Size()});

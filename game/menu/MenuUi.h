@@ -13,7 +13,7 @@ class ScrollView;
 // A short text with an icon on a pill: {UiIcon::Clock, "modes.free", UiArt::Dark, 24}
 struct UiChip {
     UiIcon Icon = UiIcon::None;
-    std::string_view Key; // or leave it empty and set the text afterwards
+    std::string_view Key; // text key; leave it empty to set the text afterwards
     UiArt::PillStyle Style = UiArt::Dark;
     float FontSize = 24;
 };
@@ -39,7 +39,7 @@ UiArt::PillStyle TileOf(const UiArt::PillStyle& color);
 struct ChipParts {
     RectTransform& Root;
     Label& Text;
-    Image* Icon; // null if the chip has no icon
+    Image* Icon; // the chip's icon, or null
 };
 ChipParts Chip(std::string name, RectTransform& parent, const UiChip& chip, const UiPlace& place);
 

@@ -38,7 +38,7 @@ private:
     void Refresh(); // marks the card of the chosen mode
 
     void Choose(const ModeDef& mode);
-    void Turn(int direction); // scrolls by three cards
+    void Turn(int direction); // scrolls the row by three cards
     float ShareFor(std::size_t card) const;
     float Hidden() const; // how much wider the row is than its visible part
     void KeepArrowsOnScreen();
@@ -49,7 +49,7 @@ private:
     Ref<RectTransform> carousel, content;
     Ref<ScrollView> scroll;
     Ref<UiButton> previous, next;
-    float width = 0;       // of the visible part of the row
+    float width = 0;       // width of the visible part of the row
     float target = -1;     // scroll position to glide to, from 0 to 1; negative: none
     float clock = 0;       // seconds since the page opened
     float closeTimer = -1; // seconds until the page closes after a choice; negative: no choice yet

@@ -37,7 +37,8 @@ NorbleAvatar& NorbleAvatar::Create(std::string name, RectTransform& parent, cons
     else
         disc.Object().Add<UiOverhang>();
     avatar.disc = disc;
-    const float figureSize = clip ? 1.22f : 1.12f, ground = clip ? -0.42f : -0.36f; // fractions of the disc's height
+    // The creature's size and vertical position, as fractions of the disc's height.
+    const float figureSize = clip ? 1.22f : 1.12f, ground = clip ? -0.42f : -0.36f;
     avatar.mascot =
         BootMascot::Create("Mascot", disc.Rect(), nullptr, Color::White, figureSize * size.y, {0, ground * size.y});
     avatar.SetLook(figure);

@@ -55,7 +55,8 @@ Task<> RewardShow::Run() {
         co_await RealSeconds(0.3f);
         FlySeasonPoints();
     }
-    co_await RealSeconds(2.2f + 0.45f * static_cast<float>(reward->Levels.size())); // time for the counters to finish
+    // Waits until the counters have finished.
+    co_await RealSeconds(2.2f + 0.45f * static_cast<float>(reward->Levels.size()));
     if (banner) banner->Dismiss();
     Home().ReleaseCounters();
     TellOfChallenges();
@@ -119,7 +120,7 @@ void RewardShow::TellOfChallenges() const {
 }
 
 Task<> RewardShow::ShowLevels() {
-    constexpr float Glad = 1.5f, Between = 0.2f; // seconds
+    constexpr float Glad = 1.5f, Between = 0.2f; // seconds for which the hero cheers, and between two popups
     for (const LevelReward& level : reward->Levels) {
         popup = LevelUpPopup::Open(level);
         if (LobbyStage* lobby = menu->Lobby()) {

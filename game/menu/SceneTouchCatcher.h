@@ -12,8 +12,9 @@ class SceneTouchCatcher final : public Component, public ClickHandler, public Dr
 public:
     static SceneTouchCatcher& Create(RectTransform& parent);
 
-    std::function<void(Vec2)> Tapped;     // position in pixels
-    std::function<void(float)> DraggedBy; // pixels to the right since the last call
+    std::function<void(Vec2)> Tapped; // called for a tap, with its position in pixels
+    // Called during a drag, with the pixels moved to the right since the last call.
+    std::function<void(float)> DraggedBy;
     std::function<void()> DragDone;
 
     void PointerClicked(const PointerEvent& event) override;

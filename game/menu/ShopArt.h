@@ -10,7 +10,7 @@ class Sprite;
 // Pictures of the shop's goods. Null if the game has no such picture; its place then stays empty.
 namespace ShopArt {
 Sprite* Get(std::string_view path);
-Sprite* Named(std::string_view name); // "Gift"
+Sprite* Named(std::string_view name); // finds a picture by its name, such as "Gift"
 Task<> Prepare(std::string path);     // loads the picture on another thread
 void ResetStatics();
 } // namespace ShopArt

@@ -27,13 +27,13 @@
 #include <fmt/format.h>
 
 namespace {
-// Layout units.
+// Sizes and distances on the page, in layout units.
 constexpr Vec2 HeroSize{600, 640};
 constexpr float Gap = 24, RoundsHeight = 330, RoundHeight = 78, RoundPitch = 88, RibbonRoom = 18;
 constexpr float GamePitch = 82;
 constexpr Vec2 GameSize{74, 52};
 
-// How often there are online tournaments, and their prizes.
+// Tells how often online tournaments take place, and their prizes.
 std::string OnlineOffer() {
     return TournamentFeed::Available() ? TournamentTexts::Offer() : Loc::Get("tournament.page.offline");
 }

@@ -20,5 +20,5 @@ private:
     void AddReward(RectTransform& card, int place);
 
     Ref<RectTransform> rays;
-    float clock = 0; // seconds
+    float clock = 0; // seconds since the page opened
 };

@@ -50,5 +50,5 @@ private:
     Ref<UiBadge> alert;
     std::optional<EventSpot> shown;
     std::string shownTitle;
-    float refresh = 0, clock = 0; // seconds
+    float refresh = 0, clock = 0; // seconds until the next Refresh, and since the button was created
 };

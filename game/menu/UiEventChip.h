@@ -33,5 +33,5 @@ private:
     Ref<Image> art, clock;
     Ref<Label> label;
     Look look = Look::None;
-    float refresh = 0, pulse = 0; // seconds
+    float refresh = 0, pulse = 0; // seconds until the next Refresh, and phase of the pulsing in radians
 };

@@ -13,7 +13,7 @@ class LocalizedText;
 // Rotates its object.
 class UiSpinner final : public Component {
 public:
-    float Speed = 30; // degrees per second
+    float Speed = 30; // speed of the rotation, in degrees per second
     void Update() override;
 };
 
@@ -21,7 +21,7 @@ public:
 class UiPulse final : public Component {
 public:
     float Amount = 0.35f; // fraction of the alpha that is lost at the lowest point
-    float Speed = 3;      // radians per second
+    float Speed = 3;      // speed of the pulsing, in radians per second
     void Update() override;
 
 private:
@@ -47,6 +47,6 @@ public:
     void Update() override;
 
 private:
-    float timer = 0; // seconds
+    float timer = 0; // seconds until the next update of the text
     Ref<LocalizedText> text;
 };

@@ -14,7 +14,7 @@ struct Porthole {
     explicit Porthole(float size) : Inside(size - 2 * RimWidth) {}
 
     static constexpr float RimWidth = 4;
-    float Inside; // inner diameter of the round frame
+    float Inside; // inner diameter of the round frame around a picture
     Sprite* Glass = UiArt::SolidPill(Vec2(Inside), Inside / 2);
     Sprite* Rim = UiArt::RoundRing(Vec2(Inside), Inside / 2, Inside / 2, RimWidth);
 };

@@ -11,7 +11,7 @@ struct CosmeticDef;
 namespace CosmeticArt {
 struct ThumbParts {
     RectTransform& Root;
-    BootMascot* Mascot; // shows the item; null unless the item is eyes or a mouth
+    BootMascot* Mascot; // the mascot that wears the item, if it is eyes or a mouth; null for other items
 };
 // Creates a square picture of the item, centred in the parent. Without an item it shows the sign for "wear nothing".
 ThumbParts Thumb(RectTransform& parent, const CosmeticDef* item, float size);

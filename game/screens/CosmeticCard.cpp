@@ -20,8 +20,9 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float RimWidth = 8, RimOff = 4; // layout units: the frame's width, and from the card to its middle
-constexpr float ThumbLift = 22;           // layout units from the card's centre up to the picture's
+// Layout units: width of the golden frame, and from the card's edge to the frame's middle.
+constexpr float RimWidth = 8, RimOff = 4;
+constexpr float ThumbLift = 22; // layout units from the card's centre up to the picture's
 constexpr Color NotOwned{0.78f, 0.74f, 0.9f}, Chosen{1, 0.84f, 0.2f};
 
 const UiArt::PillStyle& StyleOf(const CosmeticDef* item) {
@@ -75,7 +76,7 @@ void CosmeticCard::Build(Vec2 size) {
 
     Label& name = *button.Label;
     name.Object().SetName("Name");
-    name.Object().MoveToFront(); // drawn over the bottom of the picture
+    name.Object().MoveToFront(); // the name is drawn over the bottom of the picture
     name.Rect().SetAnchors(Ui::BottomLeft, Ui::BottomRight);
     name.Rect().SetPivot(Ui::Bottom);
     name.Rect().SetOffsets({10, 9}, {-10, 39});
@@ -95,7 +96,7 @@ void CosmeticCard::AddShine(RectTransform& content, Vec2 size) {
 }
 
 void CosmeticCard::AddMarks(RectTransform& content) {
-    constexpr float CheckSize = 36; // layout units
+    constexpr float CheckSize = 36; // size of the check mark on an item that is worn, in layout units
     RectTransform& check =
         Ui::CreateRect("Equipped", *root, {.Anchor = Ui::TopRight, .Position = {-10, -10}, .Size = Vec2(CheckSize)});
     UiArt::PillStyle ball = UiArt::Green;

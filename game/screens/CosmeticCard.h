@@ -20,16 +20,16 @@ public:
                                 Vec2 position);
     static Sprite* Rim(Vec2 size); // frame of the selected card; slow to paint the first time
 
-    const CosmeticDef* Def = nullptr; // null: the card for wearing nothing
+    const CosmeticDef* Def = nullptr; // the item on the card; null: the card for wearing nothing
     CosmeticSlot Slot = CosmeticSlot::Hat;
     Ref<UiButton> Button;
-    Ref<BootMascot> Mascot; // shows eyes and mouths; null for other items
+    Ref<BootMascot> Mascot; // wears the item, if it is eyes or a mouth; null for other items
     UiSpring Pop{1};        // scale of the card; add velocity to make it bounce
     bool Selected = false;
     float Appear = 1; // scale of the card while the page opens, 0..1
 
     RectTransform& Root() const { return *root; }
-    void Refresh(); // call after the player's items, outfit or selection have changed
+    void Refresh(); // updates the card; call after the player's items, outfit or selection have changed
     void Update() override;
 
 private:

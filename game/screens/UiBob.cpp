@@ -12,7 +12,7 @@ UiBob& UiBob::Attach(RectTransform& rect, float amplitude, float phase) {
 }
 
 void UiBob::Update() {
-    constexpr float Tilt = 3; // degrees
+    constexpr float Tilt = 3; // how far the widget tilts to either side, in degrees
     if (!UiFx::IdleAllowed()) return;
     RectTransform& rect = *Object().Get<RectTransform>();
     if (!home) home = rect.Position();

@@ -10,7 +10,7 @@ class UiBob final : public Component {
 public:
     static UiBob& Attach(RectTransform& rect, float amplitude = 8, float phase = 0);
 
-    float Amplitude = 8;           // highest distance from the position, in layout units
+    float Amplitude = 8;           // how far the widget moves up and down, in layout units
     float Speed = 2.2f, Phase = 0; // Speed in radians a second, Phase in radians
     void Update() override;
 

@@ -16,7 +16,7 @@ public:
 
     void Spin(const Tournament& tournament, GameModeKind game);
     void Tick(float dt, TournamentPieces::StarBursts& bursts);
-    float SinceLanding() const { return landedFor; } // seconds since the last flip; negative before it
+    float SinceLanding() const { return landedFor; } // seconds since the chosen game appeared; negative before that
 
 private:
     void Flip(GameModeKind kind);
@@ -29,6 +29,6 @@ private:
     Label *name, *description, *ready;
     std::vector<GameModeKind> others;
     GameModeKind chosen = GameModeKind::Sumo;
-    int shown = -1; // number of the current flip
+    int shown = -1; // number of pictures that have flipped by; -1 before the first
     float time = 0, landedFor = -1;
 };

@@ -27,13 +27,13 @@
 using TournamentPieces::Entrance;
 
 namespace {
-// Layout units.
+// Sizes and positions of the texts and the bar, in layout units.
 constexpr Vec2 BarSize{1316, 132}, PlaceSize{214, 104};
 constexpr float CrownY = -58, CrownFall = 240, BarY = 14, BarBelow = -220;
 constexpr float SideMargin = 32, BandGap = 14, LineGap = 12;
-// Seconds after the screen opened. The creatures land on the podium before these.
+// When the parts of the screen appear, in seconds after it opened. The creatures land on the podium before that.
 constexpr float RibbonAt = 1.9f, CrownAt = 2.1f, BarAt = 2.3f, PlacesAt = 2.5f, ButtonsAt = 2.9f, ConfettiAt = 2;
-constexpr float ConfettiRain = 7; // seconds
+constexpr float ConfettiRain = 7; // seconds for which confetti falls
 } // namespace
 
 PodiumScreen& PodiumScreen::Create(SceneObject& parent, const Tournament& tournament, const MatchReward* reward) {
@@ -119,7 +119,7 @@ void PodiumScreen::AddPlace(RectTransform& panel, std::size_t place, const Tourn
                                          {.Anchor = Ui::Left,
                                           .Position = {22 + PlaceSize.x / 2 + Pitch * static_cast<float>(place), 2},
                                           .Size = PlaceSize});
-    spot.Object().Add<UiOverhang>(); // the number badge sticks out at the corner
+    spot.Object().Add<UiOverhang>(); // the badge with the place's number sticks out at the corner
     places[place] = &spot;
     Ui::CreatePill("Plate", spot, style, {.Size = PlaceSize});
     const float lift = UiKit::FaceLift(KitShape::Pill, PlaceSize);

@@ -17,7 +17,7 @@ struct TournamentEntry;
 // The screen over the podium: who won, the player's place, and the rewards.
 class PodiumScreen final : public Component {
 public:
-    // `reward` may be null.
+    // Opens the screen. `reward` may be null.
     static PodiumScreen& Create(SceneObject& parent, const Tournament& tournament, const MatchReward* reward);
 
     std::function<void()> Again, Leave; // called when these buttons are pressed
@@ -43,6 +43,6 @@ private:
     Image* crown = nullptr;
     std::array<RectTransform*, 3> places{};
     UiButton *again = nullptr, *leave = nullptr;
-    std::optional<HudConfetti> confetti; // only if the player won
-    float time = 0;                      // seconds
+    std::optional<HudConfetti> confetti; // confetti over the screen, only if the player won
+    float time = 0;                      // seconds since the screen opened
 };

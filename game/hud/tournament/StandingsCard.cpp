@@ -15,7 +15,7 @@
 #include <fmt/format.h>
 
 namespace {
-// Layout units.
+// Sizes of the rows and of the stamp for eliminated players, in layout units.
 constexpr Vec2 RowSize{700, 44}, StampSize{186, 40};
 constexpr float RowPitch = 49;
 constexpr std::string_view Medals[] = {"Gold", "White", "Orange"}, NoMedal = "Purple";

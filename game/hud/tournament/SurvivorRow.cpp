@@ -7,7 +7,7 @@
 #include "game/ui/art/BootMascot.h"
 
 namespace {
-// Layout units.
+// Positions and sizes of the creatures, and the room that the row needs, in layout units.
 constexpr float Places[] = {0, -230, 230, -440, 440}, Sizes[] = {180, 160, 160, 142, 142};
 constexpr float Ground = 26, LeastRoom = 210, Width = 1050;
 } // namespace

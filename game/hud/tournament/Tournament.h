@@ -29,11 +29,11 @@ GameModeKind Draw(const TournamentStage& stage, std::span<const GameModeKind> pl
 } // namespace TournamentRules
 
 struct TournamentEntry {
-    Seat Who;                    // the same seat in every round
-    std::vector<int> RoundRanks; // rank in each round it played; 1 is best
-    int EliminatedRound = 0;     // 0: not eliminated
-    int Placement = 0;           // final place; 0: not decided
-    Ref<NorbleBody> Body;        // its body in the current round
+    Seat Who;                    // who takes part: the player or a bot, the same in every round
+    std::vector<int> RoundRanks; // the entrant's rank in each round it played; 1 is best
+    int EliminatedRound = 0;     // round in which the entrant was eliminated; 0: still in
+    int Placement = 0;           // final place in the tournament; 0: not decided
+    Ref<NorbleBody> Body;        // the entrant's body in the current round
 
     bool IsPlayer() const { return Who.Driver == SeatDriver::Player; }
     bool Alive() const { return EliminatedRound == 0; }
@@ -44,9 +44,9 @@ struct TournamentEntry {
 // rounds itself.
 class Tournament {
 public:
-    using Order = std::vector<TournamentEntry*>; // the best first
+    using Order = std::vector<TournamentEntry*>; // entrants, the best first
 
-    explicit Tournament(std::span<const BotProfile> lineup); // the bots; the player is added
+    explicit Tournament(std::span<const BotProfile> lineup); // creates a tournament for these bots and the player
     Tournament(Tournament&&) = default;
     // A finished tournament that the player won, to try out the podium.
     static Tournament Preview(std::span<const BotProfile> lineup);
@@ -62,7 +62,7 @@ public:
     static int RoundCount() { return static_cast<int>(TournamentRules::Stages().size()); }
     const TournamentStage& Stage() const;
     bool Finished() const { return finished; }
-    const std::vector<GameModeKind>& Games() const { return games; } // games of the finished rounds
+    const std::vector<GameModeKind>& Games() const { return games; } // games played in the finished rounds
     int RoundsPlayed() const { return static_cast<int>(games.size()); }
     int AliveCount() const;
     Order AliveEntries();

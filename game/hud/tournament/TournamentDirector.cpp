@@ -16,9 +16,9 @@
 #include <fmt/format.h>
 
 namespace {
-// Seconds.
-constexpr float StandingsWait = 5, PlayerOutWait = 6; // then the next screen follows by itself
-constexpr float KeyDelay = 0.8f; // before this, a late key press from the round does not skip the screen
+// Durations in seconds.
+constexpr float StandingsWait = 5, PlayerOutWait = 6; // after this, the next screen follows by itself
+constexpr float KeyDelay = 0.8f; // ignores earlier key presses, which were still meant for the round
 constexpr float RouletteHold = 1.9f, RoundHold = 1.4f;
 } // namespace
 

@@ -23,19 +23,19 @@ public:
     TournamentDirector(SceneObject& parent, Tournament& tournament, HudView& hud);
     ~TournamentDirector();
 
-    // Creates the next round, with or without the player.
+    // Creates the next round. Bots play it alone if playerPlays is false.
     std::function<RoundManager*(GameModeKind kind, bool playerPlays)> StartRound;
     std::function<void()> ShowPodium, Leave;
     std::function<void(const std::string& step)> Trace;
 
     void Begin();
-    void Tick(float dt); // real seconds
+    void Tick(float dt); // call every frame, with the real seconds since the last one
     void Skip();         // ends the current wait, like the Continue button
-    void Abort();        // stops at once; the overlay stays until the director is destroyed
+    void Abort();        // stops the tournament at once; the overlay stays until the director is destroyed
 
     TournamentState State() const { return state; }
     TournamentOverlay& Overlay() const { return *overlay; }
-    // Null until the player is eliminated or the tournament is over.
+    // The player's reward. Null until the player is eliminated or the tournament is over.
     const std::shared_ptr<MatchReward>& Reward() const { return reward; }
     bool RewardsAtStake() const;
 
@@ -56,10 +56,10 @@ private:
     Ref<TournamentOverlay> overlay;
     Ref<RoundManager> round;
     std::shared_ptr<MatchReward> reward;
-    std::optional<GameModeKind> next; // already chosen, so that the standings can announce it
+    std::optional<GameModeKind> next; // the next game, chosen early so that the standings can announce it
     GameModeKind game = GameModeKind::Sumo;
     TournamentState state = TournamentState::Intro;
-    float time = 0;       // seconds in this state; for a round, since its end
-    bool skipped = false; // the current wait was skipped
+    float time = 0;       // seconds in the current state; during a round, seconds since its end
+    bool skipped = false; // the player pressed Continue during the current wait
     bool spectating = false;
 };

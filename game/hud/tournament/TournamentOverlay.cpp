@@ -36,7 +36,7 @@
 using TournamentPieces::Entrance;
 
 namespace {
-// Layout units.
+// Positions and distances of the cards, in layout units.
 constexpr float CardTop = 216, ButtonsReserve = 146;
 constexpr float NextGap = 24, SideMargin = 16;
 constexpr float TrackY = -184, RibbonY = -64, RibbonAbove = 80;
@@ -122,13 +122,14 @@ Task<> TournamentOverlay::PreparePictures() {
     for (const TournamentStage& stage : TournamentRules::Stages())
         for (const GameModeKind kind : stage.Pool) {
             co_await ModeArt::Prepare(ModeCatalog::Of(kind));
-            co_await IdlePictures::Restore(ModeArt::Thumbnail(ModeCatalog::Of(kind))); // they rest during matches
+            // Pictures of games are unloaded during matches.
+            co_await IdlePictures::Restore(ModeArt::Thumbnail(ModeCatalog::Of(kind)));
             if (!self) co_return;
         }
 }
 
 void TournamentOverlay::Open(bool standings, const UiArt::PillStyle& ribbonStyle) {
-    if (!holdsToasts) UiToasts::Hold(true); // toasts would cover the names
+    if (!holdsToasts) UiToasts::Hold(true); // holds toasts back, which would cover the names
     holdsToasts = true;
     Object().SetActive(true);
     group->SetCatchesPointers(true);

@@ -21,7 +21,7 @@ struct MatchReward;
 // The screens over the arena between the rounds of a tournament: the standings, or the random choice of a game.
 class TournamentOverlay final : public Component {
 public:
-    static TournamentOverlay& Create(SceneObject& parent); // starts hidden
+    static TournamentOverlay& Create(SceneObject& parent); // the overlay starts hidden
     TournamentOverlay();
     ~TournamentOverlay() override;
 
@@ -31,7 +31,7 @@ public:
     void ShowStandings(const Tournament& tournament, StandingsMode mode, const MatchReward* reward = nullptr,
                        std::optional<GameModeKind> next = {});
     void ShowRoulette(const Tournament& tournament, GameModeKind game);
-    void ShowWait(float progress, float remaining); // time until the next screen; progress from 0 to 1
+    void ShowWait(float progress, float remaining); // shows the time until the next screen; progress from 0 to 1
     void Hide();
     float SinceLanding() const; // seconds since the roulette stopped; negative before
 
@@ -62,6 +62,6 @@ private:
     std::unique_ptr<TournamentPieces::StarBursts> bursts;
     std::optional<TournamentPieces::WaitClock> clock;
     UiButton *go = nullptr, *spectate = nullptr, *leave = nullptr;
-    float time = 0, fade = 0, fit = 1; // seconds, alpha, scale of the cards
+    float time = 0, fade = 0, fit = 1; // seconds since the overlay opened, its alpha, and the scale of the cards
     bool visible = false, closing = false, holdsToasts = false;
 };

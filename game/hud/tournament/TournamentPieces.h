@@ -30,7 +30,7 @@ class Badge {
 public:
     Badge(std::string name, RectTransform& parent, float fontSize, const UiPlace& place);
     RectTransform& Root() const { return *root; }
-    void Show(int number, std::string_view color); // color: a colour name of UiKit
+    void Show(int number, std::string_view color); // color: a colour name of UiKit, such as "Gold"
 
 private:
     RectTransform* root;
@@ -55,7 +55,7 @@ private:
 // A game's photo in a window, or its illustration if there is no photo.
 class ModePicture {
 public:
-    ModePicture(RectTransform& window, float aspect); // width over height
+    ModePicture(RectTransform& window, float aspect); // aspect: width / height of the window
     void Show(const ModeDef& mode);
 
 private:
@@ -73,8 +73,8 @@ public:
 private:
     struct Star {
         Image* Picture = nullptr;
-        Vec2 Speed{0.0f};         // layout units per second
-        float Life = 0, Spin = 0; // seconds left, degrees per second
+        Vec2 Speed{0.0f};         // speed of the star, in layout units per second
+        float Life = 0, Spin = 0; // seconds until the star disappears, and its rotation in degrees per second
     };
     std::array<Star, 14> stars;
 };

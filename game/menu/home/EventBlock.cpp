@@ -94,7 +94,7 @@ private:
 
     Ref<Label> name, facts;
     Ref<Image> art, picture;
-    float aspect = 1.5f; // aspect ratio of the window
+    float aspect = 1.5f; // width / height of the mode's picture
 };
 } // namespace
 

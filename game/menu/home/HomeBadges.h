@@ -15,7 +15,7 @@ public:
 
     enum class Shows { Count, Mark }; // Mark: an exclamation mark instead of a number
     void Add(UiBadge& badge, std::function<int()> count, Shows shows = Shows::Count);
-    void Add(std::function<void()> refresh); // another function to call at every update
+    void Add(std::function<void()> refresh); // calls this function too at every update
     void Refresh();
     void Tick(float dt);
 

@@ -38,7 +38,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Edge = 16, Foot = 14; // layout units from the safe area's sides and lower edge
+constexpr float Edge = 16, Foot = 14; // layout units between the controls and the safe area's sides and lower edge
 
 std::string DoubleXpText() {
     return Loc::Format(LiveEvents::DoubleXpActive() ? "menu.doublexp_live" : "menu.doublexp_in",
@@ -65,7 +65,7 @@ struct ProgressTile {
 ProgressTile AddTile(const char* name, RectTransform& parent, Sprite* art, const UiArt::PillStyle& style, float x,
                      std::string_view key) {
     constexpr Vec2 Size{214, 112};
-    constexpr float PictureHeight = 92; // height of the visible pixels
+    constexpr float PictureHeight = 92; // height of the picture without its transparent margins
     UiButton& button = Ui::CreateButton(name, parent, {key, style}, Ui::At(Ui::BottomLeft, {x, 0}, Size));
     button.Jelly->SetShape(KitShape::Bean);
     RectTransform& text = button.Label->Rect();
@@ -158,7 +158,7 @@ void HomeScreen::BuildColumns() {
                                          {"Social", "Friends", "menu.social", HomePlace::Friends},
                                          {"Quests", "Quests", "menu.progress", HomePlace::Challenges}});
     badges.Add(left.BadgeOf(0), EventsWaiting, Mark);
-    left.BadgeOf(1).SetColor("Green"); // green: friends, not rewards
+    left.BadgeOf(1).SetColor("Green"); // green marks news from friends, not rewards
     badges.Add(left.BadgeOf(1), FriendsHub::IncomingCount);
     badges.Add(left.BadgeOf(2), [] { return Challenges::ClaimableCount() + Achievements::ClaimableCount(); });
     groups.emplace_back(*left.Object().Get<RectTransform>(), Vec2(-260, 0), 0.06f);
@@ -214,7 +214,8 @@ void HomeScreen::AddPrivateGame(RectTransform& area) {
                                   {.Anchor = Ui::Left, .Position = {46, button.ContentLift + 3}, .Size = Vec2(70)});
     door.SetKeepsAspect(true);
     button.Clicked = [this] { HomePlaces::Open(menu, HomePlace::Room); };
-    UiBadge& stillIn = UiBadge::Attach(button.Root(), Vec2(24, 4)); // inside the corner, not at the edge of the screen
+    // The badge is inside the button's corner, not at the edge of the screen.
+    UiBadge& stillIn = UiBadge::Attach(button.Root(), Vec2(24, 4));
     stillIn.SetColor("Green");
     badges.Add(stillIn, [] { return int(RoomSession::InRoom()); });
 }

@@ -43,5 +43,5 @@ private:
     std::vector<SlideGroup> groups;
     Ref<ProfileChip> profile;
     Ref<SeasonBanner> season;
-    std::uint32_t framedFor = 0; // the layer's version at the last FrameHero()
+    std::uint32_t framedFor = 0; // Version() of the layer at the last FrameHero(), to notice a new size
 };

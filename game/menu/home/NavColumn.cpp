@@ -10,8 +10,9 @@
 #include <cmath>
 
 namespace {
-constexpr float Width = 170, Edge = 16, Gap = 12; // layout units
-}
+// Layout units; Edge: from the side of the screen; Gap: between buttons.
+constexpr float Width = 170, Edge = 16, Gap = 12;
+} // namespace
 
 NavColumn& NavColumn::Create(MainMenu& menu, RectTransform& parent, Side side, float top,
                              std::initializer_list<Item> items) {

@@ -11,14 +11,14 @@ public:
     // `away`: offset from the current position to the hidden one. `delay`: seconds before the group slides in.
     SlideGroup(RectTransform& rect, Vec2 away, float delay = 0);
 
-    void Restart() { time = 0; } // starts the delay again
-    void Arrive();               // skips the animation
+    void Restart() { time = 0; } // waits for the delay again before the controls slide in
+    void Arrive();               // shows the controls at once, without the animation
     void Move(bool wanted, float dt);
 
 private:
     Ref<RectTransform> rect;
     Ref<CanvasGroup> group;
     Vec2 rest, away;
-    float delay, time = 0; // seconds
+    float delay, time = 0; // seconds before the controls slide in, and since the last Restart
     UiSpring presence{0};
 };

@@ -35,7 +35,7 @@ public:
     void ShowColors();
     void Update() override;
 
-    // "6%". Percentages below 10 get one decimal if they need it: "2.5%".
+    // The fraction as a text, such as "6%". Percentages below 10 get one decimal if they need it: "2.5%".
     static std::string FormatPercent(float fraction);
 
 private:
@@ -71,7 +71,7 @@ private:
     void FrameHero();
     void Animate(std::vector<Tile>& list, float dt);
 
-    // Defined in NorbleTiles.cpp
+    // Defined in NorbleTiles.cpp: the tiles for creatures and colours
     void AddClassTile(RectTransform& page, const NorbleClassDef& def);
     void AddColorTile(RectTransform& page, const struct ColorDef& color);
     static void RefreshClassTile(Tile& tile, const NorbleClassDef* selected);

@@ -210,7 +210,7 @@ void EventsPage::Update() {
     if (IsClosing()) return;
     const float dt = UiFx::FrameTime(0.1f);
     clock += dt;
-    TournamentFeed::Refresh(false);                // asks the server at most once a minute
+    TournamentFeed::Refresh(false);                // asks the server for tournaments, at most once a minute
     if (today != DailyRewards::Today()) Refresh(); // the next gift is available after midnight
     float place = 0;
     for (Day& day : days) {

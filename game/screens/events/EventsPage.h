@@ -19,7 +19,7 @@ public:
 private:
     struct Day {
         Ref<RectTransform> Root, Ribbon, Claimed;
-        Ref<Image> Frame; // highlights the gift that can be claimed now
+        Ref<Image> Frame; // frame that highlights the gift to claim now
         UiSpring Pop{1};
     };
 

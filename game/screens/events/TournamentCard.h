@@ -11,7 +11,8 @@ struct UiPlace;
 // Card for the running or next online tournament, with its prizes, its time and a button to join.
 class TournamentCard final : public Component {
 public:
-    static TournamentCard& Create(RectTransform& parent, const UiPlace& place); // hidden until Show
+    // The card stays hidden until Show is called.
+    static TournamentCard& Create(RectTransform& parent, const UiPlace& place);
 
     std::function<void()> Opened;
 
@@ -24,5 +25,5 @@ private:
     void AddWayIn(RectTransform& card);
 
     Ref<Image> glow;
-    float grown = 0, clock = 0; // 0..1 while the card pops up; seconds
+    float grown = 0, clock = 0; // progress of the card's pop-up animation, 0..1; seconds for its glow
 };

@@ -20,8 +20,8 @@
 #include <tuple>
 
 namespace {
-constexpr float CardHeight = 134, Gap = 14, FooterHeight = 66; // layout units
-constexpr float RewardWidth = 172;                             // width of a card's right column
+constexpr float CardHeight = 134, Gap = 14, FooterHeight = 66; // sizes of the list's parts, in layout units
+constexpr float RewardWidth = 172;                             // width of a card's right column, which shows the reward
 constexpr int BestTier = 2;
 
 // Sort order: claimable achievements first, completed ones last.

@@ -17,7 +17,7 @@ class AchievementsView final : public Component {
 public:
     static AchievementsView& Build(RectTransform& root, ProgressionPage& page);
 
-    bool ClaimFirstReady(); // returns false if nothing can be claimed
+    bool ClaimFirstReady(); // claims the first reward that is ready; returns false if there is none
     void ClaimAll();
 
     void Update() override;
@@ -42,7 +42,7 @@ private:
     void Celebrate(const RewardDef::Granted& granted, int bestTier, const RectTransform& from);
 
     Ref<ProgressionPage> page;
-    std::vector<Card> cards; // in the order on the screen
+    std::vector<Card> cards; // the achievements' cards, in the order on the screen
     Ref<RectTransform> content;
     Ref<Label> pointsLabel, tiersLabel, levelLabel, hint, readyLabel;
     Ref<UiButton> claimAll;

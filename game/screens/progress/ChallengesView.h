@@ -22,7 +22,7 @@ public:
     static ChallengesView& Build(RectTransform& root, ProgressionPage& page);
 
     void Refresh();
-    bool ClaimFirstReady(); // returns false if nothing can be claimed
+    bool ClaimFirstReady(); // claims the first reward that is ready; returns false if there is none
 
     void Update() override;
 
@@ -36,7 +36,7 @@ private:
         Ref<Image> Disc, Icon;
         Ref<Label> Name;
         Ref<UiProgressBar> Bar;
-        Ref<UiButton> Claim, Reroll; // Reroll is null in weekly rows
+        Ref<UiButton> Claim, Reroll; // Reroll replaces the challenge; null in weekly rows
         UiSpring Pop{1};
         bool Claimable = false;
     };

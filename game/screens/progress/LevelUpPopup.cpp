@@ -87,7 +87,7 @@ void AddItem(RectTransform& body, int index, const CosmeticDef& item) {
         return Loc::Get(item.NameKey()) + "  •  " + Loc::Get(CosmeticCatalog::SlotNameKey(item.Slot));
     });
     RectTransform& place = Ui::CreateRect("Thumb", row, {.Anchor = Ui::Left, .Position = {58, 0}, .Size = Vec2(86)});
-    // Without a smile, which would hide the new eyes or mouth.
+    // The mascot jiggles instead of smiling, because a smile would hide its new eyes or mouth.
     if (BootMascot* mascot = CosmeticArt::Thumb(place, &item, 84).Mascot) mascot->Jiggle(4);
 }
 

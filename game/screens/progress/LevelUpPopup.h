@@ -5,7 +5,7 @@ struct LevelReward;
 
 // Tells the player about a new level: its reward, and the cosmetics and colours that it unlocks.
 namespace LevelUpPopup {
-inline constexpr int MaxRows = 2; // unlocked items listed at most
+inline constexpr int MaxRows = 2; // the popup lists at most this many unlocked items
 
-UiPopup& Open(const LevelReward& reward); // the caller may set the popup's Closed callback
+UiPopup& Open(const LevelReward& reward); // opens the popup; the caller may set its Closed callback
 } // namespace LevelUpPopup

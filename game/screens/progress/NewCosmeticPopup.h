@@ -5,5 +5,5 @@ struct CosmeticDef;
 
 // Shows a cosmetic item that the player has won, with a button to wear it at once.
 namespace NewCosmeticPopup {
-UiPopup& Open(const CosmeticDef& item); // the caller may set the popup's Closed callback
+UiPopup& Open(const CosmeticDef& item); // opens the popup; the caller may set its Closed callback
 } // namespace NewCosmeticPopup

@@ -30,7 +30,7 @@ constexpr struct {
               {KitShape::WellBean, {"Dark"}}};
 } // namespace
 
-// Paints one piece per frame, so that the menu keeps running smoothly.
+// Loads and paints one piece of the page's art per frame, so that the menu keeps running smoothly.
 Task<> ProgressionPage::Prepare(const MainMenu& menu) {
     for (const auto& [shape, colors] : Plates)
         for (const char* color : colors)
@@ -118,7 +118,7 @@ void ProgressionPage::Update() {
     if (IsClosing()) return;
     const float dt = UiFx::FrameTime(0.1f);
     Fill(CurrentTab());
-    // The other views are built before the player opens them.
+    // Builds the views of the other tabs before the player opens them.
     if (clock < Settled && clock + dt >= Settled) Fill(ChallengesTab);
     if (clock < 2 * Settled && clock + dt >= 2 * Settled) Fill(AchievementsTab);
     clock += dt;

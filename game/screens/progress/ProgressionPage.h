@@ -15,13 +15,13 @@ class UiTabs;
 class ProgressionPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "ProgressionPage";
-    enum Tab { SeasonTab, ChallengesTab, AchievementsTab }; // indexes in the tab bar
+    enum Tab { SeasonTab, ChallengesTab, AchievementsTab }; // indexes of the tabs in the tab bar
 
     // Loads and paints the page's art in the background, one piece per frame, before the page is opened.
     static Task<> Prepare(const MainMenu& menu);
-    static void Open(MainMenu& menu, Tab tab); // does nothing if no page can be opened now
+    static void Open(MainMenu& menu, Tab tab); // opens the page on this tab; does nothing if no page can be opened now
 
-    void ShowTab(int index); // out-of-range indexes select the nearest tab
+    void ShowTab(int index); // switches to a tab; out-of-range indexes select the nearest one
     int CurrentTab() const;
     SeasonTrackView& Season();
     ChallengesView& Challenges();

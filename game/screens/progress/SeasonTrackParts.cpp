@@ -21,7 +21,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float SeasonCardWidth = 390, TrackStart = 410; // layout units
+// Layout units: width of the season's card, and where the track begins beside it.
+constexpr float SeasonCardWidth = 390, TrackStart = 410;
 constexpr Vec2 CardSize{128, 160};
 constexpr float ColumnWidth = 150, RowY = 150, TrackPad = 70;
 constexpr float RailHeight = 24, NodeSize = 54;
@@ -224,7 +225,7 @@ SeasonTrackView::TierCard SeasonTrackView::BuildCard(int tier, bool premium, Vec
     made.Root = root;
     made.Glow =
         ProgressionUi::Plate("Glow", root, UiArt::Gold, 34, {.Size = GlowSize}).Object().Find("Art")->Get<Image>();
-    // Connects the card to the rail.
+    // A short bar that connects the reward's card to the rail.
     Ui::CreateImage("Stub", root, UiArt::SolidPill({10, 40}, 5), Color::White.WithAlpha(0.55f),
                     {.Position = {0, premium ? 92.0f : -92.0f}, .Size = {10, 40}})
         .Object()

@@ -24,8 +24,9 @@
 #include <cmath>
 
 namespace {
-constexpr float ColumnWidth = 150, TrackPad = 70, RailEnd = 8; // layout units
-}
+// Layout units: width of a tier, and space at the ends of the track and of its progress bar.
+constexpr float ColumnWidth = 150, TrackPad = 70, RailEnd = 8;
+} // namespace
 
 SeasonTrackView& SeasonTrackView::Build(RectTransform& root, ProgressionPage& page) {
     SeasonTrackView& view = root.Object().Add<SeasonTrackView>();

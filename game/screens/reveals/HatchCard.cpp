@@ -41,7 +41,7 @@ void HatchSequence::ShowResult() {
     AddFacts(card);
     AddButtons();
     if (result.IsNew) {
-        // Thrown from both sides, so that the card in the middle stays readable.
+        // Throws confetti from both sides, so that the card in the middle stays readable.
         for (const float side : {-430.0f, 430.0f}) Confetti({side, 60}, 25, 900);
         Flash(0.3f);
     }

@@ -88,7 +88,8 @@ void HatchSequence::Build() {
     const EggDef* egg = result.Egg;
     eggColor = egg ? egg->Glow : Color::White;
     rarityColor = RarityGlow(result.Class->Rarity);
-    rarityLight = rarityColor * rarityColor; // richer, because the light is added to a violet background
+    // The light's colour is more saturated, because it is added to a violet background.
+    rarityLight = rarityColor * rarityColor;
     raysShine = 0.35f + 0.15f * static_cast<float>(result.Class->Rarity);
     eggShadow = Ui::CreateImage("Shadow", Stage(), BootArt::ContactShadow(), Color::White.WithAlpha(0.8f),
                                 {.Position = {0, -140}, .Size = {300, 80}});
@@ -160,7 +161,7 @@ void HatchSequence::Crack() {
     crackTimer = 0;
     crackImage->SetEnabled(true);
     const bool isChest = result.Egg && result.Egg->DailyChest;
-    if (!isChest) crackImage->SetSprite(CrackSprite(cracks - 1)); // the daily gift only shakes
+    if (!isChest) crackImage->SetSprite(CrackSprite(cracks - 1)); // only eggs show cracks; the daily gift just shakes
     const auto strength = static_cast<float>(cracks);
     swaySpeed += (260 + 90 * strength) * (cracks % 2 ? 1.0f : -1.0f);
     const Vec2 middle = eggRoot->Position();

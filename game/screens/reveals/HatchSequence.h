@@ -62,7 +62,8 @@ private:
     Price price; // price on the button that opens another egg
 
     Phase phase = Phase::Intro;
-    float phaseTime = 0, crackTimer = 0, shellTime = 0, rarityTime = 0; // seconds since each part began
+    // Seconds since the phase began, the egg last cracked, it burst, and the title appeared.
+    float phaseTime = 0, crackTimer = 0, shellTime = 0, rarityTime = 0;
     int cracks = 0;
     float sway = 0, swaySpeed = 0; // tilt of the egg in degrees, and its speed in degrees a second
     Vec2 shellTopVelocity{0.0f};

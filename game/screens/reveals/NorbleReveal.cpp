@@ -22,7 +22,7 @@
 namespace {
 constexpr Vec2 StageSize = UiRoot::ReferenceSize;
 constexpr Color Dusk{0.09f, 0.03f, 0.24f, 0.96f}, DimStar{0.25f, 0.15f, 0.45f, 0.6f};
-constexpr float FadeIn = 0.2f, FadeOut = 0.25f; // durations in seconds
+constexpr float FadeIn = 0.2f, FadeOut = 0.25f; // seconds in which the reveal appears and disappears
 constexpr float RaysTurn = -18;                 // rotation of the light rays, in degrees a second
 
 Ref<NorbleReveal> current;
@@ -63,12 +63,12 @@ void NorbleReveal::Setup(RectTransform& canvas) {
     Ui::Stretch(*fxLayer);
     flash = UiCoverScreen::Backdrop("Flash", canvas, nullptr, Color::White.WithAlpha(0));
     flash->SetPlain();
-    flash->SetLook(RevealArt::Light()); // adds light instead of covering the picture in white
+    flash->SetLook(RevealArt::Light()); // the flash adds light instead of covering the picture in white
     flash->SetCatchesPointers(false);
     dusk = mood = Dusk;
     Fit();
     current = *this;
-    UiToasts::Hold(true); // toasts would cover the title
+    UiToasts::Hold(true); // holds toasts back, which would cover the title
 }
 
 void NorbleReveal::Fit() {
@@ -119,7 +119,7 @@ void NorbleReveal::Update() {
         if (closeTime >= FadeOut) {
             const auto whenGone = std::exchange(closed, nullptr);
             Object().Destroy();
-            if (whenGone) whenGone(); // may start the next reveal
+            if (whenGone) whenGone(); // the callback may start the next reveal
             return;
         }
     } else {

@@ -28,14 +28,15 @@ public:
 // screen. Only one reveal is shown at a time: start the next one in the callback of Close.
 class NorbleReveal : public Component {
 public:
-    static NorbleReveal* Current(); // null if no reveal is shown
+    static NorbleReveal* Current(); // the reveal on the screen, or null
     static void CloseImmediate();   // removes the reveal at once, without any callback
     static void ResetStatics();
 
-    virtual void OnTap() = 0; // a tap anywhere except on a button
-    virtual void Back() = 0;  // the back key was pressed
+    virtual void OnTap() = 0; // the player tapped anywhere except on a button
+    virtual void Back() = 0;  // the player pressed the back key
     virtual bool ShowingResult() const = 0;
-    void Update() override; // subclasses call it first, and skip their own animation while Closing() is true
+    // Advances the animation. Subclasses call it first, and skip their own animation while Closing() is true.
+    void Update() override;
     void Destroyed() override;
 
     RectTransform& Root() const { return *root; }
@@ -47,8 +48,8 @@ public:
     // Fades out, then removes the reveal and calls the callback. The menu gets no input until then.
     void Close(std::function<void()> onClosed);
 
-    void SetMood(const Color& shade); // the dark background fades to this colour
-    void Flash(float alpha);          // a white flash over everything
+    void SetMood(const Color& shade); // fades the dark background to this colour
+    void Flash(float alpha);          // shows a white flash over everything
     void Confetti(Vec2 from, int count, float speed);
     void Sparkles(Vec2 from, int count, float speed, Color color, float size);
     void Shards(Vec2 from, int count, Color color);
@@ -70,8 +71,8 @@ private:
     struct Particle {
         Ref<RectTransform> Rt;
         Ref<::Image> Image;
-        Vec2 Velocity{0.0f}; // layout units a second
-        float Spin = 0;      // degrees a second
+        Vec2 Velocity{0.0f}; // speed of the particle, in layout units a second
+        float Spin = 0;      // rotation of the particle, in degrees a second
         float Life = 1, Age = 0;
         float Gravity = 0;
         float Size = 0; // final size of a growing ring; 0 for other particles

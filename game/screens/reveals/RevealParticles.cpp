@@ -13,7 +13,8 @@
 namespace {
 constexpr Color ConfettiColors[] = {{1, 0.32f, 0.45f}, {1, 0.82f, 0.2f},  {0.35f, 0.85f, 0.4f}, {0.3f, 0.6f, 1},
                                     {0.75f, 0.45f, 1}, {1, 0.55f, 0.15f}, Color::White};
-constexpr float Drag = 1.2f, FadesAt = 0.7f; // slowdown per second; fraction of the lifetime after which particles fade
+// Slowdown of particles per second; fraction of their lifetime after which they fade.
+constexpr float Drag = 1.2f, FadesAt = 0.7f;
 
 Vec2 Toward(float degrees) { return {std::cos(Radians(degrees)), std::sin(Radians(degrees))}; }
 } // namespace

@@ -18,6 +18,6 @@ public:
 
 private:
     int shown, target;
-    float speed = 0; // units a second; 0 while not counting
+    float speed = 0; // speed of the count in units a second; 0 while not counting
     bool holding = false;
 };

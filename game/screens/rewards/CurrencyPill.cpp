@@ -13,7 +13,8 @@
 #include <cmath>
 
 CurrencyPill& CurrencyPill::Create(std::string name, RectTransform& parent, ::Currency currency, const UiPlace& place) {
-    constexpr float IconBox = 52, IconInset = 12; // layout units; the inset is that of the icon's centre
+    // Layout units: size of the currency's icon, and how far its centre is from the left end.
+    constexpr float IconBox = 52, IconInset = 12;
     UiPlace fitted = place;
     fitted.Size.y = Height;
     const Vec2 size = fitted.Size;

@@ -17,18 +17,18 @@ struct UiPlace;
 // adds its share.
 class CurrencyPill final : public Component {
 public:
-    static constexpr float Height = 54; // layout units
+    static constexpr float Height = 54; // height of the counter, in layout units
 
-    // Takes the place's width, but always has the same height.
+    // Creates a counter as wide as the place. Its height is always the same.
     static CurrencyPill& Create(std::string name, RectTransform& parent, ::Currency currency, const UiPlace& place);
 
     ::Currency Currency = ::Currency::Damla;
     Ref<UiButton> PlusButton;
-    Ref<RectTransform> IconTarget; // where the icons of rewards land
+    Ref<RectTransform> IconTarget; // the counter's icon, where the icons of rewards land
 
     void Hold(int value);
-    void AddHeld(float amount); // does nothing unless the counter is held
-    void Release();             // counts to the amount in the wallet
+    void AddHeld(float amount); // adds to the held amount; does nothing unless the counter is held
+    void Release();             // ends Hold: the counter counts to the amount in the wallet
     double Shown() const { return shown; }
 
     void Update() override;
@@ -39,7 +39,8 @@ private:
 
     Ref<Label> label;
     Ref<UiFloatIcon> floater;
-    double shown = 0, held = -1; // held: -1 to follow the wallet. A float would be too coarse for millions
-    int written = 0;             // the amount on the label
+    // Displayed amount, and the held amount (-1: follows the wallet). A float would be too coarse for millions.
+    double shown = 0, held = -1;
+    int written = 0; // the amount that the label shows
     UiSpring bump{1};
 };

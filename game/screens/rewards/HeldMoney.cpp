@@ -19,7 +19,7 @@ std::shared_ptr<HeldMoney> HeldMoney::Hold(const MainMenu& menu, Price gain) {
 }
 
 void HeldMoney::Fly(const MainMenu& menu, Vec2 from, int pieces, SfxId sound) {
-    constexpr float PieceSize = 56; // layout units
+    constexpr float PieceSize = 56; // size of a flying icon, in layout units
     if (!pill) return;
     const float share = static_cast<float>(gain.Amount) / static_cast<float>(pieces);
     RewardFlight::Launch(menu.FlightLayer(), {UiIcons::Get(gain.Icon()), pieces, PieceSize}, from, *pill->IconTarget,

@@ -16,7 +16,7 @@
 #include "game/ui/text/LocalizedText.h"
 
 namespace {
-constexpr float TextStart = 118, TextEnd = 16; // from the chip's left and right edges
+constexpr float TextStart = 118, TextEnd = 16; // layout units: from the chip's left and right edges to its texts
 
 TextLook LevelLook() { return TextLook::Candy({0.42f, 0.18f, 0}, 0.24f, 0.3f); }
 } // namespace
@@ -77,7 +77,7 @@ void ProfileChip::OnLookChanged() {
     avatar->Mascot().Jiggle(3);
 }
 
-// The player was renamed, or another player's profile was loaded.
+// Called after the player was renamed or another player's profile was loaded.
 void ProfileChip::OnPlayerChanged() {
     LocalizedText::Of(*nameLabel).Refresh();
     if (!xp.Jump(PlayerLevel::TotalXp())) return;

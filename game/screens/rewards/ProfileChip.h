@@ -29,7 +29,7 @@ public:
 
     void Hold(int xp); // shows this experience until AnimateFrom or Release is called
     void AnimateFrom(int xp, float seconds);
-    void Release(); // counts to the player's real experience
+    void Release(); // ends Hold: counts to the player's real experience
     int ShownXp() const { return xp.Shown(); }
 
     void Update() override;

@@ -41,7 +41,8 @@ void RewardFlight::ClearAll(RectTransform& layer) {
 }
 
 void RewardFlight::Move(Piece& piece, Vec2 home) const {
-    constexpr float BurstShare = 0.3f, Rise = 120; // share of the flight that is the burst; height of the arc
+    // Part of the flight in which icons burst apart; height of the arc in layout units.
+    constexpr float BurstShare = 0.3f, Rise = 120;
     const float share = Clamp01(piece.Time / piece.Duration);
     if (share < BurstShare) {
         const float t = share / BurstShare;

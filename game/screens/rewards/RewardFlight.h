@@ -32,7 +32,8 @@ private:
     struct Piece {
         Ref<RectTransform> Rt;
         Vec2 Start{0.0f}, Burst{0.0f};
-        float Delay = 0, Time = 0, Duration = 0; // seconds until the icon starts, since then, and of its whole flight
+        // Seconds before the icon starts, seconds since then, and duration of its flight.
+        float Delay = 0, Time = 0, Duration = 0;
         float Spin = 0;
         bool Landed = false;
     };

@@ -31,7 +31,7 @@ SeasonBanner& SeasonBanner::Create(RectTransform& parent, const UiPlace& place) 
     Image& icon = Ui::CreateImage("Icon", content, pass ? pass : UiIcons::Get(UiIcon::Ticket), Color::White,
                                   {.Anchor = Ui::Left, .Position = {0.3f * picture, lift + 2}, .Size = Vec2(picture)});
     icon.SetKeepsAspect(true);
-    Ui::ShowArt(icon, icon.Art(), 0.56f * size.y); // sized by its visible part, without margins
+    Ui::ShowArt(icon, icon.Art(), 0.56f * size.y); // the icon is sized by its visible part, without margins
     icon.Rect().SetRotation(12);
     icon.Object().Add<UiOverhang>();
     banner.IconTarget = icon.Rect();

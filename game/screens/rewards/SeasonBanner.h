@@ -20,7 +20,7 @@ public:
     static SeasonBanner& Create(RectTransform& parent, const UiPlace& place);
 
     Ref<::UiButton> Button;
-    Ref<RectTransform> IconTarget; // where flying season points land
+    Ref<RectTransform> IconTarget; // the banner's icon, where flying season points land
     Ref<UiBadge> Badge;            // number of rewards that can be claimed
     Event<int> TierReached;        // raised with the new tier when the displayed points reach it
 

@@ -9,13 +9,13 @@
 
 class MainMenu;
 
-// Questions that the player must answer before paying.
+// Popups that ask the player before paying, or tell them that they can't afford it.
 namespace Purchase {
 struct Offer {
     std::string_view MessageKey; // text key of the question, with the thing and the price as arguments
     LocArg Thing;
     std::string_view ConfirmKey = "shop.buy";
-    std::function<::Price()> Price; // returns the current price
+    std::function<::Price()> Price; // returns the current price of the offer
     std::function<void()> Pay;
 };
 // Asks before paying. If the price has changed by the time the player agrees, asks again with the new one.
@@ -23,6 +23,6 @@ void Ask(MainMenu& menu, const Offer& offer);
 // Tells the player that they can't afford it, and offers to open the shop where the currency is sold.
 void NotEnough(MainMenu& menu, Currency currency);
 
-std::string TextOf(Price price);   // "500 Drops"
-std::string Discount(int percent); // "-25%"
+std::string TextOf(Price price);   // amount and currency, such as "500 Drops"
+std::string Discount(int percent); // text of a discount, such as "-25%"
 } // namespace Purchase

@@ -24,14 +24,15 @@ struct UiPlace;
 class ShopPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "ShopPage";
-    enum Tab { FeaturedTab = 0, CosmeticsTab = 2, EggsTab = 3, CurrencyTab = 4 }; // ids, not positions in the tab bar
+    // Ids of the tabs, not their positions in the tab bar.
+    enum Tab { FeaturedTab = 0, CosmeticsTab = 2, EggsTab = 3, CurrencyTab = 4 };
 
-    static void Open(MainMenu& menu, Tab tab); // does nothing if no page can be opened now
+    static void Open(MainMenu& menu, Tab tab); // opens the shop on this tab; does nothing if no page can be opened now
 
     // Loads the shop's art in the background while the home screen is shown.
     static Task<> Prepare(const MainMenu& menu);
 
-    void ShowTab(int tab); // does nothing if the tab doesn't exist
+    void ShowTab(int tab); // switches to a tab; does nothing if it doesn't exist
     void Refresh();
     void Update() override;
 
@@ -42,7 +43,7 @@ private:
     struct EggCard {
         const EggDef* Egg = nullptr;
         Ref<UiButton> Buy;
-        Ref<RectTransform> Art, Deal, Badge; // Badge: null in the list of all eggs
+        Ref<RectTransform> Art, Deal, Badge; // Badge: marks the egg of the day; null in the list of all eggs
     };
     struct ShowcaseCard {
         const CosmeticDef* Def = nullptr;
@@ -67,10 +68,10 @@ private:
     void Build(RectTransform& frame, Vec2 size) override;
     static RectTransform& Page(RectTransform& frame, std::string name, Vec2 size);
     static float CardX(std::size_t index, std::size_t count, float width, float gap);
-    static RectTransform& AddCountdown(RectTransform& page); // time until the next offers
+    static RectTransform& AddCountdown(RectTransform& page); // adds a countdown to the next offers
     static void ShowPrice(UiButton& button, Price price);
 
-    // Defined in ShopToday.cpp
+    // Defined in ShopToday.cpp: the first tab, with today's offers
     RectTransform& BuildFeatured(RectTransform& frame, Vec2 size);
     void BuildChest(RectTransform& page, const UiPlace& place);
     void BuildCopy(RectTransform& page, const UiPlace& place);
@@ -78,26 +79,26 @@ private:
     void OpenChest();
     void BuyCopy();
 
-    // Defined in ShopEggs.cpp
+    // Defined in ShopEggs.cpp: the eggs
     RectTransform& BuildEggs(RectTransform& frame, Vec2 size);
     void BuildEggCard(RectTransform& page, const EggDef& egg, const UiPlace& place, bool featured);
     void RefreshEggs();
     void BuyEgg(const EggDef& egg);
 
-    // Defined in ShopStyle.cpp
+    // Defined in ShopStyle.cpp: the discounted cosmetics
     RectTransform& BuildShowcase(RectTransform& frame, Vec2 size);
     void BuildShowcaseCard(RectTransform& page, const CosmeticDef& item, const UiPlace& place);
     void RefreshShowcase();
     void TryOn(const CosmeticDef& item);
     void BuyCosmetic(const CosmeticDef& item, const Ref<RectTransform>& art);
 
-    // Defined in ShopCurrency.cpp
+    // Defined in ShopCurrency.cpp: Damla for Kristal
     RectTransform& BuildCurrency(RectTransform& frame, Vec2 size);
     void BuildPack(RectTransform& section, const Pack& pack, std::size_t index);
     void RefreshPacks();
     void BuyPack(const Pack& pack, const Ref<RectTransform>& card);
 
-    // Defined in ShopAds.cpp
+    // Defined in ShopAds.cpp: free Kristal for watching an advertisement
     void BuildAdButton(RectTransform& page);
     void RefreshAdButton();
     void WatchForKristal();

@@ -23,7 +23,7 @@ public:
 
     void ShowItem(const CosmeticDef* item); // opens the item's tab and previews it on the hero
     void ShowSlot(CosmeticSlot slot);
-    CosmeticLook PreviewLook() const; // the player's outfit with the selected item
+    CosmeticLook PreviewLook() const; // the player's outfit together with the selected item
     void Update() override;
 
 private:
@@ -31,10 +31,11 @@ private:
         CosmeticSlot Slot = CosmeticSlot::Hat;
         Ref<RectTransform> Content;
         Ref<ScrollView> Scroll;
-        std::vector<Ref<CosmeticCard>> Cards; // empty until the tab is opened or the page has finished appearing
+        // The slot's items; empty until the tab is opened or the page has finished appearing.
+        std::vector<Ref<CosmeticCard>> Cards;
         Ref<Label> Counter;
         Ref<UiBadge> Badge;
-        const CosmeticDef* Selected = nullptr; // null: nothing is worn in this slot
+        const CosmeticDef* Selected = nullptr; // the selected item; null: nothing is worn in this slot
     };
 
     std::string_view TitleKey() const override { return "wardrobe.title"; }
@@ -71,7 +72,7 @@ private:
     void OnRemove();
     void OnBuy();
 
-    std::vector<SlotPage> pages; // in the order of the tabs
+    std::vector<SlotPage> pages; // one page for each tab, in the tabs' order
     Ref<RectTransform> panel, hint;
     Ref<UiTabs> tabs;
     Ref<UiButton> diceButton;
