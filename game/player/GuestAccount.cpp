@@ -183,7 +183,8 @@ void TellThatNothingIsSaved() {
 void KeepNewerGamesProfile() {
     const std::string text = std::exchange(state.FromNewerGame, {});
     if (text.empty()) return;
-    Files::WriteNow(GuestAccount::FilePath(), text); // the newer version's text may come from the settings
+    // The text may come from the settings, so the profile's file may lack it.
+    Files::WriteNow(GuestAccount::FilePath(), text);
     const Result<Files::Path> kept = Files::SetAside(GuestAccount::FilePath());
     Log::Warning(fmt::format("[Quorbel] Misafir profili oyunun daha yeni bir sürümünden; olduğu gibi duruyor: {}",
                              kept ? kept->filename().string() : kept.Error()));

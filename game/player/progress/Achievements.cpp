@@ -21,7 +21,7 @@ namespace {
 constexpr int Tiers = static_cast<int>(Achievements::KristalPerTier.size());
 
 bool isListening = false;
-std::vector<std::string> announced; // tiers announced since the game started, as profile id + Key()
+std::vector<std::string> announced; // achievement tiers announced since the game started, as profile id + Key()
 
 int At(const std::array<int, 3>& perTier, int tier) { return perTier[static_cast<std::size_t>(tier)]; }
 

@@ -4,7 +4,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int FirstCost = 80, CostStep = 8; // points for tier 1, and how many more each further tier costs
+constexpr int FirstCost = 80, CostStep = 8; // season points for tier 1, and how many more each further tier costs
 
 struct Rewards {
     RewardDef Free, Premium;
