@@ -31,7 +31,7 @@ constexpr Vec2 PodiumSize{560, 676};
 constexpr Color DotColors[] = {{1, 0.55f, 0.75f}, {0.6f, 0.85f, 1}, {1, 0.9f, 0.45f}};
 constexpr float DotStep = 46;
 
-// In the order of the tabs.
+// Who is listed on each tab, in the order of the tabs.
 constexpr LeaderboardScope Scopes[] = {LeaderboardScope::Global, LeaderboardScope::Friends, LeaderboardScope::Around};
 
 // The area of the podium's card inside its rim.
