@@ -134,9 +134,9 @@ void MockAuth::Change(MockAccountFile changed, const std::vector<std::string>& f
 Task<> MockAuth::SignInAnonymouslyAsync() {
     co_await owner.Latency(1.4f);
     MockAccountFile last = owner.Store.Read<MockAccountFile>(SignedInFile);
-    if (last.PlayerId.empty()) last = DeviceAccount();
-    // The file of the guest account was lost: write it again.
-    else if (last.Linked == "Guest" && DevicePlayerId().empty())
+    if (last.PlayerId.empty())
+        last = DeviceAccount();
+    else if (last.Linked == "Guest" && DevicePlayerId().empty()) // the guest account's own file was lost
         owner.Store.Write(DeviceFile, last);
     if (owner.Options.LocalPlayerName)
         if (std::string name = owner.Options.LocalPlayerName(); !name.empty()) last.PlayerName = std::move(name);
