@@ -23,7 +23,7 @@ void Tick(float dt);
 
 bool Started();
 bool Disabled(); // advertisements are switched off: by -noads, or by remote configuration for all players
-bool Busy();     // an advertisement is showing
+bool Busy();     // whether an advertisement is showing
 bool CanOffer(std::string_view placement); // whether to show the button for an advertisement; it may still have to load
 bool Ready();
 int UsedToday(std::string_view placement);

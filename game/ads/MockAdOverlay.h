@@ -23,7 +23,7 @@ public:
 
     bool RewardReady() const { return !finished && elapsed >= seconds; }
     void Claim();      // claims the reward; does nothing before the countdown has ended
-    void PressClose(); // same as tapping the close button
+    void PressClose(); // does the same as a tap on the advertisement's close button
 
     void Update() override;
     void Destroyed() override;

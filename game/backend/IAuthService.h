@@ -15,7 +15,7 @@ enum class AuthProvider { Guest, Username, Google };
 struct AccountInfo {
     std::string PlayerId;
     std::string PlayerName;
-    std::string Username;   // empty if the account has no username
+    std::string Username;   // the account's username; empty if it has none
     std::string FriendCode; // the account's friend code without prefix and dashes
     std::vector<AuthProvider> Linked;
     std::int64_t CreatedUtc = 0;
@@ -45,7 +45,7 @@ struct AccountSummary {
 struct PendingSignIn {
     AccountInfo Account;
     AccountSummary Summary;
-    std::any Session; // private data of the auth service that prepared it
+    std::any Session; // private data of the auth service that prepared the sign-in
 };
 
 struct GoogleLinkResult {
@@ -60,7 +60,7 @@ class IAuthService {
 public:
     virtual ~IAuthService() = default;
 
-    Event<> Changed; // another account signed in, or the account's data changed
+    Event<> Changed; // raised when another account signs in or the account's data changes
 
     virtual bool IsSignedIn() const = 0;
     // The signed-in account, valid until the next change; null if there is none.
@@ -87,6 +87,6 @@ public:
     // Returns the ticket that admits the player to a game server: for the given room match, or for matchmaking if
     // empty.
     virtual Task<std::string> GetMatchTicketAsync(std::string roomMatch) = 0;
-    // Also deletes the guest profiles with these ids.
+    // Deletes the signed-in account, and the guest profiles with these ids.
     virtual Task<> DeleteAccountAsync(std::vector<std::string> profileIds) = 0;
 };

@@ -15,7 +15,7 @@ struct CloudRecord {
     std::string Device;       // name of the device that uploaded this save
 };
 
-// Another device has saved in the meantime. The caller must decide which of the two saves to keep.
+// Thrown when another device has saved in the meantime. The caller must decide which of the two saves to keep.
 class CloudConflictException final : public std::runtime_error {
 public:
     explicit CloudConflictException(CloudRecord server)

@@ -23,5 +23,5 @@ public:
     std::string GetString(std::string_view key, std::string_view fallback) const;
     int GetInt(std::string_view key, int fallback) const;
     float GetFloat(std::string_view key, float fallback) const;
-    bool GetBool(std::string_view key, bool fallback) const; // accepts 1, true, yes, on and 0, false, no, off
+    bool GetBool(std::string_view key, bool fallback) const; // true for 1, true, yes, on; false for 0, false, no, off
 };

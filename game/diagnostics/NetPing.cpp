@@ -26,7 +26,7 @@
 namespace {
 constexpr std::size_t ApiSamples = 5, MinSamples = 3;
 constexpr int MostApiAttempts = 2;
-// Delays and timeout of the measurement, in seconds.
+// Delays and timeout when measuring response times, in seconds.
 constexpr float ApiDelay = 20, RetryDelay = 120, Spacing = 0.25f, RequestTimeout = 5;
 constexpr double Milliseconds = 1000;
 

@@ -27,7 +27,7 @@ bool IsAuto();
 bool BatterySaver();
 void SetBatterySaver(bool on);
 
-// What the current quality level allows.
+// Rendering limits of the current graphics quality level.
 float RenderScale(); // rendered resolution relative to the screen's, per axis
 int Msaa();          // samples per pixel for multisampling
 bool PostProcessing();

@@ -136,7 +136,7 @@ std::int64_t NewestStampOnDisk() {
 void TakeSlotOver() {
     FileLock lock(GuestAccount::FilePath().replace_extension(".lock"));
     if (!lock.IsOurs()) return;
-    state.IsOutdated = NewestStampOnDisk() != state.Stamp; // the stamp also differs if the profile was deleted
+    state.IsOutdated = NewestStampOnDisk() != state.Stamp; // another copy has saved or deleted the profile
     if (state.IsOutdated) return;
     state.Lock = std::move(lock);
     Log::Info("[Quorbel] Öteki oyun kapandı; bundan sonrası kaydediliyor.");
@@ -331,7 +331,7 @@ void GuestAccount::Replace(PlayerProfile profile) {
     if (profile.Id.empty()) return;
     EnsureLoaded();
     if (state.Current && state.Current->Id == profile.Id && profile.LeftSeasons.empty())
-        profile.LeftSeasons = state.Current->LeftSeasons; // past seasons are stored on this device only
+        profile.LeftSeasons = state.Current->LeftSeasons; // keep the past seasons, which only this device stores
     state.Current = Repaired(std::move(profile));
     Save();
     Changed();
@@ -348,7 +348,7 @@ bool GuestAccount::Delete() {
     if (isGone) {
         check(Files::Delete(FilePath()));
         check(Files::DeleteSetAside(FilePath()));
-        check(SettingsStore::DeleteDamaged()); // a damaged settings file may hold the profile, too
+        check(SettingsStore::DeleteDamaged()); // damaged settings files may hold the profile, too: delete them
         SettingsStore::Delete(PrefKey());
         SettingsStore::Delete(StampKey());
         check(SettingsStore::SaveNow());

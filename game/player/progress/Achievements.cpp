@@ -36,7 +36,7 @@ int ClaimTier(const AchievementDef& def) {
     return tier;
 }
 
-// Announces a tier when the counter reaches its target.
+// Announces an achievement's tier when the counter reaches its target.
 void OnStat(std::string_view key, int amount, int value) {
     if (amount <= 0) return;
     for (const AchievementDef& def : Achievements::All()) {

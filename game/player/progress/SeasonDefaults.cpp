@@ -10,7 +10,7 @@ struct Rewards {
     RewardDef Free, Premium;
 };
 
-// The rewards of each tier, from tier 1 up.
+// The season pass's rewards for each tier, from tier 1 up.
 std::array<Rewards, SeasonDefaults::TierCount> Track() {
     constexpr auto Damla = &RewardDef::Damla;
     constexpr auto Kristal = &RewardDef::Kristal;

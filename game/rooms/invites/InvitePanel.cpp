@@ -45,7 +45,7 @@ InvitePanel& InvitePanel::Open(int seat) {
     panel.BuildFriends(Column("Friends", popup.Body(), Ui::Right));
     FriendsHub::Changed.Add(&panel, [&panel] { panel.ShowFriends(); });
     RoomSession::Changed.Add(&panel, [&panel, &popup] {
-        if (!RoomSession::IsHost()) return popup.Close(); // the room is gone, or the player is no longer its host
+        if (!RoomSession::IsHost()) return popup.Close(); // close the panel: the player no longer hosts a room
         panel.ShowResults();
         panel.ShowFriends();
     });

@@ -273,7 +273,7 @@ void LeaderboardPage::Update() {
     float place = 0;
     for (const Ref<RectTransform>& dot : dots) {
         const float swing = std::sin(static_cast<float>(5 * Clock::UnscaledTime()) - 0.9f * place);
-        const float wide = 1 + 0.25f * std::max(0.0f, -swing); // the dot flattens when it lands
+        const float wide = 1 + 0.25f * std::max(0.0f, -swing); // the bouncing loading dot flattens when it lands
         dot->SetPosition({(place - 1) * DotStep, 18 * std::max(0.0f, swing)});
         dot->SetScale({wide, 1 / wide});
         ++place;
