@@ -27,7 +27,7 @@ namespace {
 constexpr float ReloadSeconds = 15;
 constexpr float FastAdSeconds = 1.5f;
 constexpr float MusicLevel = 0.15f;
-// Longest advertisement, and how long the music takes to return, in seconds.
+// Longest advertisement, and how long the music takes to fade in again afterwards, in seconds.
 constexpr float LongestAd = 3600, MusicReturns = 0.8f;
 
 struct State {
@@ -35,7 +35,7 @@ struct State {
     bool Busy = false;
     std::string Placement; // where the current advertisement was started, see AdPlacement
     std::function<void(AdOutcome)> Done;
-    float ReloadTimer = 0; // seconds since a provider was last asked to load
+    float ReloadTimer = 0; // seconds since the provider was last asked to load an advertisement
 } state;
 const Statics::Entry reset{&AdService::ResetStatics};
 
@@ -80,7 +80,7 @@ void OnFinished(AdOutcome outcome) {
     const auto done = std::exchange(state.Done, {});
     Analytics::Ad(placement, NameOf(outcome));
     Tell(outcome);
-    const GuestAccount::Batch batch; // saves the daily count and the reward together
+    const GuestAccount::Batch batch; // saves the daily count of advertisements and the reward together
     if (outcome == AdOutcome::Rewarded) CountWatched(placement);
     AdService::Changed();
     if (done) done(outcome);

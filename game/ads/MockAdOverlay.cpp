@@ -26,7 +26,7 @@
 #include <utility>
 
 namespace {
-constexpr float FadeIn = 3, FadeOut = 4; // change of alpha per second
+constexpr float FadeIn = 3, FadeOut = 4; // speed at which the overlay fades: change of alpha per second
 constexpr Color Night{0.07f, 0.03f, 0.18f}, Dusk{0.42f, 0.2f, 0.9f}, GlowTint{1, 0.45f, 0.75f};
 
 Ref<MockAdOverlay> open;
@@ -50,7 +50,7 @@ void MockAdOverlay::ResetStatics() { open = nullptr; }
 
 MockAdOverlay& MockAdOverlay::Open(MockAds* provider) {
     if (open && !open->finished) return *open;
-    if (open) open->Object().Destroy(); // remove the previous one if it is still fading out
+    if (open) open->Object().Destroy(); // remove the previous advertisement if it is still fading out
     UiToasts::Clear();
     RectTransform& root = Ui::CreateRect("MockAd", UiRoot::PopupLayer(), {});
     Ui::Stretch(root);
@@ -112,7 +112,7 @@ void MockAdOverlay::BuildCard(RectTransform& root) {
     UiButton& install =
         Ui::CreateButton("Install", *card, {"ads.mock_cta", UiArt::Green, UiIcon::Forward},
                          {.Anchor = Ui::Bottom, .Position = {0, 49}, .Size = Ui::ButtonArea(UiButtonSize::Small, 260)});
-    // Only bounces: a test advertisement has nothing to install.
+    // The install button only bounces: a test advertisement has nothing to install.
     install.Clicked = [button = Ref(install)] { button->Pop(6); };
 }
 

@@ -17,12 +17,13 @@ class MockAdOverlay final : public Component {
 public:
     // `provider` is told once how the advertisement ended; it may be null.
     static MockAdOverlay& Open(MockAds* provider);
-    static bool IsOpen() { return Current() != nullptr; } // also true while it fades out
+    // Whether a test advertisement is on the screen, also while it fades out.
+    static bool IsOpen() { return Current() != nullptr; }
     static MockAdOverlay* Current();
 
     bool RewardReady() const { return !finished && elapsed >= seconds; }
-    void Claim();      // does nothing before the countdown has ended
-    void PressClose(); // same as tapping the close button
+    void Claim();      // claims the reward; does nothing before the countdown has ended
+    void PressClose(); // does the same as a tap on the advertisement's close button
 
     void Update() override;
     void Destroyed() override;

@@ -25,7 +25,7 @@ BackendStatus Status();
 bool IsOnline();
 bool IsReady(); // false until the connection attempt at the start has ended, whether online or offline
 BackendMode Mode();
-std::string ProviderName();     // name of the provider in use, "-" if there is none
+std::string ProviderName();     // name of the backend provider in use, "-" if there is none
 const std::string& LastError(); // why the server could not be used
 const BackendOptions* Options();
 bool HasOnlineProvider();
@@ -41,7 +41,7 @@ ILobbyService& Lobbies();
 IRemoteConfigService& Config();
 
 void RegisterOnlineProvider(ProviderFactory factory);
-// Each task ends once a provider, online or offline, is in use. None of them throws.
+// Choose the backend provider. Each task ends once one, online or offline, is in use. None of them throws.
 Task<> InitializeAsync(BackendOptions options);
 Task<> RetryOnlineAsync();
 Task<> UseMockAsync();

@@ -24,7 +24,7 @@ struct BackendOptions {
     std::function<double(std::string_view boardId, int index, SeededRandom&)> MockScore;
     TextMap ConfigDefaults;
 
-    float MockLatencyMin = 0.18f; // simulated response time, in seconds
+    float MockLatencyMin = 0.18f; // shortest simulated response time, in seconds
     float MockLatencyMax = 0.55f;
     float MockSimulationSpeed = 1;
     std::function<std::string(std::string_view playerId)> MockKnownPlayerName;

@@ -13,7 +13,7 @@ constexpr float ShortestStart = 1; // shortest time to wait for the server, in s
 constexpr float LongestStep = 0.25f;
 } // namespace
 
-// Updates the provider in use every frame.
+// Updates the backend provider in use every frame.
 class BackendRunner final : public Component {
 public:
     void Start() override {

@@ -15,12 +15,12 @@ enum class AuthProvider { Guest, Username, Google };
 struct AccountInfo {
     std::string PlayerId;
     std::string PlayerName;
-    std::string Username;   // empty if the account has no username
-    std::string FriendCode; // friend code without prefix and dashes
+    std::string Username;   // the account's username; empty if it has none
+    std::string FriendCode; // the account's friend code without prefix and dashes
     std::vector<AuthProvider> Linked;
     std::int64_t CreatedUtc = 0;
     std::int64_t SignedInUtc = 0;
-    bool IsDeviceAccount = false; // true for this device's own guest account
+    bool IsDeviceAccount = false; // this is the device's own guest account
 
     bool Has(AuthProvider provider) const { return std::ranges::find(Linked, provider) != Linked.end(); }
     // True if the player can sign in to the account from another device.
@@ -37,7 +37,7 @@ struct AccountSummary {
     std::int64_t Xp = 0;
     int Wins = 0;
     int Matches = 0;
-    std::int64_t SavedUtc = 0; // time of its last cloud save
+    std::int64_t SavedUtc = 0; // time of the account's last cloud save
     bool HasSave = false;
 };
 
@@ -45,13 +45,13 @@ struct AccountSummary {
 struct PendingSignIn {
     AccountInfo Account;
     AccountSummary Summary;
-    std::any Session; // private data of the auth service that prepared it
+    std::any Session; // private data of the auth service that prepared the sign-in
 };
 
 struct GoogleLinkResult {
     bool Linked = false;
     bool Conflict = false;  // the Google account is already linked to another account, see Other
-    AccountSummary Current; // the account signed in now
+    AccountSummary Current; // progress of the account signed in now
     AccountSummary Other;
     std::string LinkToken; // identifies the conflict in ResolveGoogleConflictAsync()
 };
@@ -60,10 +60,11 @@ class IAuthService {
 public:
     virtual ~IAuthService() = default;
 
-    Event<> Changed; // another account signed in, or the account's data changed
+    Event<> Changed; // raised when another account signs in or the account's data changes
 
     virtual bool IsSignedIn() const = 0;
-    virtual const AccountInfo* Account() const = 0; // valid until the next change; null while nobody is signed in
+    // The signed-in account, valid until the next change; null if there is none.
+    virtual const AccountInfo* Account() const = 0;
     virtual bool GoogleAvailable() const = 0;
     virtual std::string AccessToken() const = 0; // access token for requests to the server; empty while offline
 
@@ -86,6 +87,6 @@ public:
     // Returns the ticket that admits the player to a game server: for the given room match, or for matchmaking if
     // empty.
     virtual Task<std::string> GetMatchTicketAsync(std::string roomMatch) = 0;
-    // Also deletes the guest profiles with these ids.
+    // Deletes the signed-in account, and the guest profiles with these ids.
     virtual Task<> DeleteAccountAsync(std::vector<std::string> profileIds) = 0;
 };

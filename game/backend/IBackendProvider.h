@@ -20,7 +20,7 @@ class IBackendProvider {
 public:
     virtual ~IBackendProvider() = default;
 
-    virtual std::string Name() const = 0; // the provider's name in the log
+    virtual std::string Name() const = 0; // the backend provider's name in the log
     virtual BackendMode Mode() const = 0;
     virtual IAuthService& Auth() = 0;
     virtual ICloudSaveService& CloudSave() = 0;
@@ -32,5 +32,5 @@ public:
     // Signs in. Returns false or throws if this provider can't be used.
     virtual Task<bool> InitializeAsync(BackendOptions options) = 0;
     virtual void Tick(float seconds) = 0; // called every frame while this provider is in use
-    virtual void Shutdown() = 0;          // stops its background work
+    virtual void Shutdown() = 0;          // stops the provider's background work
 };

@@ -11,11 +11,11 @@ struct CloudRecord {
     std::string Key;
     std::string Json;
     std::int64_t UpdatedUtc = 0;
-    std::int64_t Version = 0; // must be passed to the next SaveAsync()
-    std::string Device;       // name of the device that saved it
+    std::int64_t Version = 0; // version of this cloud save; pass it to the next SaveAsync()
+    std::string Device;       // name of the device that uploaded this save
 };
 
-// Another device has saved in the meantime. The caller must decide which of the two saves to keep.
+// Thrown when another device has saved in the meantime. The caller must decide which of the two saves to keep.
 class CloudConflictException final : public std::runtime_error {
 public:
     explicit CloudConflictException(CloudRecord server)
@@ -30,6 +30,7 @@ public:
 
     // Loads the player's cloud save. Returns none if there is none.
     virtual Task<std::optional<CloudRecord>> LoadAsync(std::string key) = 0;
-    // Returns the stored record. Throws CloudConflictException if the version on the server is not the expected one.
+    // Uploads a cloud save and returns the stored record. Throws CloudConflictException if the version on the server is
+    // not the expected one.
     virtual Task<CloudRecord> SaveAsync(std::string key, std::string json, std::int64_t expectedVersion) = 0;
 };

@@ -13,7 +13,7 @@ enum class Presence { Offline, Online, Busy, Away };
 struct FriendInfo {
     std::string PlayerId;
     std::string Name;
-    std::string Code; // friend code without prefix and dashes
+    std::string Code; // the friend's code without prefix and dashes
     FriendState State = FriendState::Friend;
     ::Presence Presence = ::Presence::Offline;
     std::string Activity; // what the friend is doing, as flat JSON
@@ -40,13 +40,13 @@ class IFriendsService {
 public:
     virtual ~IFriendsService() = default;
 
-    Event<> Changed; // the list returned by All() changed
+    Event<> Changed; // raised when the friend list returned by All() has changed
 
     // Friends, and friend requests in both directions. The list changes over time: copy entries that you keep.
     virtual const std::vector<FriendInfo>& All() const = 0;
     virtual Task<> RefreshAsync() = 0;
 
-    // Each of these sends a friend request and returns its entry in the list.
+    // Three ways to send a friend request. Each returns the new entry in the friend list.
     virtual Task<FriendInfo> AddByCodeAsync(std::string code) = 0;
     virtual Task<FriendInfo> AddByNameAsync(std::string name) = 0; // `name` is the other player's username
     virtual Task<FriendInfo> AddByIdAsync(std::string playerId) = 0;

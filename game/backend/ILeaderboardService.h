@@ -6,7 +6,8 @@
 #include <string>
 #include <vector>
 
-enum class LeaderboardScope { Global, Around, Friends }; // Around: the ranks next to the player's own
+// Whom to list: all players, those ranked next to the player, or friends.
+enum class LeaderboardScope { Global, Around, Friends };
 
 struct LeaderboardRow {
     int Rank = 0;
@@ -20,12 +21,12 @@ struct LeaderboardRow {
 struct LeaderboardPageData {
     std::string BoardId;
     LeaderboardScope Scope = LeaderboardScope::Global;
-    std::string Period; // the server's name for the period that the board covers
+    std::string Period; // the server's name for the week or other period that the leaderboard covers
     std::int64_t ResetsUtc = 0;
     std::vector<LeaderboardRow> Rows;
     bool HasMe = false;
-    LeaderboardRow Me; // only valid if HasMe is set
-    int Total = 0;     // number of players on the board
+    LeaderboardRow Me; // the player's own row; only valid if HasMe is set
+    int Total = 0;     // number of players on the leaderboard
     std::int64_t FetchedUtc = 0;
 };
 

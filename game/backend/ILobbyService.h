@@ -10,7 +10,7 @@ struct RoomCreateOptions {
     bool IsPublic = false;
     int LevelMin = 0;
     int LevelMax = 0;
-    std::vector<std::string> Seats; // initial state of each seat; empty for a room without seats
+    std::vector<std::string> Seats; // initial state of each seat in the room; empty for a room without seats
 };
 
 struct PublicRoomInfo {
@@ -24,7 +24,7 @@ struct PublicRoomInfo {
     int LevelMin = 0;
     int LevelMax = 0;
     bool CanJoin = true;
-    std::string Reason; // why the player can't join
+    std::string Reason; // why the player can't join the room
 };
 
 struct PublicRoomList {
@@ -51,8 +51,8 @@ class ILobbyService {
 public:
     virtual ~ILobbyService() = default;
 
-    Event<const LobbyInfo&> Updated; // raised before the task that caused the change ends
-    Event<std::string_view> Left;    // the reason for leaving; Current() is already empty
+    Event<const LobbyInfo&> Updated; // the player's room has changed; raised before the task that caused it ends
+    Event<std::string_view> Left;    // the player has left the room; passes the reason. Current() is already empty
 
     virtual std::optional<LobbyInfo> Current() const = 0;
     virtual bool InLobby() const = 0;
@@ -60,9 +60,10 @@ public:
     virtual Task<LobbyInfo> CreateAsync(std::string name, int maxPlayers, bool isPrivate, TextMap data,
                                         TextMap memberData, std::optional<RoomCreateOptions> options) = 0;
     virtual Task<LobbyInfo> JoinByCodeAsync(std::string code, TextMap memberData) = 0;
-    virtual Task<> LeaveAsync() = 0;                        // leaves the room without raising Left
-    virtual Task<> UpdateLobbyDataAsync(TextMap data) = 0;  // for the host only; keys not listed keep their value
-    virtual Task<> UpdateMemberDataAsync(TextMap data) = 0; // changes the player's own data
+    virtual Task<> LeaveAsync() = 0; // leaves the room without raising Left
+    // Changes the room's data; for the host only. Keys not listed keep their value.
+    virtual Task<> UpdateLobbyDataAsync(TextMap data) = 0;
+    virtual Task<> UpdateMemberDataAsync(TextMap data) = 0; // changes the player's own data in the room
     virtual Task<> KickAsync(std::string playerId) = 0;
     virtual Task<std::optional<LobbyInfo>> RefreshAsync() = 0;
     // Starts the match. The address is the host's own if the match runs on the host's device, otherwise empty.

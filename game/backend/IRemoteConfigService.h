@@ -11,16 +11,17 @@ class IRemoteConfigService {
 public:
     virtual ~IRemoteConfigService() = default;
 
-    Event<> Updated; // raised after the settings were fetched
+    Event<> Updated; // raised after the settings were fetched from the server
 
     virtual bool Loaded() const = 0;
     virtual Task<> FetchAsync() = 0;
-    virtual const std::string* Find(std::string_view key) const = 0; // the server's value, else the default, else null
+    // A setting's value: the server's, else the default, else null.
+    virtual const std::string* Find(std::string_view key) const = 0;
 
     bool Has(std::string_view key) const { return Find(key) != nullptr; }
-    // These return the fallback if the value is missing or has the wrong type.
+    // Read a setting. They return the fallback if the value is missing or has the wrong type.
     std::string GetString(std::string_view key, std::string_view fallback) const;
     int GetInt(std::string_view key, int fallback) const;
     float GetFloat(std::string_view key, float fallback) const;
-    bool GetBool(std::string_view key, bool fallback) const; // accepts 1, true, yes, on and 0, false, no, off
+    bool GetBool(std::string_view key, bool fallback) const; // true for 1, true, yes, on; false for 0, false, no, off
 };

@@ -36,7 +36,8 @@ std::string JsonEscapes::Write(std::string_view text) {
 }
 
 void UnescapedText::Flush() {
-    if (firstHalf) Unicode::Append(text, 0xFFFD); // first half of a surrogate pair without its second half
+    // Replaces the first half of a surrogate pair whose second half is missing.
+    if (firstHalf) Unicode::Append(text, 0xFFFD);
     firstHalf = 0;
 }
 

@@ -42,7 +42,7 @@ struct LobbyNotice {
 // A room where players gather before a match.
 struct LobbyInfo {
     std::string Id;
-    std::string Code; // the code that others enter to join
+    std::string Code; // the code that other players enter to join the room
     std::string Name;
     std::string HostId;
     int MaxPlayers = 0;

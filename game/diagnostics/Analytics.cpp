@@ -95,7 +95,8 @@ void ReadReply(const JsonValue& reply) {
     if (state.IsTalkative) Tell("Gecikme ölçümleri gönderildi: " + state.PingReply);
 }
 
-// Sends the counts. They are taken out of `state` first, so that overlapping uploads never send the same counts twice.
+// Sends the event counts. They are taken out of `state` first, so that overlapping uploads never send the same counts
+// twice.
 Task<bool> SendCounts() {
     const Counts told = std::exchange(state.Untold, {});
     const int withdrawals = state.Withdrawals, pings = static_cast<int>(told.Pings.size());

@@ -27,7 +27,7 @@ inline constexpr std::size_t MaxCounters = 200, MaxPings = 8;
 
 void Start(); // call once, after the player's profile is loaded
 bool Started();
-bool Enabled(); // the player has agreed to analytics
+bool Enabled(); // whether the player has agreed to analytics
 
 // Counts an event by its name. The details only appear in the log, with -analyticsdebug. Events are also added to the
 // crash reporter's breadcrumbs.
@@ -40,10 +40,10 @@ void Ad(std::string_view placement, std::string_view outcome);
 void RecordPing(const LatencySummary& ping);
 
 void Tick(float seconds);
-void Flush(); // sends everything now, because the program may end at any moment
-// Returns true if the server has accepted the counts.
+void Flush(); // sends all counts now; for when the program may end at any moment
+// Sends all counts now. Returns true if the server has accepted them.
 Task<bool> FlushNowAsync();
-void RequestDeletion(); // deletes the counts that were not sent yet
+void RequestDeletion(); // deletes the event counts that were not sent yet
 
 int EventsThisSession();
 int PendingPings();

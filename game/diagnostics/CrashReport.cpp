@@ -5,7 +5,7 @@
 #include "game/backend/rest/ApiJson.h"
 
 namespace {
-// Longest texts in a report, in UTF-16 units like the server's limits.
+// Longest message and stack trace in a crash report, in UTF-16 units like the server's limits.
 constexpr int LongestMessage = 2000, LongestStack = 4000;
 } // namespace
 

@@ -27,7 +27,7 @@ constexpr float TrailSeconds = 2; // time between two saves of the breadcrumbs
 constexpr const char* ReportFiles = "crash_*.json";
 
 Path Folder() { return Files::PersistentFolder() / "crashes"; }
-// Exists while the game runs; still there at the next start if the game crashed.
+// The marker file: it exists while the game runs, and is still there at the next start if the game crashed.
 Path MarkerPath() { return Folder() / "session.lock"; }
 Path TrailPath() { return Folder() / "breadcrumbs.txt"; }
 
@@ -35,8 +35,8 @@ struct State {
     bool IsStarted = false, IsOff = false, HasQuit = false;
     std::optional<FileLock> Marker; // lock on the marker file; another running copy of the game may hold it
     int LogListener = 0;
-    std::terminate_handler Terminate = nullptr; // the previous terminate handler
-    double LastReport = -1000;                  // time of the last report, in seconds since the start
+    std::terminate_handler Terminate = nullptr; // the terminate handler that was set before ours
+    double LastReport = -1000;                  // time of the last crash report, in seconds since the start
     int Reports = 0;
     float TrailAge = 0;
     Task<> Sending;
@@ -46,7 +46,7 @@ struct State {
 
 const Statics::Entry reset{&CrashReporter::ResetStatics};
 
-// Never destroyed, because lines are still logged while the program shuts down.
+// The reporter's state is never destroyed, because lines are still logged while the program shuts down.
 CrashTrail& Trail() {
     static auto* const trail = new CrashTrail;
     return *trail;
@@ -95,13 +95,13 @@ void PutMarker() {
                              Files::Read(TrailPath()).Text.value_or(""));
     }
     const std::int64_t now = Clock::UtcMilliseconds();
-    // Write into the existing file: replacing it would lose the lock.
+    // Write the time into the existing marker file: replacing the file would lose the lock.
     std::ofstream(MarkerPath(), std::ios::trunc)
         << fmt::format("{:%Y-%m-%dT%H:%M:%S}.{:03}0000Z", fmt::gmtime(now / 1000), now % 1000);
 }
 
 Task<> SendReports() {
-    // Keeps other running copies of the game from sending the same reports.
+    // The lock keeps other running copies of the game from sending the same reports.
     const FileLock turn(Folder() / "upload.lock");
     if (!turn.IsOurs()) co_return;
     for (const std::string& name : ReportNames()) {
@@ -111,7 +111,7 @@ Task<> SendReports() {
         const bool isTaken = Upload::IsTaken(answer);
         const bool isRefused = answer.Status >= 400 && answer.Status < 500 && answer.Status != 429;
         if (!isTaken && !isRefused) co_return;
-        Files::Delete(Folder() / name); // if the server has refused a report, it would refuse it again
+        Files::Delete(Folder() / name); // delete the report even if the server refused it: it would do so again
         if (isTaken) Log::Info(fmt::format("[Quorbel] Çökme raporu gönderildi: {}", name));
         if (state.HasQuit || !CrashReporter::Enabled()) co_return;
     }
@@ -131,13 +131,13 @@ void WriteReport(const CrashReport& report) {
     }
     state.LastReport = now;
     ++state.Reports;
-    // There may be several reports too many, because OnTerminate() does not delete old ones.
+    // Delete the oldest reports. There may be several too many, because OnTerminate() deletes none.
     const std::vector<std::string> there = ReportNames();
     for (std::size_t oldest = 0; there.size() - oldest >= CrashReporter::MaxPending; ++oldest)
         Files::Delete(Folder() / there[oldest]);
     Files::Write(NewReportPath(), report.ToJson(), [](const Result<>& written) {
         if (!written) Log::Warning(fmt::format("[Quorbel] Çökme raporu yazılamadı: {}", written.Error()));
-        StartSending(); // also sends reports from earlier runs
+        StartSending(); // sends crash reports, also those from earlier runs
     });
 }
 
@@ -168,7 +168,7 @@ void CrashReporter::Start() {
         Lifecycle::Paused.Add(&TakeMarkerAway);
         Lifecycle::Resumed.Add([] {
             PutMarker();
-            Breadcrumb("resumed"); // makes sure that the breadcrumbs are saved again
+            Breadcrumb("resumed"); // adds a breadcrumb, so that the breadcrumbs are saved again
         });
     }
     PutMarker();
@@ -197,7 +197,7 @@ void CrashReporter::Tick(float seconds) {
     if (!state.OwnsMarker() || state.TrailAge <= TrailSeconds) return;
     if (std::optional<std::string> text = Trail().TakeChanges()) {
         state.TrailAge = 0;
-        // A failure is ignored: they are saved again soon.
+        // A failure to save the breadcrumbs is ignored: they are saved again soon.
         Files::Write(TrailPath(), std::move(*text), [](const Result<>&) {});
     }
 }

@@ -8,13 +8,14 @@
 // unexpectedly are saved as files, and sent to the game's server if the player has agreed.
 namespace CrashReporter {
 inline constexpr std::size_t MaxBreadcrumbs = 40;
-inline constexpr std::size_t MaxPending = 10;            // number of report files; the oldest are deleted
-inline constexpr double MinSecondsBetweenReports = 20.0; // an error often repeats in every frame
+inline constexpr std::size_t MaxPending = 10; // most report files kept on the device; the oldest are deleted
+// Limits the reports, because an error often repeats in every frame.
+inline constexpr double MinSecondsBetweenReports = 20.0;
 
 // Call as early as possible, so that errors during the start are reported, too.
 void Start();
 bool Started();
-bool Enabled(); // the player has agreed to send crash reports
+bool Enabled(); // whether the player has agreed to send crash reports
 
 // Records an action of the player for crash reports. Can be called from any thread. Empty texts are ignored.
 void Breadcrumb(std::string_view text);
@@ -26,7 +27,7 @@ std::string CurrentScreen();
 // Updates the device and player information for reports. Call when some of it may have changed.
 void RefreshFacts();
 void Tick(float seconds);
-void DeleteLocalReports(); // also deletes the recorded actions and the player's id
+void DeleteLocalReports(); // deletes the crash reports, the recorded actions and the player's id
 int PendingCount();        // number of report files on this device
 int ReportsThisSession();
 

@@ -40,7 +40,8 @@ void CrashTrail::Learn(CrashFacts learnt) {
 void CrashTrail::Catch(std::string_view message, std::string_view stack) {
     const std::scoped_lock held(lock);
     if (!kept.Seen.insert(std::hash<std::string_view>()(message)).second) return;
-    if (kept.Reports.size() >= CrashReporter::MaxPending) return; // more reports than this would not be kept anyway
+    // Drop further errors: more reports would not be kept anyway.
+    if (kept.Reports.size() >= CrashReporter::MaxPending) return;
     kept.Reports.push_back(
         {"exception", std::string(message), std::string(stack), kept.Screen, kept.Breadcrumbs, kept.Facts});
 }

@@ -27,7 +27,7 @@ public:
     std::optional<std::string> TakeChanges();
     // Deletes all data about the player.
     void Forget();
-    void Reset(); // restores the state at the start of the program
+    void Reset(); // deletes everything collected, as at the start of the program
 
 private:
     struct Kept {
@@ -36,8 +36,8 @@ private:
         bool IsChanged = false;
         CrashFacts Facts;
         std::vector<CrashReport> Reports;
-        std::unordered_set<std::size_t> Seen; // hashes of the messages reported so far
+        std::unordered_set<std::size_t> Seen; // hashes of the error messages reported so far
     };
     mutable std::mutex lock;
-    Kept kept; // protected by `lock`
+    Kept kept; // the data collected so far; protected by `lock`
 };

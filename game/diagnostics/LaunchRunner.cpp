@@ -17,7 +17,7 @@
 #include <thread>
 
 namespace {
-// All times in seconds.
+// Times in seconds. FactsLast: time between two updates of the crash reporter's facts.
 constexpr float LongestStep = 0.1f; // limits the time step after a long frame or a return from the background
 constexpr float FactsLast = 5, CrashTestDelay = 3;
 

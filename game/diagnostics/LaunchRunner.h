@@ -20,6 +20,6 @@ private:
     void ThrowWhenTested(float seconds);
 
     std::function<bool()> isInMenu;
-    float factsAge = 0;  // seconds since the crash reporter's facts were refreshed
+    float factsAge = 0;  // seconds since the device and player information for crash reports was updated
     float crashTest = 0; // seconds until the test crash; 0 if there is none
 };

@@ -26,12 +26,13 @@
 namespace {
 constexpr std::size_t ApiSamples = 5, MinSamples = 3;
 constexpr int MostApiAttempts = 2;
-// Delays and timeout of the measurement, in seconds.
+// Delays and timeout when measuring response times, in seconds.
 constexpr float ApiDelay = 20, RetryDelay = 120, Spacing = 0.25f, RequestTimeout = 5;
 constexpr double Milliseconds = 1000;
 
 constexpr float MatchSpacing = 1; // seconds between two measurements in a match
-constexpr int FirstProbes = 2;    // the first round trips are slower and are not counted
+// Number of measurements at the start of a match that are not counted, because they are slower.
+constexpr int FirstProbes = 2;
 constexpr std::size_t MinMatchSamples = 5, MaxMatchSamples = 1200;
 
 struct MatchLatency {
@@ -47,7 +48,7 @@ struct State {
     int ApiAttempts = 0;
     float ApiWait = 0;
     std::string Summary, Transport;
-    std::optional<MatchLatency> Match; // only set during a match
+    std::optional<MatchLatency> Match; // response times of the game server; only set during a match
 } state;
 
 const Statics::Entry reset{&NetPing::ResetStatics};
@@ -58,10 +59,10 @@ void Tell(std::string_view message) {
     if (CommandLine::Has("-analyticsdebug")) Log::Info(fmt::format("[Quorbel.NetPing] {}", message));
 }
 
-// When the time is taken: as soon as the answer arrives on the network thread, or in the next frame.
+// When the response time is taken: as soon as the answer arrives on the network thread, or in the next frame.
 enum class Stopwatch { OnArrival, InFrame };
 
-// Returns the response time of each answer in milliseconds.
+// Sends several requests to a server. Returns the response time of each answer in milliseconds.
 Task<std::vector<double>> Sample(std::string url, Stopwatch stopwatch) {
     std::vector<double> samples;
     for (std::size_t number = 0; number <= ApiSamples; ++number) {
@@ -112,7 +113,7 @@ void SampleMatch(MatchLatency& match, float seconds) {
     const int roundTrip = NetSession::LocalRttMs();
     if (match.Probes >= FirstProbes && roundTrip > 0 && match.Samples.size() < MaxMatchSamples)
         match.Samples.push_back(roundTrip);
-    NetWriter probe(1); // steady traffic makes the measurement reliable; the server ignores this message
+    NetWriter probe(1); // an empty message, ignored by the server: steady traffic makes the measurement reliable
     probe.WriteByte(match.Probes++);
     NetSession::SendToHost(NetProtocol::RttProbe, probe, NetDelivery::Reliable);
 }
@@ -181,10 +182,11 @@ std::string NetPing::DeviceTimeZone() {
 std::string NetPing::DeviceRegion() {
     const std::string region = Unicode::ToUpper(DeviceLocale::Region());
     const bool isCode = region.size() == 2 && std::ranges::all_of(region, [](char c) { return c >= 'A' && c <= 'Z'; });
-    return isCode && region != "IV" ? region : std::string(); // IV means that no country is set
+    // The invariant culture's code "IV" means that no country is set.
+    return isCode && region != "IV" ? region : std::string();
 }
 
-// Interpolates between the two nearest samples.
+// Returns a percentile of the samples. Interpolates between the two nearest ones.
 double NetPing::Quantile(const std::vector<double>& sorted, double share) {
     if (sorted.empty()) return 0;
     const double place = std::clamp(share, 0.0, 1.0) * static_cast<double>(sorted.size() - 1);
@@ -213,7 +215,7 @@ std::string NetPing::ServerIdOf(std::string_view address) {
 
 std::string NetPing::NetworkType() {
     const std::string local = Device::Facts().IsMobile ? "wifi" : "lan";
-    // The server runs on this device: the network type doesn't matter.
+    // If the server runs on this device, the network type doesn't matter.
     if (IsOnThisMachine(ServerIdOf(ApiClient::BaseUrl()))) return local;
     switch (Network::Reach()) {
     case Reachability::Carrier:

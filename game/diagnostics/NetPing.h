@@ -18,8 +18,8 @@ Task<bool> MeasureApiAsync();
 void MatchStarted();
 void MatchEnded();
 
-std::string LastSummary();   // last result as text, such as "api 48 ms (p95 61, https, 5 samples, wifi)"
-std::string LastTransport(); // transport used by the last call of MeasureApiAsync()
+std::string LastSummary();   // the last measurement as text, such as "api 48 ms (p95 61, https, 5 samples, wifi)"
+std::string LastTransport(); // network protocol used by the last call of MeasureApiAsync()
 
 // The player's approximate location, such as "Europe/Istanbul" and "TR". Empty if the device does not provide it.
 std::string DeviceTimeZone();

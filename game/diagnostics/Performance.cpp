@@ -49,7 +49,7 @@ const TierValues& Now() { return Of(state.Tier); }
 
 bool ProcessorDraws() { return Device::Facts().Graphics.IsProcessor; }
 
-// Returns how many of the thresholds the value reaches.
+// Returns how many of the thresholds the value reaches, as a rating of the device.
 int Score(int figure, std::initializer_list<int> steps) {
     return static_cast<int>(std::count_if(steps.begin(), steps.end(), [figure](int step) { return figure >= step; }));
 }

@@ -19,7 +19,7 @@ inline constexpr std::string_view BatteryKey = "Quorbel.BatterySaver";
 // Call once, when the program starts. Creates an object below `parent` that watches the frame rate.
 void Init(SceneObject& parent);
 
-QualityTier Tier(); // the quality level in use
+QualityTier Tier(); // the graphics quality level in use
 QualityTier Detected();
 std::string Setting();
 void SetSetting(std::string_view value);
@@ -27,15 +27,15 @@ bool IsAuto();
 bool BatterySaver();
 void SetBatterySaver(bool on);
 
-// What the current quality level allows.
+// Rendering limits of the current graphics quality level.
 float RenderScale(); // rendered resolution relative to the screen's, per axis
-int Msaa();          // samples per pixel
+int Msaa();          // samples per pixel for multisampling
 bool PostProcessing();
 bool Shadows();
 bool SoftShadows();
 float ParticleBudget(); // share of an effect's particles to draw, 0..1
 bool AmbientParticles();
-bool HalfRateSoftBody(); // jelly is simulated only every other frame
+bool HalfRateSoftBody(); // whether jelly bodies are simulated only every other frame
 inline bool ScreenEffects() { return true; }
 int TargetFrameRate();
 
@@ -47,6 +47,6 @@ void StepDown(float framesPerSecond);
 // A summary for the settings page: "High · 100% · MSAA 4x · ...".
 std::string Describe();
 
-extern Event<> Changed; // raised after the quality level was applied
+extern Event<> Changed; // raised after the graphics quality level was applied
 void ResetStatics();
 } // namespace Performance

@@ -4,8 +4,8 @@
 #include "game/diagnostics/Performance.h"
 
 namespace {
-constexpr float LongestFrame = 0.5f; // in seconds; longer frames are ignored as one-time hitches
-constexpr float SlowShare = 0.78f;   // slower than this share of the target frame rate counts as slow
+constexpr float LongestFrame = 0.5f; // frames longer than this, in seconds, are ignored as one-time hitches
+constexpr float SlowShare = 0.78f;   // a frame rate below this share of the target counts as slow
 constexpr int SlowWindowsToStepDown = 2;
 constexpr float PauseAfterStep = 4; // seconds without measuring after the quality was lowered
 } // namespace

@@ -2,7 +2,7 @@
 
 #include "game/backend/rest/ApiClient.h"
 
-// Shared by the uploads of crash reports and analytics.
+// Helpers for uploading crash reports and analytics.
 namespace Upload {
 inline constexpr float Timeout = 8; // timeout of an upload, in seconds
 

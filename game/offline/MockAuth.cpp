@@ -88,7 +88,8 @@ AccountSummary MockAuth::SummaryOf(const MockAccountFile& file) const {
 // Finds an account by username. Unlike other records, a damaged account file is not replaced: the username is still
 // taken, so this throws.
 std::optional<MockAccountFile> MockAuth::WithUsername(const std::string& username) const {
-    if (!AccountRules::UsernameOk(username)) return std::nullopt; // an invalid username could lead to any file path
+    // The username becomes part of a file path, so it must be valid.
+    if (!AccountRules::UsernameOk(username)) return std::nullopt;
     const FileText file = Files::Read(owner.Store.PathOf(FileOf(username)));
     if (!file.Text && file.Error.empty()) return std::nullopt;
     const Result<MockAccountFile> found =
@@ -97,7 +98,7 @@ std::optional<MockAccountFile> MockAuth::WithUsername(const std::string& usernam
     return *found;
 }
 
-// Fails if another account has signed in since the operation began.
+// Throws if another account has signed in since the operation began.
 void MockAuth::RequireStill(const std::string& playerId) const {
     if (playerId.empty() || owner.RequirePlayerId() != playerId)
         throw BackendException(BackendErrorCode::NotSignedIn, "not signed in");
@@ -110,8 +111,7 @@ void MockAuth::Enter(MockAccountFile entered) {
     account = InfoOf(record);
 }
 
-// Changes the signed-in account. All its files are written first; if one fails, the others are restored and this
-// throws.
+// Changes the signed-in account. Its files are written first; if one can't be, the others are restored and this throws.
 void MockAuth::Change(MockAccountFile changed, const std::vector<std::string>& files) {
     std::vector<std::pair<std::string, FileText>> before;
     for (const std::string& name : files) {
@@ -208,7 +208,7 @@ Task<> MockAuth::UpdatePlayerNameAsync(std::string name) {
     const std::string player = owner.PlayerId();
     co_await owner.Latency(0.6f);
     RequireStill(player);
-    if (name == record.PlayerName) co_return; // called on every profile change, usually with the same name
+    if (name == record.PlayerName) co_return; // this runs on every profile change, usually with the same name
     MockAccountFile renamed = record;
     renamed.PlayerName = std::move(name);
     Change(std::move(renamed), {SignedInFile});

@@ -11,7 +11,7 @@ class MockBackend;
 struct MockAccountFile {
     std::string PlayerId;
     std::string PlayerName;
-    std::string Username; // lower case; empty if the account has no username
+    std::string Username; // username in lower case; empty if the account has none
     std::string PasswordHash;
     std::string Linked; // linked sign-in methods, comma-separated: "Guest,Username"
     std::int64_t CreatedUtc = 0;

@@ -14,7 +14,7 @@
 
 namespace {
 constexpr float SlowestWorld = 0.05f;
-constexpr float ShortestWait = 0.001f; // simulated response time is never shorter, in seconds
+constexpr float ShortestWait = 0.001f; // simulated response times shorter than this are skipped, in seconds
 
 constexpr std::string_view Manners[] = {"Bubbly", "Jelly", "Wobbly", "Glossy", "Squishy", "Shiny", "Bouncy", "Sparkly"};
 constexpr std::string_view Nicknames[] = {"Fistik", "Pudding", "Mochi", "Gummy", "Lokum", "Nova", "Pebble", "Comet"};

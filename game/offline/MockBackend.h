@@ -34,16 +34,16 @@ public:
     // True once the first InitializeAsync() has begun. Signing in takes up to a second longer.
     bool Initialized() const { return initialized; }
     void Tick(float seconds) override;
-    void Shutdown() override {} // nothing to stop: there is no background work
+    void Shutdown() override {} // the offline backend has no background work to stop
 
-    // Shared by the services below.
+    // Settings and file storage, shared by the offline services below.
     BackendOptions Options;
     MockStore Store{Options};
 
     std::string PlayerId() const;        // the signed-in player's id, or empty
-    std::string RequirePlayerId() const; // throws while nobody is signed in
+    std::string RequirePlayerId() const; // the signed-in player's id; throws if nobody is signed in
     void RequireWorld(std::string_view what) const;
-    void ForgetAccount(); // call when another account has signed in
+    void ForgetAccount(); // drops the previous account's data; call when another account has signed in
 
     // Waits as long as a server would take to answer. Operations wait first and then do all their work at once.
     Task<> Latency(float scale) const;

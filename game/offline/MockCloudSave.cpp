@@ -58,7 +58,7 @@ Task<std::optional<CloudRecord>> MockCloudSave::LoadAsync(std::string key) {
 Task<CloudRecord> MockCloudSave::SaveAsync(std::string key, std::string json, std::int64_t expectedVersion) {
     const std::string player = owner.PlayerId();
     co_await owner.Latency(1.3f);
-    // Another account signed in meanwhile: it must not get this progress.
+    // If another account signed in meanwhile, it must not get this progress.
     if (player.empty() || owner.RequirePlayerId() != player)
         throw BackendException(BackendErrorCode::NotSignedIn, "not signed in");
 

@@ -146,7 +146,7 @@ Task<> MockFriends::RemoveAsync(std::string playerId) {
     Save();
 }
 
-// Does nothing: there are no real players to see it.
+// Does nothing: offline, no real players can see whether the player is online.
 Task<> MockFriends::SetPresenceAsync(Presence, std::string) { co_await owner.Latency(0.3f); }
 
 Task<std::vector<PlayerSearchResult>> MockFriends::SearchPlayersAsync(std::string query) {

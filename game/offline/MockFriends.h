@@ -23,7 +23,7 @@ public:
     Task<std::vector<PlayerSearchResult>> SearchPlayersAsync(std::string query) override;
     Task<> SyncBlocksAsync(std::vector<PlayerBlock>) override { return Finished(); }
 
-    void Forget(); // call when another account has signed in
+    void Forget(); // drops the loaded friend list; call when another account has signed in
     void Tick(float seconds);
 
 private:
@@ -31,10 +31,10 @@ private:
     MockFriendRecord* Find(std::string_view playerId);
     FriendInfo Add(std::string playerId, const std::string& code, const std::string& name);
     void Rebuild();
-    void Save(); // saves the file and raises Changed
+    void Save(); // saves the friend lists and raises Changed
 
     MockBackend& owner;
     std::vector<FriendInfo> all;
-    std::optional<MockFriendsFile> file; // loaded on first use
+    std::optional<MockFriendsFile> file; // the friend lists stored on this device; loaded on first use
     float sinceStep = 0;                 // seconds since the simulated friends last acted
 };

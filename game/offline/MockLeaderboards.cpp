@@ -113,7 +113,8 @@ Task<SoloMatchResult> MockLeaderboards::ReportSoloMatchAsync(SoloMatchReport rep
         MockScoreItem& item = scores.Of(board, player);
         if (result.Counted) ++item.Score;
         item.UpdatedUtc = BackendClock::NowUtc();
-        return static_cast<int>(std::clamp(item.Score, 0.0, 2e9)); // a damaged file may contain any number
+        // Limits the score: a damaged file may contain any number.
+        return static_cast<int>(std::clamp(item.Score, 0.0, 2e9));
     };
     result.Weekly = count("solo_weekly");
     result.Total = count("solo_total");

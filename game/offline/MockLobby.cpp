@@ -14,8 +14,8 @@
 #include <algorithm>
 
 namespace {
-constexpr int SeatCount = 8;     // size of rooms with seats
-constexpr int MostPlayers = 16;  // size limit of rooms without seats
+constexpr int SeatCount = 8;     // number of seats in rooms that have seats
+constexpr int MostPlayers = 16;  // most players in rooms without seats
 constexpr int HighestLevel = 60; // highest level limit that a room can set
 constexpr int CodeLength = 6;
 constexpr int InviteSeconds = 120;
@@ -127,7 +127,7 @@ Task<LobbyInfo> MockLobby::JoinByCodeAsync(std::string code, TextMap memberData)
 }
 
 LobbyInfo MockLobby::EnterAsGuest(LobbyInfo entered, TextMap memberData) {
-    const int seat = RoomSeats::FirstOpen(entered); // -1 if the room is full: the player joins without a seat
+    const int seat = RoomSeats::FirstOpen(entered); // the player's seat; -1 if none is open: they join without a seat
     RoomSeats::Enter(entered, {.PlayerId = owner.RequirePlayerId(), .Data = std::move(memberData)}, seat);
     room.emplace(owner, std::move(entered));
     return Change();

@@ -11,7 +11,8 @@ void WarnUnwritten(std::string_view name, const std::string& why) {
     Backend::Warn(fmt::format("Mock dosyası yazılamadı ({}): {}", name, why));
 }
 
-// Appended after ".json", because an account's file may be named "x.damaged.json".
+// Ending added to the names of damaged files. It follows ".json", because an account's file may be named
+// "x.damaged.json".
 constexpr const char* Damaged = ".damaged";
 } // namespace
 

@@ -14,7 +14,7 @@ public:
     Files::Path Root() const;
     Files::Path PathOf(std::string_view name) const { return Root() / name; }
 
-    // Returns an empty record if the file does not exist. An unreadable file is renamed, with a warning.
+    // Reads a record. It is empty if the file does not exist. An unreadable file is renamed, with a warning.
     template <class T> T Read(std::string_view name) const {
         const FileText file = Files::Read(PathOf(name));
         if (!file.Text && file.Error.empty()) return {};
@@ -24,17 +24,17 @@ public:
         return {};
     }
 
-    // Writes in the background. A failure is only logged: the game continues with the record in memory.
+    // Writes a record in the background. A failure is only logged: the game continues with the record in memory.
     template <class T> void Write(std::string_view name, const T& record) const {
         WriteText(name, Record::ToJson(record, JsonLayout::Indented));
     }
-    // Writes at once and reports failure, for changes that must not be lost.
+    // Writes a record at once and reports failure, for changes that must not be lost.
     template <class T> Result<> WriteNow(std::string_view name, const T& record) const {
         return WriteTextNow(name, Record::ToJson(record, JsonLayout::Indented));
     }
     Result<> WriteTextNow(std::string_view name, std::string text) const;
 
-    // Also deletes the renamed unreadable copies.
+    // Deletes a record, and the unreadable copies that were renamed.
     Result<> Delete(std::string_view name) const;
     Result<> DeleteAll() const; // deletes all players' records, but keeps the configuration
 

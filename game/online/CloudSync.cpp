@@ -32,7 +32,7 @@ struct Envelope {
     int V = 1;
     std::int64_t SavedUtc = 0;
     std::string Device;
-    std::string Profile; // the profile's JSON as a string
+    std::string Profile; // the player's profile, as JSON text
 
     void Describe(RecordFields& field) {
         field("V", V);
@@ -56,7 +56,7 @@ bool isHooked = false, isSyncing = false;
 std::int64_t lastSync = 0;
 std::string lastResult;
 float pushTimer = NoPush;
-std::string syncedPlayer; // account whose cloud copy was compared with the local profile
+std::string syncedPlayer; // account whose cloud save was last compared with the local profile
 // The new account's profile could not be fetched yet, so the previous account's is still in use.
 bool isProfileDue = false;
 std::optional<TaskSource<bool>> pushing; // the upload in progress; further callers wait for it
@@ -127,7 +127,7 @@ Task<bool> PushOnce() {
     const std::string account = OnlineServices::PlayerId();
     for (int attempt = 0; attempt < 2; ++attempt) {
         const std::string owner = Owner();
-        // Never overwrite another account's copy.
+        // Never overwrite another account's cloud save.
         if (!IsStill(account) || (!owner.empty() && owner != account)) co_return false;
         const SaveAnswer answer = co_await Save(account);
         if (!IsStill(account)) co_return false;
@@ -162,7 +162,7 @@ Task<> Push() {
     } catch (...) {
         error = std::current_exception();
     }
-    if (!pushing) co_return; // the game was shut down meanwhile
+    if (!pushing) co_return; // the game was shut down during the upload
     TaskSource<bool> done = *std::exchange(pushing, std::nullopt);
     if (error)
         done.Fail(error);
@@ -214,7 +214,7 @@ Task<> Sync() {
     isSyncing = true;
     CloudSync::Changed();
     std::string account;
-    do { // repeat if another account signed in meanwhile
+    do { // sync again if another account signed in meanwhile
         account = OnlineServices::PlayerId();
         isProfileDue = false;
         try {

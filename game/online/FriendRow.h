@@ -10,7 +10,7 @@
 struct FriendRow {
     std::string PlayerId, Name;
     std::string CodeRaw;
-    std::string Style, Color; // creature class and colour
+    std::string Style, Color; // the friend's creature class and colour
     int Level = 1;
     CosmeticLook Outfit;
     FriendState State = FriendState::Friend;

@@ -84,7 +84,7 @@ void Rebuild() {
         return std::tuple(Group(row), -row.SinceUtc, std::string_view(row.PlayerId));
     });
     FriendsHub::Changed();
-    // Last, because declining a request may change the list at once.
+    // Remove blocked players last, because that may change the friend list at once.
     for (std::string& playerId : unwanted) Decline(std::move(playerId)).Detach();
 }
 
@@ -172,7 +172,7 @@ Task<bool> Change(Task<> request) {
         co_await request;
     } catch (...) {
         OnlineServices::ToastError(std::current_exception());
-        // The request was withdrawn meanwhile.
+        // If the friend request was withdrawn meanwhile, the list is outdated: reload it.
         if (Backend::CodeOf(std::current_exception()) == BackendErrorCode::NotFound)
             FriendsHub::RefreshAsync().Detach();
         co_return false;
@@ -266,7 +266,7 @@ Task<FriendAddResult> FriendsHub::AddAsync(std::string input) {
 
 Task<FriendAddResult> FriendsHub::AddRecentAsync(RecentPlayer player) {
     if (Offline()) co_return FriendAddResult::Offline;
-    // The list of recent players only contains bots.
+    // Without simulated players, the recent players are all bots, who can't be added as friends.
     if (!OnlineServices::SimulateWorld) co_return FriendAddResult::NotFound;
     if (IsRecentAdded(player)) co_return FriendAddResult::Duplicate;
     if (IsFull()) co_return FriendAddResult::Full;
@@ -289,7 +289,7 @@ void FriendsHub::OnReady() {
     const Ref<const Referable> owner = listChanges.Renew();
     if (OnlineServices::IsReady()) Backend::Friends().Changed.Add(owner, &Rebuild);
     if (isBusy)
-        refreshAgain = true; // the list being loaded may belong to another account
+        refreshAgain = true; // load the list again: the one being loaded may belong to another account
     else
         RefreshAsync().Detach();
 }

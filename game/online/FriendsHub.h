@@ -30,7 +30,7 @@ bool IsRecentAdded(const RecentPlayer& player);
 bool Offline(); // true if there are no other players, real or simulated
 bool Busy();    // the friend list is being loaded
 bool Loaded();
-extern Event<> Changed; // raised when the list or any of the values above changes
+extern Event<> Changed; // raised when the friend list or its loading state changes
 
 std::string MyCodeRaw();
 std::string MyCode(); // the player's own friend code, formatted for display
@@ -38,7 +38,7 @@ std::string MyCode(); // the player's own friend code, formatted for display
 Task<> RefreshAsync();
 Task<FriendAddResult> AddAsync(std::string input); // adds a friend by username or by friend code, in any spelling
 Task<FriendAddResult> AddRecentAsync(RecentPlayer player);
-// Both show the player a message if they fail.
+// Accept or remove a friend request, or remove a friend. If this fails, the player sees a message.
 Task<bool> AcceptAsync(FriendRow row);
 Task<bool> RemoveAsync(FriendRow row); // removes a friend, or a request sent or received
 

@@ -12,7 +12,7 @@ class TextMap;
 // default and is clamped to safe limits.
 namespace GameConfig {
 const TextMap& Defaults();
-IRemoteConfigService* Config(); // null until a backend provider is in use
+IRemoteConfigService* Config(); // the settings from the server; null until a backend provider is in use
 Task<> FetchAsync();
 extern Event<> Updated;
 

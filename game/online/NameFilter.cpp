@@ -11,12 +11,13 @@
 namespace {
 using Letters = std::u32string;
 
-enum class Kind { Any, Start, Word }; // match anywhere, at the start of a word, or a whole word
+// Where a blocked term must match: anywhere, at the start of a word, or a whole word.
+enum class Kind { Any, Start, Word };
 
 struct Rule {
     Letters Term;
     ::Kind Kind;
-    bool Doubles; // the term has a double letter
+    bool Doubles; // the blocked term has a double letter
 };
 
 struct Rules {
@@ -53,7 +54,7 @@ Letters Fold(std::string_view text) {
     const std::string bare = Unicode::Nfd(Unicode::ToLower(plain));
     Letters folded;
     for (const char32_t letter : Unicode::Points(bare)) {
-        if (letter >= 0x300 && letter <= 0x36F) continue; // combining accents
+        if (letter >= 0x300 && letter <= 0x36F) continue; // skip combining accents
         if (letter == U'ø')
             folded += U'o';
         else if (letter == U'œ')

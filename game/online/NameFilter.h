@@ -12,7 +12,7 @@ inline constexpr std::string_view ResourcePath = "Quorbel/Safety/blocked_names";
 
 bool IsBlocked(std::string_view name);
 std::optional<std::string> BlockedTerm(std::string_view name); // the first blocked term found in the name
-std::vector<std::string> SelfTest();                           // test names that the shipped terms judge wrongly
+std::vector<std::string> SelfTest(); // checks the filter with test names; returns those it judges wrongly
 
 void ResetStatics();
 } // namespace NameFilter

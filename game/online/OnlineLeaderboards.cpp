@@ -20,12 +20,12 @@ namespace {
 constexpr double CacheSeconds = 60;
 constexpr int PageSize = 30;
 constexpr int FewestPlayers = 2, MostPlayers = 12;
-constexpr float ShortestMatch = 15, LongestMatch = 3600; // accepted match length, in seconds
+constexpr float ShortestMatch = 15, LongestMatch = 3600; // a reported match length is clamped to this range, in seconds
 constexpr float UsualTournament = 180; // assumed length of a tournament whose start was not recorded, in seconds
 
 struct CachedPage {
     LeaderboardPageData Page;
-    double FetchedAt; // when the page was loaded, in seconds since the game started
+    double FetchedAt; // when the leaderboard page was loaded, in seconds since the game started
 };
 std::map<std::pair<std::string, LeaderboardScope>, CachedPage> cache;
 std::optional<double> tournamentStart; // when the player's tournament began, in seconds since the game started

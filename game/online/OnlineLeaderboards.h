@@ -14,7 +14,7 @@ struct LeaderboardEntry {
     int Rank = 0;
     std::string Name, PlayerId;
     int Score = 0;
-    std::string Style, Color; // creature class and colour
+    std::string Style, Color; // the player's creature class and colour
     bool IsPlayer = false;
 
     bool operator==(const LeaderboardEntry&) const = default;

@@ -37,7 +37,7 @@ constexpr float MotdSeconds = 4;
 
 bool isStarted = false, isMotdShown = false;
 Subscription accountChanges; // subscription to the account events of the provider in use
-std::string lastPlayerId;    // the player whose friends and other lists were loaded
+std::string lastPlayerId;    // id of the player whose friends and other lists were loaded last
 std::string lastActivity;    // last activity sent to friends, as flat JSON
 
 const Statics::Entry reset{&OnlineServices::ResetStatics};
@@ -124,7 +124,7 @@ Task<> AfterReady() {
         Log::Warning(fmt::format("[Quorbel] Uzak yapılandırma alınamadı: {}",
                                  OnlineServices::Message(std::current_exception())));
     }
-    if (!Backend::IsReady()) co_return; // the connection was lost meanwhile; all this is repeated after the next one
+    if (!Backend::IsReady()) co_return; // the connection was lost meanwhile; the next one loads everything again
     TournamentFeed::Refresh(true);
     FetchAccount();
     const AccountInfo* account = OnlineServices::Account();
@@ -229,7 +229,7 @@ void OnlineServices::SetActivity(std::string_view mode) {
     std::string activity = FlatJson::Write(look);
     if (activity == lastActivity) return;
     lastActivity = activity;
-    // No other player can see the activity now; it is sent again after the next connection.
+    // Offline, nobody can see the player's activity. It is sent after the next connection.
     if (!HasOtherPlayers()) return;
     PublishPresence(mode == "match" ? Presence::Busy : Presence::Online, std::move(activity)).Detach();
 }

@@ -30,15 +30,15 @@ Task<> RetryAsync();  // tries the server again, also after an offline start
 void LookForServer(); // tries the server again if there are no other players
 
 bool IsOnline();
-bool IsReady();         // a provider is in use, online or offline
-bool HasOtherPlayers(); // there are other players, real or simulated
+bool IsReady();         // whether a backend provider, online or offline, is in use
+bool HasOtherPlayers(); // whether there are other players, real or simulated
 BackendStatus Status();
-std::string_view StatusName(); // the connection's status for the log
+std::string_view StatusName(); // the server connection's status, for the log
 std::string StatusKey();
 Color StatusColor();
 std::string PlayerId();       // the signed-in player's id, or empty
 const AccountInfo* Account(); // the signed-in account; valid until the next change
-extern Event<> Changed;       // raised when any of the values above changes
+extern Event<> Changed;       // raised when the connection or the signed-in account changes
 
 // Sets what friends see the player doing: "menu" or "match".
 void SetActivity(std::string_view mode);

@@ -22,7 +22,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float ReportTimeout = 8; // for sending a report, in seconds
+constexpr float ReportTimeout = 8; // timeout for sending a report, in seconds
 
 bool isSending = false, sendAgain = false;
 

@@ -14,7 +14,8 @@ enum class ReportReason { Name, Cheating, Other };
 namespace PlayerSafety {
 std::span<const BlockedPlayer> Blocked();
 bool IsBlocked(std::string_view playerId);
-bool CanActOn(std::string_view playerId); // true for real players other than the local one
+// Whether the player can be blocked and reported: true for all real players but the local one.
+bool CanActOn(std::string_view playerId);
 void Block(std::string_view playerId, std::string_view name);
 void Unblock(std::string_view playerId);
 extern Event<> Changed;
@@ -22,8 +23,9 @@ void SyncToServer();
 
 // The name to show for another player: a neutral one if the player is blocked or the name is offensive.
 std::string DisplayName(std::string_view name, std::string_view playerId);
-std::string Masked(std::string_view seed); // a neutral name; the same seed always gives the same one
-std::string SafeOwnName();                 // the player's own name as sent to others
+// A neutral name to show instead of the real one; the same seed always gives the same name.
+std::string Masked(std::string_view seed);
+std::string SafeOwnName(); // the local player's name as sent to others: a neutral one if it is offensive
 
 // Reports a player. `context` is where: "friends", "leaderboard", "room" or "match". Returns false if the server did
 // not accept the report.

@@ -53,7 +53,7 @@ std::string PretendedPlayers::Look(SeededRandom& random) {
     look.Color = Pick(SkinCatalog::Colors(), random).Id;
     look.Level = random.Next(1, HighestLevel + 1);
     if (random.NextDouble() < DressedShare) look.Outfit = Pick(BotRoster::All(), random).Outfit;
-    look.Outfit.Skin.clear(); // only bots wear skins
+    look.Outfit.Skin.clear(); // simulated players wear no skins; only bots do
     return ToJson(look);
 }
 

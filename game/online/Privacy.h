@@ -32,7 +32,7 @@ enum class DeleteStage { None, Offline, Server };
 struct DeleteOutcome {
     bool Ok = false;
     DeleteStage FailedAt = DeleteStage::None;
-    std::string Reason; // error text if the deletion failed
+    std::string Reason; // why the deletion of the player's data failed
     // The server did not answer in time: it may have deleted the data, or may still do so.
     bool IsUncertain = false;
 };

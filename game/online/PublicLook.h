@@ -12,7 +12,8 @@ struct PublicLook {
     int Level = 1;
     CosmeticLook Outfit;
 
-    static PublicLook Read(const TextMap& look); // unknown values are replaced by defaults
+    // Reads a look sent by another player; unknown values are replaced by defaults.
+    static PublicLook Read(const TextMap& look);
     void Write(TextMap& look) const;
     // A colour for a player whose look is unknown. The same id always gives the same colour.
     static const std::string& ColorOf(std::string_view playerId);

@@ -18,14 +18,15 @@
 
 namespace {
 constexpr double RefreshSeconds = 60;
-constexpr float ScheduleTimeout = 5, ResultTimeout = 8; // timeouts of the requests, in seconds
-constexpr int UsualWindow = 30, ShortestWindow = 5;     // length of a tournament's time slot, in minutes
+// Timeouts of the requests for the schedule and the player's result, in seconds.
+constexpr float ScheduleTimeout = 5, ResultTimeout = 8;
+constexpr int UsualWindow = 30, ShortestWindow = 5;   // length of a tournament's time slot, in minutes
 constexpr double FarthestStart = 10 * 365 * 86'400.0; // latest start time accepted from the server, in seconds from now
 constexpr int LastPlacement = 8;
 
 TournamentSchedule schedule;
 bool isLoaded = false, isFetching = false;
-std::optional<double> fetchedAt; // when the schedule was last loaded, in seconds since the game started
+std::optional<double> fetchedAt; // when the tournament schedule was last loaded, in seconds since the game started
 std::string pendingId;           // id of the live tournament that the player takes part in
 int lastRank = 0, lastPlayers = 0;
 

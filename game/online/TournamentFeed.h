@@ -29,12 +29,12 @@ struct TournamentSchedule {
 struct TournamentOutcome {
     int Placement = 1;
     int Rounds = 0;
-    std::vector<GameModeKind> Games; // modes of the rounds, in the order played
+    std::vector<GameModeKind> Games; // game modes of the tournament's rounds, in the order played
 };
 
 // The schedule of online tournaments, loaded from the game's server. Not available offline.
 namespace TournamentFeed {
-void Refresh(bool force); // loads the schedule, at most once a minute unless forced
+void Refresh(bool force); // loads the tournament schedule, at most once a minute unless forced
 bool Loaded();
 bool Available();
 bool IsLive();
@@ -44,8 +44,9 @@ extern Event<> Changed;
 
 // Call when the player starts a tournament: the result counts for the one that is live at that moment.
 void TournamentStarted();
-void TournamentFinished(const TournamentOutcome& outcome); // sends the result; only the first call after a start counts
-int LastRank(); // the player's rank among all participants; 0 until the server has answered
+// Sends the player's result; only the first call after a tournament's start counts.
+void TournamentFinished(const TournamentOutcome& outcome);
+int LastRank(); // the player's rank in the last tournament; 0 until the server has answered
 int LastPlayers();
 
 void ResetStatics();

@@ -19,7 +19,8 @@ std::string DisplayName(const FriendEntry& entry);
 std::string MyCodeRaw();
 std::string MyCode();
 std::string Pretty(std::string_view raw);
-std::optional<std::string> Normalize(std::string_view input); // none unless the input is a valid friend code
+// The friend code without prefix and dashes; none if the input is not valid.
+std::optional<std::string> Normalize(std::string_view input);
 int AcceptedCount();
 void Raise();
 extern Event<> Changed;

@@ -35,7 +35,7 @@ void GameSettings::Set(std::string_view key, int value) {
 }
 
 void GameSettings::SetLevel(std::string_view key, float value) {
-    constexpr float noise = 0.0001f; // a smaller volume change is ignored: the slider was only touched
+    constexpr float noise = 0.0001f; // volume changes below this are ignored: the slider was only touched
     const float level = Clamp01(value);
     if (std::abs(SettingsStore::Float(key, 1) - level) < noise) return;
     SettingsStore::SetFloat(key, level);

@@ -136,7 +136,7 @@ std::int64_t NewestStampOnDisk() {
 void TakeSlotOver() {
     FileLock lock(GuestAccount::FilePath().replace_extension(".lock"));
     if (!lock.IsOurs()) return;
-    state.IsOutdated = NewestStampOnDisk() != state.Stamp; // the stamp also differs if the profile was deleted
+    state.IsOutdated = NewestStampOnDisk() != state.Stamp; // another copy has saved or deleted the profile
     if (state.IsOutdated) return;
     state.Lock = std::move(lock);
     Log::Info("[Quorbel] Öteki oyun kapandı; bundan sonrası kaydediliyor.");
@@ -183,7 +183,8 @@ void TellThatNothingIsSaved() {
 void KeepNewerGamesProfile() {
     const std::string text = std::exchange(state.FromNewerGame, {});
     if (text.empty()) return;
-    Files::WriteNow(GuestAccount::FilePath(), text); // the newer version's text may come from the settings
+    // The text may come from the settings, so the profile's file may lack it.
+    Files::WriteNow(GuestAccount::FilePath(), text);
     const Result<Files::Path> kept = Files::SetAside(GuestAccount::FilePath());
     Log::Warning(fmt::format("[Quorbel] Misafir profili oyunun daha yeni bir sürümünden; olduğu gibi duruyor: {}",
                              kept ? kept->filename().string() : kept.Error()));
@@ -330,7 +331,7 @@ void GuestAccount::Replace(PlayerProfile profile) {
     if (profile.Id.empty()) return;
     EnsureLoaded();
     if (state.Current && state.Current->Id == profile.Id && profile.LeftSeasons.empty())
-        profile.LeftSeasons = state.Current->LeftSeasons; // past seasons are stored on this device only
+        profile.LeftSeasons = state.Current->LeftSeasons; // keep the past seasons, which only this device stores
     state.Current = Repaired(std::move(profile));
     Save();
     Changed();
@@ -347,7 +348,7 @@ bool GuestAccount::Delete() {
     if (isGone) {
         check(Files::Delete(FilePath()));
         check(Files::DeleteSetAside(FilePath()));
-        check(SettingsStore::DeleteDamaged()); // a damaged settings file may hold the profile, too
+        check(SettingsStore::DeleteDamaged()); // damaged settings files may hold the profile, too: delete them
         SettingsStore::Delete(PrefKey());
         SettingsStore::Delete(StampKey());
         check(SettingsStore::SaveNow());

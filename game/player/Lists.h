@@ -15,7 +15,7 @@ auto* FindById(auto& rows, std::string_view id) {
 
 bool Holds(const auto& list, const auto& item) { return std::find(list.begin(), list.end(), item) != list.end(); }
 
-// Adds in 64 bits, so the sum can't overflow before it is clamped.
+// Adds two numbers and clamps the sum. It is calculated in 64 bits, so it can't overflow before it is clamped.
 constexpr int ClampedSum(std::int64_t one, std::int64_t other, int low, int high) {
     return static_cast<int>(std::max<std::int64_t>(std::min<std::int64_t>(one + other, high), low));
 }

@@ -79,7 +79,7 @@ bool PlayerNames::IsBlocked(std::string_view name) { return NameFilter::IsBlocke
 std::vector<std::string> PlayerNames::Words(std::string_view key) {
     std::vector<std::string> words;
     const std::string text = Loc::Has(key) ? Loc::Get(key) : std::string();
-    if (text == key) return words; // the text table has the key, but no words in any language
+    if (text == key) return words; // Loc::Get returns the key itself if no language has a text for it
     for (std::size_t from = 0; from < text.size();) {
         const std::size_t to = std::min(text.find('|', from), text.size());
         const std::string_view word = Unicode::Trim(std::string_view(text).substr(from, to - from));
@@ -100,7 +100,7 @@ std::string PlayerNames::Random(SeededRandom& random) {
     const std::vector<std::string> adjectives = Words("namegen.adjectives"), nouns = Words("namegen.nouns");
     if (adjectives.empty() || nouns.empty()) return fmt::format("Norble{}", random.Next(100, 1000));
 
-    std::string longer; // first valid name that is longer than PreferredLength
+    std::string longer; // first valid name longer than PreferredLength, used if no shorter one is found
     for (int attempt = 0; attempt < tries; ++attempt) {
         const std::string& adjective = Pick(adjectives, random);
         const std::string& noun = Pick(nouns, random);

@@ -10,8 +10,8 @@ enum class NameIssue { None, Empty, TooShort, TooLong, InvalidCharacters, Blocke
 
 // Rules for player names, and random names.
 namespace PlayerNames {
-inline constexpr int MinLength = 3, MaxLength = 18; // length of a name in characters, as people count them
-inline constexpr int PreferredLength = 16;          // longest random name if possible, in UTF-16 units
+inline constexpr int MinLength = 3, MaxLength = 18; // allowed length of a player name, in visible characters
+inline constexpr int PreferredLength = 16;          // random names are kept to this length if possible, in UTF-16 units
 inline constexpr int MaxBytes = 255; // longest name in bytes: a character may carry any number of accents
 
 bool IsAllowedChar(char32_t character);

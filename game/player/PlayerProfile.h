@@ -70,7 +70,7 @@ struct PlayerProfile {
     int Version = CurrentVersion;
     std::string Id; // player id: "g_" and 32 hexadecimal digits; never changes
     std::string Name;
-    std::int64_t CreatedUtc = 0, LastPlayedUtc = 0; // dates in Unix seconds
+    std::int64_t CreatedUtc = 0, LastPlayedUtc = 0; // when the profile was created and last played, in Unix seconds
     int Sessions = 0, NameChanges = 0;
     int Damla = 0, Kristal = 0;
     int Xp = 0;
@@ -94,7 +94,7 @@ struct PlayerProfile {
     int ChallengeDay = 0, ChallengeWeek = 0;
     std::vector<ChallengeState> DailyChallenges, WeeklyChallenges;
     int RerollDay = 0, DailyBonusDay = 0;
-    std::vector<std::string> AchievementsClaimed; // achievement and tier, such as "wins:0"
+    std::vector<std::string> AchievementsClaimed; // claimed achievement tiers, such as "wins:0"
     int AdDay = 0, AdDoubleCount = 0, AdKristalCount = 0, AdsWatched = 0;
     std::vector<BlockedPlayer> Blocked;
 

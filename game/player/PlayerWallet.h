@@ -24,6 +24,7 @@ std::string NameKey(Currency currency);
 std::string Format(int amount);     // short form of an amount: "1,250", "2.5M"
 std::string FormatGain(int amount); // an amount with its sign: "+1,250"
 
-extern Event<Currency, int, int> Changed; // passes the currency, the old and the new balance
+// Raised when a balance changes; passes the currency, the old and the new balance.
+extern Event<Currency, int, int> Changed;
 void ResetStatics();
 } // namespace PlayerWallet

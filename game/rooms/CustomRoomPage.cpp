@@ -27,7 +27,7 @@ void CustomRoomPage::Build(RectTransform& frame, Vec2 size) {
 }
 
 void CustomRoomPage::Refresh() {
-    if (leaves || IsClosing()) return; // don't show the intro for a moment while the player leaves
+    if (leaves || IsClosing()) return; // don't show the intro for a moment while the player leaves the room
     if (!intro && !RoomSession::InRoom()) {
         intro = RoomIntro::Create(*this, *views, DesignSize());
         intro->Object().MoveToBack();

@@ -12,7 +12,8 @@ public:
     Vec2 DesignSize() const override { return {1480, 720}; }
     bool HandleBack() override; // asks for confirmation before leaving a room
 
-    // True for the host until the match starts. Otherwise the dialogs below do not open.
+    // Whether the player can manage the room: true for the host until the match starts. Otherwise the dialogs below do
+    // not open.
     static bool CanManage();
     static void OpenSettings();
     static void OpenInvite(int seat); // opens the invitation panel for a seat, -1 for any open seat

@@ -36,7 +36,8 @@ UiPlace FromLeft(Vec2 corner, Vec2 position, Vec2 size) {
 
 const ModeDef& ModeOf(const PublicRoomInfo& room) {
     const ModeDef* mode = ModeCatalog::Find(room.Mode);
-    return mode ? *mode : ModeCatalog::Modes().front(); // a newer version of the game may have modes we don't know
+    // A room from a newer version of the game may have an unknown mode.
+    return mode ? *mode : ModeCatalog::Modes().front();
 }
 
 std::string Describe(const PublicRoomInfo& room) {
@@ -127,7 +128,8 @@ Task<> FindRoomPage::Load() {
         failed->Object().SetActive(false);
     } catch (...) {
         OnlineServices::LogTrouble("Oda listesi alınamadı");
-        failed->Object().SetActive(!loadedOnce); // if an older room list is there, keep showing it
+        // The error is shown only if there is no older room list to keep showing.
+        failed->Object().SetActive(!loadedOnce);
     }
     loading = false;
     waiting->Object().SetActive(false); // the loading sign is only shown during the first load
@@ -206,11 +208,11 @@ Task<> FindRoomPage::Join(std::string code) {
     const bool isIn = co_await RoomSession::JoinAsync(code);
     joining = false;
     if (!isIn) {
-        timer = 0; // the list is outdated: reload it now
+        timer = 0; // joining failed, so the room list is outdated: reload it now
         co_return;
     }
     UiToasts::ShowKey("room.joined_toast", ToastKind::Success, {RoomSession::Code()});
-    if (IsClosing()) co_return; // the player has closed the page meanwhile
+    if (IsClosing()) co_return; // the player has closed the page while joining the room
     MainMenu& menu = Menu();
     menu.ClosePage();
     menu.OpenPage<CustomRoomPage>();

@@ -24,7 +24,7 @@ private:
     void BuildEmpty(RectTransform& card);
     void BuildFailed(RectTransform& card);
 
-    void Reload(); // reloads the list at once, for the refresh button
+    void Reload(); // reloads the room list at once, for the refresh button
     Task<> Load();
     void Show(const PublicRoomList& found);
     RectTransform& AddRow(const PublicRoomInfo& room, std::size_t place);
@@ -34,6 +34,6 @@ private:
     Ref<RectTransform> list, empty, failed, waiting;
     Ref<Label> level, levelHint;
     Ref<UiButton> refresh;
-    float timer = 0; // seconds until the list is reloaded
+    float timer = 0; // seconds until the room list is reloaded
     bool loading = false, joining = false, loadedOnce = false;
 };

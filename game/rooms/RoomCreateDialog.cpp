@@ -95,7 +95,7 @@ void RoomCreateDialog::AddSteps(RectTransform& body, bool isMax) {
             LocalizedText::Bind(*chip.Label, [step, isMax] { return Loc::Culture().Show(step) + (isMax ? "" : "+"); });
         chip.Clicked = [this, step, isMax] {
             (isMax ? choice.LevelMax : choice.LevelMin) = step;
-            // A maximum below the minimum would exclude everybody.
+            // Drop a maximum level below the new minimum: it would exclude everybody.
             if (!isMax && choice.LevelMax < step) choice.LevelMax = 0;
             Refresh();
         };

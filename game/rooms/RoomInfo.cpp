@@ -207,7 +207,7 @@ void RoomInfo::Update() {
 // Gives all mode names the same font size: the largest one at which no word is broken and no name takes more than two
 // lines.
 void RoomInfo::FitModeNames() {
-    constexpr float WordShare = 0.94f; // widest word, as a share of the label's width
+    constexpr float WordShare = 0.94f; // the widest word of a name may fill this share of its label's width
     const auto setSize = [this](float size) {
         for (const Mode& mode : modes) mode.Name->Restyle([size](TextStyle& style) { style.Size = size; });
     };

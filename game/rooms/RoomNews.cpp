@@ -15,7 +15,7 @@ const char* KeyFor(std::string_view reason) {
 
 // Tells the player why the room is gone. If a match is running, the message waits until the player is back in the menu.
 Task<> TellWhyItIsOver(const MainMenu& menu, std::string reason) {
-    if (reason == "left") co_return; // the player left on purpose
+    if (reason == "left") co_return; // no message if the player left the room on purpose
     co_await Until([&menu] { return menu.IsOpen() && !ScreenWipe::Running(); });
     if (!RoomSession::InRoom()) UiToasts::ShowKey(KeyFor(reason), ToastKind::Warning);
 }

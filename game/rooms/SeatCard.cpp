@@ -43,7 +43,7 @@ Face AddCard(RectTransform& slot, const UiArt::PillStyle& style) {
     return {Ui::Face(plate.Root, 3), plate.Root, plate.Art};
 }
 
-// Long names are cut off with an ellipsis.
+// Adds a player's name to the seat. Long names are cut off with an ellipsis.
 Label& AddName(RectTransform& face, const TextLook& look) {
     Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.55f},
                                   Ui::At(Ui::Top, {0, -109}, {face.Size().x - 4, 30}));
@@ -194,7 +194,7 @@ private:
 
 const BotProfile& SeatCard::BotOn(int seat) {
     const auto& all = BotRoster::All();
-    // The modulo keeps any seat number from a server within the list of bots.
+    // Picks a bot for the seat. The modulo keeps any seat number from a server within the list of bots.
     return all[(static_cast<std::size_t>(seat) * 5 + 3) % all.size()];
 }
 

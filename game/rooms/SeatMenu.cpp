@@ -38,7 +38,7 @@ UiPopup* SeatMenu::Open(int seat, std::function<void()> invite) {
     menu.popup = popup;
     menu.Build(popup.Body());
     RoomSession::Changed.Add(&menu, [&popup] {
-        if (!RoomSession::IsHost()) popup.Close(); // the room is gone, or the player is no longer its host
+        if (!RoomSession::IsHost()) popup.Close(); // close the menu: the player no longer hosts a room
     });
     return &popup;
 }

@@ -14,9 +14,10 @@ class UiPopup;
 // seats.
 class SeatMenu final : public Component {
 public:
-    // Returns null if the seat does not exist or is taken by a player.
+    // Opens the menu for a seat. Returns null if the seat does not exist or is taken by a player.
     static UiPopup* Open(int seat, std::function<void()> invite = {});
-    // `all`: change every seat except the first one and those with a player or an open invitation.
+    // Sets the state of a seat or, with `all`, of every seat except the first one and those with a player or an open
+    // invitation.
     static Task<> ApplyAsync(int seat, std::string state, bool all);
 
 private:

@@ -52,7 +52,7 @@ public:
         Update(0);
     }
 
-    // Call once a frame.
+    // Creates rows that have scrolled into view, and moves the others. Call once a frame.
     void Update(float dt) {
         if (!content) return;
         const float seen = content->Position().y, height = content->ParentRect()->Size().y;
@@ -75,14 +75,15 @@ public:
     }
 
 private:
-    static constexpr float Growth = 0.3f, Stagger = 0.05f; // seconds that a row pops up; delay per row
-    static constexpr float Overshoot = 0.6f;               // with more, rows stick out of the list
-    static constexpr float Haste = 14;                     // speed at which rows move to new places
+    // Seconds that a new row takes to pop up, and delay from row to row.
+    static constexpr float Growth = 0.3f, Stagger = 0.05f;
+    static constexpr float Overshoot = 0.6f; // of the pop-up animation; with more, rows stick out of the list
+    static constexpr float Haste = 14;       // speed at which rows move to new places
 
     struct Row {
         T Item;
-        Ref<RectTransform> Root; // null until the row is first visible
-        float Y = 0;             // distance of the row's top edge below the content's
+        Ref<RectTransform> Root; // the row's widget; null until the row is first visible
+        float Y = 0;             // distance from the top of the list to the top of the row
         float Age = 0;           // seconds since the row appeared; negative while it waits for its turn
     };
 

@@ -10,9 +10,10 @@
 // the rest of the game.
 namespace Ads {
 using Factory = std::function<std::unique_ptr<IAdsProvider>()>;
-void RegisterProvider(Factory factory); // registers a real provider; call before Start()
+void RegisterProvider(Factory factory); // registers a real advertisement provider; call before Start()
 
-// Call once. Uses test advertisements if `forceMock` is set, no real provider is registered, or there are no app keys.
+// Chooses and starts the provider. Call once. Uses test advertisements if `forceMock` is set, no real provider is
+// registered, or there are no app keys.
 void Start(const AdsOptions& options, bool forceMock);
 void Tick(float dt);
 
@@ -21,10 +22,10 @@ const AdsOptions& Options();
 bool Started();
 bool HasRealProvider();
 bool IsMock();
-std::string_view ProviderName(); // "-" while there is no advertisement provider
+std::string_view ProviderName(); // the advertisement provider's name, "-" while there is none
 AdsStatus Status();
 bool RewardedReady();
-extern Event<> Changed; // raised when the provider's status changes
+extern Event<> Changed; // raised when the advertisement provider's status changes
 
 void Log(std::string_view text);
 void Warn(std::string_view text);

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// Status of the provider, not of a single advertisement.
+// Status of the advertisement provider, not of a single advertisement.
 enum class AdsStatus { NotStarted, Initializing, Ready, Unavailable };
 
 // How an advertisement ended. Only Rewarded earns a reward.
@@ -17,8 +17,8 @@ struct AdsOptions {
     std::string UserId; // anonymous id of the player
     bool PersonalizedAds = false, ChildDirected = false;
     bool TestMode = false;
-    bool MockFail = false; // test advertisements fail to load
-    float MockSeconds = 5; // length of a test advertisement
+    bool MockFail = false; // for tests: makes test advertisements fail to load
+    float MockSeconds = 5; // length of a test advertisement, in seconds
     float MockLoadSeconds = 1.2f;
 };
 
@@ -31,12 +31,13 @@ public:
     virtual std::string_view Name() const = 0;
     virtual bool IsMock() const = 0;
     virtual AdsStatus Status() const = 0;
-    virtual bool RewardedReady() const = 0; // an advertisement is loaded
+    virtual bool RewardedReady() const = 0; // whether an advertisement is loaded and can be shown
     Event<> StatusChanged;
-    Event<std::string_view, AdOutcome> RewardedFinished; // passes the placement given to ShowRewarded()
+    // An advertisement has ended; passes the placement given to ShowRewarded().
+    Event<std::string_view, AdOutcome> RewardedFinished;
 
     virtual void Initialize(const AdsOptions& options) = 0;
-    virtual void LoadRewarded() = 0; // does nothing if one is already loaded, loading or showing
+    virtual void LoadRewarded() = 0; // loads an advertisement, unless one is already loaded, loading or showing
     virtual void ShowRewarded(std::string_view placement) = 0;
     virtual void SetConsent(bool personalizedAds) = 0;
     virtual void Tick(float dt) = 0;

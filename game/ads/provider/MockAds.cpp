@@ -4,7 +4,7 @@
 #include <utility>
 
 namespace {
-constexpr float ShortestLoad = 0.05f; // simulated loading time is never shorter, in seconds
+constexpr float ShortestLoad = 0.05f; // shortest simulated loading time of an advertisement, in seconds
 } // namespace
 
 void MockAds::Initialize(const AdsOptions& settings) {

@@ -61,7 +61,7 @@ Task<> ApiAuth::SignInAnonymouslyAsync() {
 
 Task<> ApiAuth::SignOutAsync() {
     const std::string token = session.RefreshToken();
-    session.Clear(); // clear first: requests sent from now on must use the guest account
+    session.Clear(); // sign out here before telling the server: new requests must use the guest account
     co_await LogOut(token);
     const bool isGuest = session.SignedIn() || co_await session.GuestAsync();
     Changed(); // even if the guest sign-in failed, the player has left the old account

@@ -21,9 +21,9 @@ struct State {
     struct Requests final : Tasks::Host {};
 
     bool IsOff = false;
-    std::optional<std::string> Address; // replaces the server address that the game was built with
+    std::optional<std::string> Address; // server address to use instead of the one the game was built with
     bool IsReachable = true;
-    double UnreachableSince = 0; // time of the failed request, in seconds since the game started
+    double UnreachableSince = 0; // when a request got no answer, in seconds since the game started
     std::unique_ptr<Requests> Running = std::make_unique<Requests>();
 } state;
 
@@ -68,7 +68,7 @@ ApiResult NotSignedIn() {
         .Status = 401, .Error = "not_signed_in", .Json = JsonValue::Object{{"ok", false}, {"reason", "not_signed_in"}}};
 }
 
-// Returns an empty token if `onlyAs` names an account other than the one signed in.
+// Returns the signed-in account's access token, or an empty one if `onlyAs` names another account.
 Task<ApiToken> TokenFor(const State::Requests& /*host*/, std::string onlyAs, bool renew) {
     ApiToken token;
     try {

@@ -15,10 +15,10 @@ struct ApiResult {
     int Status = 0;  // HTTP status, 0 if there was no answer
     std::string Text;
     std::string Error;
-    bool Unreachable = false; // no answer, or the server itself failed
+    bool Unreachable = false; // the server gave no answer, or failed itself
     JsonValue Json;           // the parsed answer; null unless it is a JSON object
 
-    std::string Reason() const; // the server's reason code for a refusal, else Error
+    std::string Reason() const; // why the request failed: the server's reason code, else Error
 };
 
 // An access token and its account. Nobody is signed in if Text is empty.

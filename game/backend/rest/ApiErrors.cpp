@@ -34,7 +34,7 @@ BackendErrorCode CodeOf(int status, std::string_view reason) {
     }
 }
 
-// Takes a timestamp apart, from front to back.
+// Parses a timestamp from front to back.
 class TimeText {
 public:
     explicit TimeText(std::string_view iso) : text(iso) {}

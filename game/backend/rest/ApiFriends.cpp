@@ -10,7 +10,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Timeout = 10, ShortTimeout = 8; // for requests, in seconds
+constexpr float Timeout = 10, ShortTimeout = 8; // timeouts of requests, in seconds
 
 Presence PresenceOf(std::string_view word) {
     if (word == "online") return Presence::Online;
@@ -136,7 +136,7 @@ Task<> ApiFriends::SyncBlocksAsync(std::vector<PlayerBlock> blocked) {
     const ApiResult result =
         co_await ApiClient::SendAuthedAsync("PUT", "/api/blocks", ApiJson::Write(body), {}, Timeout);
     ApiErrors::Ensure(result, "blocks");
-    std::erase_if(all, IsBlocked); // uses this device's current block list, which may have grown since the request
+    std::erase_if(all, IsBlocked); // removes blocked friends from the list, also those blocked since the request
     Changed();
 }
 

@@ -224,7 +224,8 @@ std::int64_t ApiJson::Long(const JsonValue& holder, std::string_view key) {
 }
 
 int ApiJson::Int(const JsonValue& holder, std::string_view key, int fallback) {
-    const double number = std::nearbyint(Number(holder, key, fallback)); // halves are rounded to the even neighbour
+    // Rounds to the nearest integer; 2.5 becomes 2, 3.5 becomes 4.
+    const double number = std::nearbyint(Number(holder, key, fallback));
     if (!(number > std::numeric_limits<int>::min())) return std::numeric_limits<int>::min();
     return number < std::numeric_limits<int>::max() ? static_cast<int>(number) : std::numeric_limits<int>::max();
 }

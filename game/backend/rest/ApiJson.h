@@ -24,7 +24,8 @@ std::span<const JsonValue> Rows(const JsonValue& holder, std::string_view key);
 // Missing and null values give the fallback. Numbers, booleans and strings are converted into each other.
 std::string String(const JsonValue& holder, std::string_view key, std::string_view fallback = {});
 double Number(const JsonValue& holder, std::string_view key, double fallback = 0);
-std::int64_t Long(const JsonValue& holder, std::string_view key); // fractions are cut off, not rounded
+// Reads a whole number; fractions are cut off, not rounded.
+std::int64_t Long(const JsonValue& holder, std::string_view key);
 int Int(const JsonValue& holder, std::string_view key, int fallback = 0);
 bool Bool(const JsonValue& holder, std::string_view key, bool fallback = false);
 

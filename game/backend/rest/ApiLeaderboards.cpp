@@ -9,7 +9,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int LongestPage = 100; // most rows in one request
+constexpr int LongestPage = 100; // most leaderboard rows in one request
 
 std::string_view Word(LeaderboardScope scope) {
     if (scope == LeaderboardScope::Around) return "around";

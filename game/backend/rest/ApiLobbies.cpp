@@ -8,7 +8,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Timeout = 10, ShortTimeout = 6, PollTimeout = 5; // for requests, in seconds
+constexpr float Timeout = 10, ShortTimeout = 6, PollTimeout = 5; // timeouts of requests, in seconds
 constexpr std::size_t SeatCount = 8;
 
 std::string InvitePath(std::string_view inviteId, std::string_view answer) {
@@ -193,7 +193,7 @@ Task<> ApiLobbies::Poll() {
 }
 
 void ApiLobbies::Follow(const ApiResult& answer) {
-    if (answer.Json.IsObject()) { // without JSON the answer comes from a proxy, not from the game's server
+    if (answer.Json.IsObject()) { // an answer without JSON comes from a proxy, not from the game's server
         if (answer.Status == 403 || answer.Status == 404) return Lose("closed");
         if (answer.Status == 410) return Lose(ApiJson::String(answer.Json, "why", "closed"));
     }

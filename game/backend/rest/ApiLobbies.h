@@ -7,8 +7,9 @@
 // Rooms on the game's server. The room the player is in is polled for changes.
 class ApiLobbies final : public ILobbyService, public Tasks::Host {
 public:
-    static constexpr float PollSeconds = 1.5f;    // pause between an answer and the next poll
-    static constexpr float LostAfterSeconds = 20; // leave the room after this time without an answer
+    static constexpr float PollSeconds = 1.5f; // seconds between the server's answer and the next poll of the room
+    // Leave the room after this many seconds without an answer from the server.
+    static constexpr float LostAfterSeconds = 20;
 
     std::optional<LobbyInfo> Current() const override { return current; }
     bool InLobby() const override { return current.has_value(); }
@@ -49,7 +50,7 @@ private:
 
     std::optional<LobbyInfo> current;
     int version = 0;
-    // Changes whenever the player enters or leaves a room, to detect answers that belong to an earlier room.
+    // Counts how often the player entered or left a room, to detect answers that belong to an earlier room.
     int stay = 0;
     int changes = 0; // counts the player's own changes, to discard poll answers that are older than the last change
     float pollTimer = 0;

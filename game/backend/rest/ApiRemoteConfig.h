@@ -12,7 +12,7 @@ public:
     const std::string* Find(std::string_view key) const override;
 
 private:
-    const BackendOptions& options; // holds the defaults for values that the server does not set
+    const BackendOptions& options; // contain the default settings, used for those that the server does not set
     TextMap values;
     bool isLoaded = false;
 };

@@ -9,10 +9,11 @@
 namespace ApiRooms {
 struct Snapshot {
     LobbyInfo Room;
-    int Version = 0; // differs whenever the room has changed
+    int Version = 0; // the room's version number; differs whenever the room has changed
 };
 
-std::optional<Snapshot> Read(const JsonValue& answer); // none if the answer contains no room
+// Reads the room from the server's answer; none if it contains no room.
+std::optional<Snapshot> Read(const JsonValue& answer);
 PublicRoomList ReadPublic(const JsonValue& answer);
 std::vector<RoomInvite> ReadInvites(const JsonValue& answer);
 } // namespace ApiRooms

@@ -11,13 +11,13 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Timeout = 8; // for requests, in seconds
+constexpr float Timeout = 8; // timeout of requests, in seconds
 // Lifetime of an access token in seconds, and how long before its end to renew it.
 constexpr int UsualLifetime = 900, ShortestLifetime = 30, Margin = 60;
-// Shortest time between two guest sign-ins. A server that has lost its accounts refuses every new guest again, and
-// after each sign-in the game reloads all of the account's data: without a pause, a single game could keep such a
-// server busy.
-constexpr double GuestRest = 60; // seconds
+// Shortest time between two guest sign-ins, in seconds. A server that has lost its accounts refuses every new guest
+// again, and after each sign-in the game reloads all of the account's data: without a pause, a single game could keep
+// such a server busy.
+constexpr double GuestRest = 60;
 
 // Two sessions can exist at once: when the game runs twice, or when a slow start is still in progress and another one
 // begins. Both have the same refresh token, and the server ends the sign-in if it is used twice. This lock makes them
@@ -126,7 +126,8 @@ Task<bool> ApiSession::GuestAsync() {
 
 bool ApiSession::Fail(const ApiResult& result) {
     if (result.Ok || result.Unreachable)
-        lastFailure = BackendErrorCode::Offline; // a success without an account did not come from the game's server
+        // An answer that reports success but has no account is not from the game's server.
+        lastFailure = BackendErrorCode::Offline;
     else
         lastFailure = result.Status == 429 ? BackendErrorCode::RateLimited : BackendErrorCode::Unknown;
     return false;

@@ -13,9 +13,9 @@
 // token gets the next pair, works only once, and is stored for the next start of the game.
 class ApiSession final : public IApiTokens, public Tasks::Host {
 public:
-    // The server ended the sign-in, and this device's guest account took over.
+    // Raised when the server has ended the sign-in and this device's guest account took over.
     Event<> Ended;
-    // Nobody was signed in, and a request has signed in this device's guest account.
+    // Raised when a request found nobody signed in and has signed in this device's guest account.
     Event<> GuestCame;
 
     bool SignedIn() const { return !accessToken.empty() && account; }
@@ -23,8 +23,8 @@ public:
     const std::string& AccountId() const { return accountId; }
     const std::string& AccessToken() const { return accessToken; }
     const std::string& RefreshToken() const { return refreshToken; }
-    // Changes whenever another account signs in. An answer to a request from before must not change the session any
-    // more.
+    // A number that changes whenever another account signs in. Answers to requests from before must not change the
+    // session.
     int SignIn() const { return signIn; }
     // Why the last token renewal or guest sign-in failed.
     BackendErrorCode LastFailure() const { return lastFailure; }
@@ -33,12 +33,14 @@ public:
     bool Adopt(const JsonValue& answer);
     // Continues the session stored by the last run. The account's data is known once the token is renewed.
     void Resume(TokenStore::Session stored);
-    void SetAccount(std::optional<AccountInfo> changed); // updates the account's data; none keeps the current data
+    // Updates the signed-in account's data; none keeps the current data.
+    void SetAccount(std::optional<AccountInfo> changed);
     void Clear();
 
     Task<ApiToken> TokenAsync(bool renew) override;
-    // Both return whether an account is signed in afterwards, with new tokens. Calls at the same time share one
-    // renewal. If there is nothing to renew, or the server refuses, the guest account signs in.
+    // Renew the tokens, or sign in the guest account. Both return whether an account is signed in afterwards. Calls at
+    // the same time share one renewal. RenewAsync() signs in the guest account if there is nothing to renew or the
+    // server refuses.
     Task<bool> RenewAsync();
     Task<bool> GuestAsync();
 
@@ -51,7 +53,8 @@ private:
     std::string accountId, accessToken, refreshToken;
     std::optional<AccountInfo> account;
     double accessUntil = 0; // expiry of the access token, in seconds since the game started
-    double guestUntil = 0;  // until then, a refused token does not lead to another guest sign-in
+    // A refused token leads to no new guest sign-in before this time, in seconds since the game started.
+    double guestUntil = 0;
     int signIn = 0;
     Task<bool> renewing;
     BackendErrorCode lastFailure = BackendErrorCode::Unknown;

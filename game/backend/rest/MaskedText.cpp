@@ -8,7 +8,7 @@
 // Format: "v1:", then in base64 a random nonce, the text XORed with a stream of hashes, and a shortened signature.
 namespace {
 constexpr std::string_view Version = "v1:";
-constexpr std::size_t NonceLength = 16, SignatureLength = 8; // lengths in bytes
+constexpr std::size_t NonceLength = 16, SignatureLength = 8; // lengths of the nonce and the signature, in bytes
 
 std::string Joined(std::string_view one, std::string_view other) { return std::string(one).append(other); }
 

@@ -11,7 +11,8 @@ namespace {
 constexpr std::string_view DeviceKey = "Quorbel.Auth.Device";
 constexpr std::string_view DeviceAccountKey = "Quorbel.Auth.DeviceAccount";
 constexpr std::string_view SessionKey = "Quorbel.Auth.Session";
-constexpr std::size_t SecretBytes = 32, ShortestSecret = 32; // ShortestSecret is in characters
+// Length of a new secret in bytes; shortest stored secret in characters.
+constexpr std::size_t SecretBytes = 32, ShortestSecret = 32;
 
 std::string Key(std::string_view name) {
     const std::string slot = GuestAccount::Slot();

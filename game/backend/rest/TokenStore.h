@@ -14,7 +14,7 @@ struct Session {
 
 // The secret that identifies this device's guest account to the server. Created on first use.
 std::string DeviceSecret();
-std::string RotateDeviceSecret(); // replaces the secret, so the next guest account is a new one
+std::string RotateDeviceSecret(); // replaces the device's secret, so its next guest account is a new one
 std::string DeviceAccountId();    // the guest account's id; empty before its first sign-in
 void SetDeviceAccountId(std::string_view accountId);
 

@@ -39,7 +39,7 @@ struct MockFriendRecord {
 // The friend lists of all accounts on this device, newest entries first.
 struct MockFriendsFile {
     std::vector<MockFriendRecord> Items;
-    // Time of the next request from a simulated player; 0 until the list is first opened.
+    // Time of the next friend request from a simulated player; 0 until the friend list is first opened.
     std::int64_t NextIncomingUtc = 0;
 
     void Describe(RecordFields& field) {
@@ -54,7 +54,7 @@ namespace PretendFriends {
 // used.
 MockFriendRecord Asked(const MockBackend& world, const std::string& playerId, const std::string& code,
                        const std::string& name);
-void Accept(const MockBackend& world, MockFriendRecord& request); // the player accepts a received request
+void Accept(const MockBackend& world, MockFriendRecord& request); // turns a friend request into a friendship
 void ExpectRequest(const MockBackend& world, MockFriendsFile& file);
 // Updates the simulated friends of one account. Returns true if something changed.
 bool Live(const MockBackend& world, MockFriendsFile& file, const std::string& ownerId);

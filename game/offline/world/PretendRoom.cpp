@@ -11,8 +11,9 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float ShortestStartWait = 2.2f; // the host waits at least this long before starting, in seconds
-// Time until the first guest is ready, in seconds; each further guest takes one more.
+// The simulated host waits at least this long before starting a match, in seconds.
+constexpr float ShortestStartWait = 2.2f;
+// Time until the first simulated guest is ready, in seconds; each further guest takes one more.
 constexpr float GuestReadyAfter = 2.5f;
 constexpr double AcceptingShare = 0.75;
 
@@ -137,7 +138,7 @@ void PretendRoom::Start(const char* net) {
     Info.Data.Set("seed", std::to_string(Random::Range(1, 999'999)));
     Info.Data.Set("net", net);
     Info.Data.Set("addr", "");
-    Info.Data.Remove("match"); // id of an earlier match, which must not be joined again
+    Info.Data.Remove("match"); // remove the id of the earlier match, which must not be joined again
     Info.Data.Set("fill", Info.Fill);
     if (Info.Fill == "slots") Info.Data.Set("bots", std::to_string(Info.BotSeats()));
 }

@@ -16,7 +16,7 @@ public:
 
     LobbyInfo Info;
 
-    // Returns true if something changed.
+    // Lets the simulated players act. Returns true if the room has changed.
     bool Tick(float seconds);
 
     void ExpectJoiners();
@@ -24,7 +24,7 @@ public:
     void ForgetAnswer(int seat) { answers.erase(seat); }
     // Call when the player's ready state has changed: the simulated host starts once all are ready.
     void HeedPlayer();
-    void Start(const char* net); // `net`: where the match will run, see RoomSession::NetLocal
+    void Start(const char* net); // starts the match; `net` says where it will run, see RoomSession::NetLocal
     void StartOnServer();        // starts a match on a server that can't be reached
 
 private:
@@ -49,9 +49,9 @@ private:
     bool LetHostStart();
 
     const MockBackend& world;
-    float clock = 0; // seconds since the player entered
+    float clock = 0; // seconds since the player entered the room
     float nextJoinAt = 0;
     std::optional<float> hostStartAt;
-    std::vector<Joiner> joiners;   // all who ever joined, so that nobody joins twice
-    std::map<int, Answer> answers; // answers to invitations, by seat
+    std::vector<Joiner> joiners;   // all simulated players who ever joined the room, so that nobody joins twice
+    std::map<int, Answer> answers; // how and when invited players will answer, by seat
 };

@@ -15,7 +15,7 @@
 
 namespace {
 constexpr std::int64_t InviteSeconds = 120;
-constexpr int OutOfReach = 6; // required level of one room, relative to the player's: it can never be joined
+constexpr int OutOfReach = 6; // one room requires this many levels more than the player has, so it can't be joined
 
 struct PublicRoom {
     int Players, Capacity, LevelMin, LevelMax;

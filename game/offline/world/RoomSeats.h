@@ -6,7 +6,7 @@
 namespace RoomSeats {
 // Creates a room's seats. The first is the host's; the others are open unless `states` says "bot" or "locked".
 std::vector<LobbySeat> Row(int count, const std::vector<std::string>& states = {});
-int FirstOpen(const LobbyInfo& room); // -1 if no seat is open
+int FirstOpen(const LobbyInfo& room); // number of the first open seat, -1 if there is none
 
 // Adds the member to the room. With seat -1 the member gets no seat.
 void Enter(LobbyInfo& room, LobbyMember member, int seat);

@@ -35,7 +35,7 @@ struct Search {
     std::string ErrorKey;
     std::string Address; // address of the game server on which the player waits; empty if none
     std::string ServerPhase;
-    Subscription Hook; // subscription to that server's messages
+    Subscription Hook; // subscription to the messages of the game server at Address
 };
 Search search;
 int attempt = 0; // number of the current search; answers that belong to an older one are ignored
@@ -130,7 +130,7 @@ Task<> FindServer(int mine) {
     const std::string ticket = co_await Matchmaker::TicketAsync();
     if (mine != attempt) co_return;
     NetSession::JoinRoom.clear();
-    NetSession::JoinMatch.clear(); // the previous match may have been a room's
+    NetSession::JoinMatch.clear(); // forget the previous match's room: quick play has none
     NetSession::JoinTicket = ticket;
     const bool isJoined = co_await NetSession::JoinDirectAsync(address, ConnectSeconds);
     if (mine != attempt) co_return;

@@ -14,9 +14,9 @@ enum class MatchmakingState { Idle, Searching, Waiting, Connecting, Starting, Fa
 
 // A player who waits for the same match.
 struct MatchSeat {
-    std::string PlayerId; // "peer:3" if the player has no account
+    std::string PlayerId; // the waiting player's id, or "peer:3" if they have no account
     std::string Name;
-    std::string Style, Color; // creature class and colour
+    std::string Style, Color; // the waiting player's creature class and colour
     int Level = 1;
     CosmeticLook Outfit;
     bool IsMe = false, IsHost = false;
@@ -36,15 +36,16 @@ void Cancel();
 void AfterMatch(); // call when the player has left the match
 
 MatchmakingState State();
-bool Active();                         // a search or a match is in progress
-const std::vector<MatchSeat>& Seats(); // the local player first; valid until the next change
+bool Active(); // whether a search for a match, or the match itself, is in progress
+// The players who wait for the match, the local one first; valid until the next change.
+const std::vector<MatchSeat>& Seats();
 int Capacity();
 float Countdown(); // seconds until the match starts, -1 if there is no countdown
 bool UsesDedicated();
 std::string DedicatedAddress();
-std::string LastErrorKey(); // text key of the last error, empty if there is none
+std::string LastErrorKey(); // text key of the last matchmaking error, empty if there is none
 std::string StatusText();
-extern Event<> Changed; // raised when any of the values above changes
+extern Event<> Changed; // raised when the search's state, players or countdown change
 
 // Returns the ticket that admits the player to a game server: for the given room match, or for quick play if empty.
 // Empty if the backend gives none.

@@ -10,13 +10,13 @@
 
 // Invitations to other players' rooms. The server is polled for them while the menu can show them.
 namespace RoomInvites {
-const std::vector<RoomInvite>& Pending(); // open invitations, oldest first
+const std::vector<RoomInvite>& Pending(); // invitations not answered yet, oldest first
 extern bool Paused;                       // set to stop asking the server for invitations
 extern Event<const RoomInvite&> Arrived;
 extern Event<> Changed;                        // raised when the list of open invitations changes
-std::string TimeLeft(std::int64_t expiresUtc); // time left to answer, such as "4:59"
+std::string TimeLeft(std::int64_t expiresUtc); // time left to answer an invitation, such as "4:59"
 
-Task<bool> AcceptAsync(RoomInvite invite); // returns true once the player is in the room
+Task<bool> AcceptAsync(RoomInvite invite); // accepts an invitation; returns true once the player is in the room
 Task<> DeclineAsync(RoomInvite invite);
 
 void PollSoon();

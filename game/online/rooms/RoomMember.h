@@ -7,7 +7,7 @@
 // A member of the player's room as shown on the screen.
 struct RoomMember {
     std::string PlayerId, Name;
-    std::string Style, Color; // creature class and colour
+    std::string Style, Color; // the member's creature class and colour
     int Level = 1;
     CosmeticLook Outfit;
     bool Ready = false, IsHost = false, IsMe = false;

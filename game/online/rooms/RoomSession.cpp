@@ -28,7 +28,7 @@ constexpr std::string_view UsualMode = "sumo";
 std::optional<LobbyInfo> current;
 Subscription roomChanges; // subscription to the room events of the provider in use
 bool isBusy = false;
-bool isEntering = false; // entering a room: ignore a match that is already running there
+bool isEntering = false; // the player is entering a room: ignore a match that is already running there
 StartWatch starts;
 std::optional<LobbyNotice> lastNotice;
 
@@ -74,7 +74,7 @@ void OfferStart() {
 }
 
 void OnUpdated(const LobbyInfo& room) {
-    const LobbyInfo copy = room; // copy it: listeners may change the room
+    const LobbyInfo copy = room; // copy the room's data: listeners may change it
     current = copy;
     TellAnswers(copy);
     if (!isEntering) {
@@ -168,8 +168,8 @@ Task<bool> Attempt(Task<> request) {
 
 bool CanManage() { return RoomSession::IsHost() && !isBusy; }
 
-// The host's choice comes from a dialog that has already closed, so it can't be repeated. Instead of failing, wait
-// until the previous request is done.
+// Waits until the host's previous request is done, instead of failing: the dialog with the host's choice has already
+// closed, so the player couldn't try again. Returns false if the player is no longer the room's host.
 Task<bool> HostsTurn() {
     const std::string room = RoomSession::Code();
     co_await Until([] { return !isBusy; });
@@ -275,7 +275,7 @@ Task<bool> RoomSession::JoinAsync(std::string code) {
 Task<bool> RoomSession::AcceptInviteAsync(RoomInvite invite) {
     if (!OnlineServices::IsReady() || isBusy) co_return false;
     co_return co_await Enter([id = invite.Id]() -> Task<LobbyInfo> {
-        co_await LeaveAsync(); // still marked as busy, so the player can't enter a third room meanwhile
+        co_await LeaveAsync(); // leave the old room first; no other room can be entered meanwhile
         co_return co_await Backend::Lobbies().AcceptInviteAsync(id, MyMemberData(false));
     });
 }
@@ -334,7 +334,7 @@ Task<bool> RoomSession::KickAsync(std::string playerId) {
 }
 
 void RoomSession::KeepBlockedOut() {
-    if (!CanManage()) return; // the host is busy: blocked players are checked again at the next update
+    if (!CanManage()) return; // only the host can remove blocked players; a busy one does it later
     const auto isBlocked = [](const LobbyMember& member) { return PlayerSafety::IsBlocked(member.PlayerId); };
     const auto pest = std::ranges::find_if(current->Members, isBlocked);
     if (pest != current->Members.end()) KickAsync(pest->PlayerId).Detach();
@@ -367,7 +367,7 @@ void RoomSession::MarkMissed() {
 }
 
 Task<> RoomSession::ResetAfterMatchAsync() {
-    constexpr float Pause = 2; // seconds between two attempts
+    constexpr float Pause = 2; // seconds between two attempts to reopen the room
     if (!current) co_return;
     starts.Withdraw();
     const std::string room = Code();
@@ -386,7 +386,7 @@ Task<> RoomSession::ResetAfterMatchAsync() {
         }
         Changed();
         if (isDone || !opensRoom) co_return;
-        co_await RealSeconds(Pause); // try again: the room can't be used until it leaves the started state
+        co_await RealSeconds(Pause); // try again to reopen the room: nobody can use it before
         if (Code() != room || !IsHost() || !starts.WasTaken(*current)) co_return;
     }
 }

@@ -27,7 +27,7 @@ inline constexpr double LateStartSeconds = 18;
 
 const LobbyInfo* Current(); // the player's room, valid until the next change; null if there is none
 bool InRoom();
-bool Busy(); // a request is in progress: disable the buttons
+bool Busy(); // whether a request about the room is in progress; its buttons are disabled meanwhile
 std::string Code();
 bool IsHost();
 std::string ModeId();
@@ -43,20 +43,20 @@ bool AllReady();
 bool MyReady();
 bool IsInvited(std::string_view playerId);
 bool StartedOnNetwork();
-bool MissedStart();                  // the room's match runs without the player
-extern Event<> Changed;              // raised when any of the values above changes
+bool MissedStart();                  // whether the room's match runs without the player
+extern Event<> Changed;              // raised when the room, or the player's part in it, changes
 extern Event<std::string_view> Left; // the player has left the room; passes the reason
 // Tells the host how a player answered an invitation.
 extern Event<const std::string& /*name*/, const std::string& /*outcome*/> InviteAnswered;
 
-// These return false if they fail, after showing the player why.
+// Create, enter or leave a room, or get ready. They return false if they fail, after showing the player why.
 RoomCreateOptions DefaultOptions();
 Task<bool> CreateAsync(RoomCreateOptions options = DefaultOptions());
 Task<bool> JoinAsync(std::string code);
 Task<bool> AcceptInviteAsync(RoomInvite invite);
 Task<> LeaveAsync();
 Task<bool> SetReadyAsync(bool ready);
-// Only the room's host can use these.
+// Actions for the room's host only.
 Task<bool> SetModeAsync(std::string modeId);
 Task<bool> SetSeatAsync(int index, std::string state);
 Task<bool> SetSettingsAsync(bool isPublic, int levelMin, int levelMax);
@@ -69,7 +69,7 @@ void KeepBlockedOut();
 // again.
 extern std::function<bool(const RoomStart&)> StartHandler;
 extern bool PlayedOnServer; // the running match is played on a server; set by the code that plays it
-void MarkMissed();          // call when the match can no longer be joined
+void MarkMissed();          // call when the player can no longer join the room's match
 Task<> ResetAfterMatchAsync();
 void Tick();
 

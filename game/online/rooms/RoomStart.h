@@ -15,7 +15,7 @@ struct RoomStart {
     std::string Net;                 // where the match runs: "server", "direct" (on the host's device) or "local"
     std::string Address;
     std::string RoomCode;
-    int Bots = -1; // number of bots; -1 leaves it to the mode
+    int Bots = -1; // number of bots in the match; -1 leaves it to the game mode
     bool IsHost = false;
     std::string Match; // the server's id of the match
     int Epoch = 0;

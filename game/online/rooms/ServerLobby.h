@@ -10,9 +10,9 @@ struct ServerLobby {
     static constexpr const char* Message = NetProtocol::Lobby;
 
     std::string Phase;   // what the server is doing: "lobby", "countdown", "starting", "playing" or "results"
-    float Countdown = 0; // seconds until the start; only valid in the phase "countdown"
+    float Countdown = 0; // seconds until the match starts; only valid in the phase "countdown"
     int Connected = 0, Capacity = 0;
-    std::string Mode; // mode of the next match
+    std::string Mode; // game mode of the next match
     int Matches = 0;  // matches played on this server so far
 
     void Describe(NetFields& field) {

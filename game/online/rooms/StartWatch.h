@@ -16,7 +16,7 @@ public:
     // Passes a waiting start to the handler. If the handler refuses, the start stays waiting until it is too late to
     // join.
     Outcome Offer(const LobbyInfo& room, const std::function<bool(const RoomStart&)>& handler);
-    bool IsDue(); // true a few times a second while a start is waiting
+    bool IsDue(); // true when it is time to try joining a waiting match again, a few times a second
 
     void Skip(const LobbyInfo& room); // ignores a match that began before the player entered the room
     void MarkMissed(const LobbyInfo& room);

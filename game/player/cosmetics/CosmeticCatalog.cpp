@@ -28,7 +28,7 @@ constexpr SlotRow Rows[CosmeticCatalog::SlotCount] = {
     {"wardrobe.tab.skins", "wardrobe.slot.skin", UiIcon::Pattern, {}, &CosmeticLook::Skin},
 };
 
-// An unknown slot falls back to the last row, the skin.
+// Returns the table row of a cosmetic slot. An unknown slot gets the last row, the skin.
 const SlotRow& RowOf(CosmeticSlot slot) {
     const auto row = static_cast<std::size_t>(slot);
     return Rows[row < CosmeticCatalog::SlotCount ? row : CosmeticCatalog::SlotCount - 1];

@@ -52,10 +52,10 @@ enum class SkinPattern {
 
 // An item that a creature can wear. Shared and read-only.
 struct CosmeticDef {
-    std::string Id; // such as "hat.party" for a party hat
+    std::string Id; // the item's id, such as "hat.party"
     CosmeticSlot Slot = CosmeticSlot::Hat;
     ::Rarity Rarity = ::Rarity::Common;
-    int Order = 0; // position within its slot's list
+    int Order = 0; // the item's position in the list of its slot
     CosmeticSource Source = CosmeticSource::Shop;
     ::Price Price;
     int UnlockLevel = 0;
@@ -71,7 +71,7 @@ struct CosmeticDef {
     Color ColorA, ColorB, ColorC;
     float PatternScale = 1, PatternStrength = 0.9f, PatternGlow = 0;
     Vec2 PatternScroll{0.0f};
-    std::string Icon, Worn; // resource paths of pictures: the item alone, and worn by a creature
+    std::string Icon, Worn; // paths of the item's pictures: alone, and worn by a creature
 
     std::string NameKey() const { return "cos." + Id; }
     bool IsModel() const { return Slot == CosmeticSlot::Hat || Slot == CosmeticSlot::Accessory; }
@@ -104,7 +104,7 @@ const std::vector<CosmeticDef>& All(); // all items, sorted by slot, then by Ord
 const CosmeticDef* Find(std::string_view id);
 std::vector<const CosmeticDef*> OfSlot(CosmeticSlot slot);
 bool CanBeEmpty(CosmeticSlot slot);
-std::string DefaultId(CosmeticSlot slot); // item worn by default; empty if the slot can be empty
+std::string DefaultId(CosmeticSlot slot); // id of the item worn by default; empty if the slot can be empty
 std::string SlotKey(CosmeticSlot slot);
 std::string SlotNameKey(CosmeticSlot slot);
 UiIcon SlotIcon(CosmeticSlot slot);

@@ -25,7 +25,7 @@ struct ModelRow {
     const char *Id, *Art;
     ::Rarity Rarity;
     ::Origin Origin;
-    float Latitude = 4.3f; // where an accessory sits on the body
+    float Latitude = 4.3f; // how high on the body an accessory sits, see JellyBody
 };
 struct EyesRow {
     const char* Id;

@@ -43,7 +43,7 @@ bool Write(PlayerProfile& profile, CosmeticSlot slot, std::string id) {
 }
 
 void WearAndCount(CosmeticSlot slot, std::string id) {
-    const GuestAccount::Batch batch; // saves the new outfit and its statistics together
+    const GuestAccount::Batch batch; // saves the new outfit and the changed statistics together
     if (!Write(*Profile(), slot, std::move(id))) return;
     GuestAccount::Persist();
     PlayerCosmetics::Changed();

@@ -12,7 +12,7 @@ struct PlayerProfile;
 // The cosmetic items that the local player owns and wears, and the shop that sells them.
 namespace PlayerCosmetics {
 inline constexpr int ShowcaseSize = 4;
-inline constexpr int ShowcaseDiscount = 20; // percent off for items in the showcase
+inline constexpr int ShowcaseDiscount = 20; // discount of the items in the shop's showcase, in percent
 
 bool Owns(const CosmeticDef* item);
 bool Owns(std::string_view id);

@@ -28,7 +28,7 @@ const RarityRow& RowOf(Rarity rarity) {
     return Rarities[row < std::size(Rarities) ? row : 0];
 }
 
-// The pivot is the point where the creature in the picture touches the ground.
+// Portraits of creatures. Their pivot is the point where the creature touches the ground.
 SpriteCache portraits("[Quorbel] Kaplama görseli yok: Resources/", {0.5f, 0.127f});
 
 const Statics::Entry reset{&SkinCatalog::ResetStatics};

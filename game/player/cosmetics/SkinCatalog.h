@@ -48,8 +48,8 @@ Color Accent(std::string_view styleId, std::string_view colorId);
 Sprite* Portrait(std::string_view styleId, std::string_view colorId);
 Sprite* ColorPortrait(const ColorDef& color);
 Sprite* LoadPortraitOrNull(std::string_view path);
-Sprite* LoadPortrait(std::string_view path); // falls back to the blue mascot if the picture is missing
-Task<> PreparePortraits();                   // loads all portraits on another thread
+Sprite* LoadPortrait(std::string_view path); // loads a creature's portrait, or the blue mascot's if it is missing
+Task<> PreparePortraits();                   // loads all creature portraits on another thread
 
 std::string RarityKey(Rarity rarity);
 const UiArt::PillStyle& RarityStyle(Rarity rarity);

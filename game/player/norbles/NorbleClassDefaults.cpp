@@ -88,7 +88,8 @@ std::vector<NorbleClassDef> NorbleClassDefaults::CreateClasses() {
             .AbilityRadius = row.AbilityRadius,
             .AbilityPower = row.AbilityPower,
             .AbilityExtra = row.AbilityExtra,
-            .Portrait = row.Material == Jelly ? std::string() : portrait, // jelly uses its colour's portrait
+            // Jelly creatures have a portrait for each colour instead.
+            .Portrait = row.Material == Jelly ? std::string() : portrait,
             .VariantPortrait = portrait + "_Alt",
             .VariantBase = variant.Base,
             .VariantDeep = variant.Deep,

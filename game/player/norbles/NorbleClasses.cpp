@@ -140,7 +140,7 @@ float NorbleClasses::HatchChance(const EggDef& egg, const NorbleClassDef& def) {
 
 const NorbleClassDef& NorbleClasses::Roll(const EggDef& egg, SeededRandom& random) {
     const auto drawn = static_cast<float>(random.NextDouble());
-    const NorbleClassDef* last = nullptr; // also covers the rest if rounding leaves the chances' sum below 1
+    const NorbleClassDef* last = nullptr; // the result, even if rounding leaves the sum of all chances below `drawn`
     float sum = 0;
     for (const NorbleClassDef& def : All()) {
         const float chance = HatchChance(egg, def);

@@ -40,7 +40,7 @@ struct NorbleClassDef {
     float AbilityCooldown = 8, AbilityDuration = 0, AbilityRadius = 0, AbilityPower = 0, AbilityExtra = 0;
     std::string Portrait, VariantPortrait;
     Color VariantBase, VariantDeep{0.5f, 0.5f, 0.5f}, VariantRim, VariantPatternA, VariantPatternB, VariantAccent;
-    int EggWeight = 1; // chance to hatch, relative to other classes of the same rarity
+    int EggWeight = 1; // chance to hatch from an egg, relative to other classes of the same rarity
 
     std::string NameKey() const { return NorbleStyle::LabelKey(Material); }
     std::string AbilityNameKey() const { return "ability." + Id; }
@@ -65,12 +65,12 @@ struct EggDef {
     ::Rarity Rarity = ::Rarity::Common;
     Currency PriceCurrency = Currency::Damla;
     int PriceAmount = 300;
-    std::vector<int> Odds{70, 24, 5, 1}; // chance of each rarity in percent, from Common to Legendary
+    std::vector<int> Odds{70, 24, 5, 1}; // chance that the egg holds each rarity, in percent, from Common to Legendary
     std::string Art = "Quorbel/Shop/Egg_Common", ShellTop = "Quorbel/Eggs/Egg_Common_Top",
                 ShellBottom = "Quorbel/Eggs/Egg_Common_Bottom";
     Color Glow{0.6f, 1, 0.8f};
     bool DailyChest = false;
-    int DamlaMin = 0, DamlaMax = 0; // bonus currency in the daily chest
+    int DamlaMin = 0, DamlaMax = 0; // least and most bonus currency in the daily chest
 
     ::Price Price() const { return {PriceCurrency, PriceAmount}; }
     bool IsFree() const { return DailyChest || PriceAmount <= 0; }
@@ -85,8 +85,8 @@ struct NorbleCollectionConfig {
     float BonusPerLevel = 0.015f, MaxBonus = 0.06f;
     int VariantLevel = 2, GlowLevel = 3, AuraLevel = 4, StarEyesLevel = 5;
     std::vector<Currency> CopyCurrency{Currency::Damla, Currency::Damla, Currency::Damla, Currency::Kristal};
-    std::vector<int> CopyPrice{120, 300, 700, 60}; // price of one copy for each rarity
-    int DealDiscount = 25;                         // percent off for the daily deal
+    std::vector<int> CopyPrice{120, 300, 700, 60}; // price of one copy of a creature, by rarity
+    int DealDiscount = 25;                         // discount of the daily deal, in percent
     float AbilityStartCooldown = 0.5f;             // an ability starts a round with this share of its cooldown left
     float CounterAdvantage = 1.15f, CounterPenalty = 0.87f;
     int BotMinLevel = 1, BotMaxLevel = 3;

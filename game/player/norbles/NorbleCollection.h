@@ -27,7 +27,7 @@ namespace NorbleCollection {
 NorbleEntry* Entry(std::string_view id);
 NorbleEntry* Entry(PlayerProfile& profile, std::string_view id);
 NorbleEntry& GetOrAdd(PlayerProfile& profile, std::string_view id);
-int LevelOf(std::string_view id); // level of the player's best copy; 0 if they own none
+int LevelOf(std::string_view id); // highest level of the player's copies of a creature class; 0 if they own none
 int LevelIn(const NorbleEntry* entry);
 bool Owns(std::string_view id);
 int CountAt(std::string_view id, int level);

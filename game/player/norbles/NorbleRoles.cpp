@@ -17,7 +17,7 @@ constexpr RoleRow Roles[NorbleRoles::Count] = {
     {"role.control", UiIcon::RoleControl, &UiArt::Purple, NorbleRole::Heavy, NorbleRole::Agile},
 };
 
-// An unknown role falls back to the last row.
+// Returns the table row of a creature role. An unknown role gets the last row.
 const RoleRow& RowOf(NorbleRole role) {
     const auto row = static_cast<std::size_t>(role);
     return Roles[row < NorbleRoles::Count ? row : NorbleRoles::Count - 1];

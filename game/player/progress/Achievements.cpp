@@ -21,7 +21,7 @@ namespace {
 constexpr int Tiers = static_cast<int>(Achievements::KristalPerTier.size());
 
 bool isListening = false;
-std::vector<std::string> announced; // tiers announced since the game started, as profile id + Key()
+std::vector<std::string> announced; // achievement tiers announced since the game started, as profile id + Key()
 
 int At(const std::array<int, 3>& perTier, int tier) { return perTier[static_cast<std::size_t>(tier)]; }
 
@@ -36,7 +36,7 @@ int ClaimTier(const AchievementDef& def) {
     return tier;
 }
 
-// Announces a tier when the counter reaches its target.
+// Announces an achievement's tier when the counter reaches its target.
 void OnStat(std::string_view key, int amount, int value) {
     if (amount <= 0) return;
     for (const AchievementDef& def : Achievements::All()) {

@@ -50,7 +50,7 @@ int TotalPoints();
 int TotalClaimedTiers();
 int TotalTiers();
 std::array<RewardDef, 3> RewardsOf(int tier);
-int Claim(const AchievementDef& def); // returns the claimed tier, or -1
+int Claim(const AchievementDef& def); // claims the next reached tier; returns its number, or -1 if none is ready
 ClaimAllResult ClaimAll();
 extern Event<> Changed;
 extern Event<const AchievementDef&, int> Reached;

@@ -97,7 +97,8 @@ void Pay(const ChallengeReward& reward) {
     SeasonPass::AddPoints(reward.Points);
 }
 
-// Compares addresses, not contents: the caller may hold a pointer from yesterday's list.
+// Whether the challenge is in the list. Compares addresses, not contents: the caller may hold a pointer from
+// yesterday's list.
 bool IsIn(const std::vector<ChallengeState>& states, const ChallengeState* state) {
     return std::any_of(states.begin(), states.end(), [&](const ChallengeState& own) { return &own == state; });
 }

@@ -15,7 +15,7 @@ enum class ChallengePeriod { Daily, Weekly };
 
 struct ChallengeDef {
     std::string Id, Stat;
-    int DailyTarget = 0, WeeklyTarget = 0; // how often to do it; 0 if not offered in that period
+    int DailyTarget = 0, WeeklyTarget = 0; // count that completes the challenge; 0 if it is not offered daily or weekly
     UiIcon Icon{};
     UiArt::PillStyle Style;
 
@@ -37,11 +37,12 @@ inline constexpr int PerPeriod = 3;
 const std::vector<ChallengeDef>& Pool();
 void Init();
 void Sync();
-// The list stored in the profile, so changes stay. Empty if there is no profile.
+// The current daily or weekly challenges. This is the list in the profile itself, so changes to it are kept. Empty if
+// there is no profile.
 std::vector<ChallengeState>& Of(ChallengePeriod period);
 const ChallengeDef* Find(std::string_view id);
 ChallengeReward RewardOf(ChallengePeriod period);
-// `state` must point into one of the lists returned by Of().
+// Claims the reward of a finished challenge. `state` must point into one of the lists returned by Of().
 bool Claim(ChallengeState* state, ChallengeReward& reward);
 int ClaimableCount();
 int DailyClaimedCount();
@@ -53,7 +54,7 @@ bool Reroll(ChallengeState* state);
 std::vector<ChallengeState> TakeCompleted();
 
 int Today();
-int ThisWeek(); // week number; weeks begin on Monday, 00:00 UTC
+int ThisWeek(); // number of the current week; weeks begin on Monday, 00:00 UTC
 std::int64_t UntilDailyReset();
 std::int64_t UntilWeeklyReset();
 void Repair(PlayerProfile& profile);

@@ -100,11 +100,12 @@ bool LiveEvents::DoubleXpActive() {
 
 std::int64_t LiveEvents::DoubleXpCountdown() {
     std::tm edge = LocalTime();
-    const int edgeDay = DoubleXpActive() ? 1 : 6; // the event ends on Monday (1) and begins on Saturday (6)
+    // Weekday on which the double-XP event ends (Monday) or begins (Saturday).
+    const int edgeDay = DoubleXpActive() ? 1 : 6;
     const int days = (edgeDay - edge.tm_wday + 7) % 7;
     edge.tm_mday += days == 0 ? 7 : days;
     edge.tm_hour = edge.tm_min = edge.tm_sec = 0;
-    edge.tm_isdst = -1; // let mktime find out whether daylight saving time applies then
+    edge.tm_isdst = -1; // lets mktime find out whether daylight saving time applies on that day
     return std::mktime(&edge) - Clock::UtcSeconds();
 }
 

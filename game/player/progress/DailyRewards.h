@@ -11,7 +11,7 @@
 namespace DailyRewards {
 extern const std::array<Price, 7> Rewards;
 
-int Today();                    // number of today: UTC days since 1970
+int Today();                    // today's day number: UTC days since 1970
 std::int64_t UntilNext();       // seconds to the next UTC midnight
 std::int64_t UntilDay(int day); // seconds until the day begins, 0 if it has begun
 bool CanClaim();
@@ -27,7 +27,7 @@ namespace LiveEvents {
 extern bool ForceDoubleXp;
 
 bool DoubleXpActive();
-std::int64_t DoubleXpCountdown(); // seconds until the event ends, or until it begins if it is not running
+std::int64_t DoubleXpCountdown(); // seconds until the double-XP event ends, or begins if it isn't running
 std::string FormatShort(std::int64_t seconds);
 std::string FormatCountdown(std::int64_t seconds);
 void ResetStatics();

@@ -41,10 +41,10 @@ std::shared_ptr<MatchReward> GrantTournament(int placement, int total, int round
 void Double(const std::shared_ptr<MatchReward>& reward);
 void GrantSeasonPoints(MatchReward& reward, int points);
 
-int CurrentWeek(); // week number; weeks begin on Thursday, 00:00 UTC
+int CurrentWeek(); // number of the current week; weeks begin on Thursday, 00:00 UTC
 int WeekWins();
 int TotalWins();
-// The latest reward, until the menu has shown it.
+// The latest match reward that the menu has not shown yet; null if there is none.
 extern std::shared_ptr<MatchReward> Unshown;
 void ResetStatics();
 } // namespace MatchRewards

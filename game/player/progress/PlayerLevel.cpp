@@ -29,7 +29,7 @@ void PlayerLevel::Split(int totalXp, int& level, int& into, int& needed) {
     into = std::max(totalXp, 0);
     while (level < MaxLevel && into >= XpToNext(level)) into -= XpToNext(level++);
     needed = XpToNext(level);
-    into = std::min(into, needed); // at the top level, the progress bar stops when full
+    into = std::min(into, needed); // at the highest level, more experience doesn't overfill the progress bar
 }
 
 float PlayerLevel::ProgressOf(int totalXp) {

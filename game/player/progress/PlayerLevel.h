@@ -26,6 +26,6 @@ int TotalXp();
 int Level();
 std::vector<LevelReward> AddXp(int amount);
 LevelReward RewardFor(int level);
-extern Event<int, int> Changed; // old and new total of experience points
+extern Event<int, int> Changed; // raised when the experience points change; passes the old and the new total
 void ResetStatics();
 } // namespace PlayerLevel

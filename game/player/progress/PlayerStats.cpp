@@ -41,7 +41,7 @@ const Derived* FindDerived(std::string_view key) {
     return found == std::end(DerivedStats) ? nullptr : found;
 }
 
-// If a key is listed twice, the later entry counts.
+// Finds a statistics counter in the profile. If the key is listed twice, the later entry counts.
 StatEntry* FindEntry(PlayerProfile& profile, std::string_view key) {
     const auto found = std::find_if(profile.Stats.rbegin(), profile.Stats.rend(),
                                     [&](const StatEntry& entry) { return entry.Key == key; });

@@ -42,6 +42,7 @@ void Flush();
 bool HasUnsaved();
 void MarkSaved();
 void Repair(PlayerProfile& profile);
-extern Event<std::string_view, int, int> Changed; // passes the counter's key, the amount added and the new value
+// Raised when a counter changes; passes its key, the amount added and the new value.
+extern Event<std::string_view, int, int> Changed;
 void ResetStatics();
 } // namespace PlayerStats

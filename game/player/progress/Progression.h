@@ -11,7 +11,7 @@ void Init();
 void Count(std::string_view key, int amount = 1);
 void OnMatch(GameModeKind kind, int placement, int total, bool won, bool survived, int score);
 void OnTournament(int placement, int total, int rounds);
-// Clamps a placement to 1..total.
+// Clamps a player's placement in a match to 1..total.
 int PlaceOf(int placement, int total);
 int MatchPoints(int placement, int total, bool won);
 int TournamentPoints(int placement, int total, int rounds);

@@ -4,13 +4,13 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int FirstCost = 80, CostStep = 8; // points for tier 1, and how many more each further tier costs
+constexpr int FirstCost = 80, CostStep = 8; // season points for tier 1, and how many more each further tier costs
 
 struct Rewards {
     RewardDef Free, Premium;
 };
 
-// The rewards of each tier, from tier 1 up.
+// The season pass's rewards for each tier, from tier 1 up.
 std::array<Rewards, SeasonDefaults::TierCount> Track() {
     constexpr auto Damla = &RewardDef::Damla;
     constexpr auto Kristal = &RewardDef::Kristal;

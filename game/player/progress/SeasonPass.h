@@ -13,7 +13,7 @@
 class RecordFields;
 
 struct SeasonTier {
-    int Cost = 80; // points needed from the previous tier; values below 1 count as 1
+    int Cost = 80; // season points from the previous tier to this one; values below 1 count as 1
     RewardDef Free, Premium;
 
     void Describe(RecordFields& field);

@@ -14,7 +14,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr Vec2 RowSize{548, 92}; // size of a row, in layout units
+constexpr Vec2 RowSize{548, 92}; // size of a player's row, in layout units
 constexpr float RowStep = 102, FirstRow = 8;
 
 void ShowInvited(UiButton& button, bool isInvited) {

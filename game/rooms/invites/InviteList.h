@@ -17,7 +17,8 @@ class InviteList final : public Component {
 public:
     struct Person {
         std::string PlayerId, Name;
-        std::string Style, Color; // creature class and colour; if empty, a look derived from the player id is shown
+        // The player's creature class and colour; if empty, a look derived from the player id is shown.
+        std::string Style, Color;
         CosmeticLook Outfit;
         ::Presence Presence = ::Presence::Offline;
         bool InMatch = false, IsFriend = false;

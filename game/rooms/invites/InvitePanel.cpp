@@ -21,7 +21,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr Vec2 CardSize{1240, 690}; // size of the panel, in layout units
+constexpr Vec2 CardSize{1240, 690}; // size of the invitation panel, in layout units
 constexpr float ColumnWidth = 570;
 constexpr float TypingPause = 0.6f; // seconds without typing before the search starts
 constexpr std::size_t ShortestQuery = 2;
@@ -45,7 +45,7 @@ InvitePanel& InvitePanel::Open(int seat) {
     panel.BuildFriends(Column("Friends", popup.Body(), Ui::Right));
     FriendsHub::Changed.Add(&panel, [&panel] { panel.ShowFriends(); });
     RoomSession::Changed.Add(&panel, [&panel, &popup] {
-        if (!RoomSession::IsHost()) return popup.Close(); // the room is gone, or the player is no longer its host
+        if (!RoomSession::IsHost()) return popup.Close(); // close the panel: the player no longer hosts a room
         panel.ShowResults();
         panel.ShowFriends();
     });
@@ -160,7 +160,7 @@ void InvitePanel::ShowResults() {
 
 void InvitePanel::ShowFriends() {
     std::vector<InviteList::Person> people;
-    for (const FriendRow& row : FriendsHub::Rows()) { // already sorted: friends online first
+    for (const FriendRow& row : FriendsHub::Rows()) { // the rows are already sorted: friends online first
         if (row.State != FriendState::Friend || row.IsBot) continue;
         people.push_back({.PlayerId = row.PlayerId,
                           .Name = row.Name,

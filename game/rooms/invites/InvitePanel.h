@@ -17,7 +17,8 @@ class RectTransform;
 // The panel where the host invites players to the room: found by name on one side, friends on the other.
 class InvitePanel final : public Component {
 public:
-    static InvitePanel& Open(int seat = -1); // the seat for the first invited player; -1 for any open seat
+    // Opens the panel; `seat` is for the first invited player, -1 for any open seat.
+    static InvitePanel& Open(int seat = -1);
 
     void SearchNow(std::string_view query); // searches at once, as if the player had typed the text
     void InviteFirstHit();
@@ -39,7 +40,7 @@ private:
     Ref<Label> searchStatus, friendsStatus, friendsCount;
     Ref<InviteList> results, friends;
 
-    std::optional<std::string> lastQuery = ""; // none if the last search failed, so that it can be repeated
+    std::optional<std::string> lastQuery = ""; // text of the last search; none if it failed, so that it can be repeated
     std::string pendingQuery;
     float due = -1; // seconds until the pending search starts; negative if there is none
     bool searching = false;

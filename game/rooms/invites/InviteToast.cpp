@@ -56,7 +56,7 @@ void InviteToast::Build() {
     RectTransform& area = UiRoot::SafeArea(*Object().Get<RectTransform>());
     card = Ui::CreateRect("Card", area, Ui::At(Ui::Top, {0, -Top}, CardSize));
     group = card->Object().Add<CanvasGroup>();
-    // A golden rim, to stand out against every page.
+    // A golden rim makes the banner stand out against every page.
     Ui::CreatePanel("Rim", *card, UiArt::Gold, {.Size = CardSize + 14.0f});
     Ui::CreatePanel("Bg", *card, MenuUi::TileOf(UiArt::Purple), {.Size = CardSize}).Art.SetCatchesPointers(true);
     RectTransform& window =
@@ -135,7 +135,7 @@ void InviteToast::Move(bool visible) {
     const float place = Clamp01(slide.Step(visible ? 1 : 0, 260, 22, dt));
     card->Object().SetActive(visible || place >= 0.02f);
     if (!card->Object().IsActive()) return;
-    // Disabled while another room request is running: joining would fail.
+    // The join button is disabled while another room request is running: joining would fail.
     join->SetInteractable(!RoomSession::Busy());
     shownFor += dt;
     card->SetPosition({0, Way * (1 - place) - Top});
@@ -143,7 +143,7 @@ void InviteToast::Move(bool visible) {
     group->SetAlpha(Clamp01(1.4f * place));
     group->SetCatchesPointers(visible && place > 0.5f);
     if (visible && UiFx::IdleAllowed())
-        // The banner sways slightly; in degrees.
+        // Sways the banner by up to 0.6 degrees.
         card->SetRotation(0.6f * Clamp01(shownFor - 0.4f) * std::sin(3.2f * shownFor));
 }
 
@@ -153,7 +153,7 @@ Task<> InviteToast::Join() {
     const bool isIn = co_await RoomInvites::AcceptAsync(shown);
     if (!isIn || !menu) co_return;
     UiToasts::ShowKey("room.joined_toast", ToastKind::Success, {RoomSession::Code()});
-    menu->CancelMatchmaking(); // the player may have started a search for a match meanwhile
+    menu->CancelMatchmaking(); // ends a search for a match that the player may have started meanwhile
     HomePlaces::Open(*menu, HomePlace::Room);
 }
 

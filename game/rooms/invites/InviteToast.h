@@ -43,7 +43,7 @@ private:
     Ref<UiButton> join;
     RoomInvite shown; // kept after hiding, because the banner is still visible while it slides out
     bool hasInvite = false;
-    std::vector<RoomInvite> queue; // further invitations, oldest first
+    std::vector<RoomInvite> queue; // invitations waiting to be shown, oldest first
     UiSpring slide;                // position of the banner: 0 is above the screen, 1 is fully visible
     float shownFor = 0;            // seconds since the invitation appeared
 };

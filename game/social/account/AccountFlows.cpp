@@ -81,7 +81,8 @@ void AskToSwitch(PendingSignIn pending, const std::string& username) {
                                               CommitAsync(prepared, username).Detach();
                                           });
     question.Closed = [prepared, isAccepted] {
-        if (!*isAccepted) prepared->GiveBack(); // also if the player closed the question without an answer
+        // Cancels the sign-in, also if the player closed the question without an answer.
+        if (!*isAccepted) prepared->GiveBack();
     };
 }
 
@@ -161,10 +162,11 @@ Task<> AccountFlows::SignInAsync(Ref<AccountView> view) {
             AskToSwitch(std::move(pending), username);
             co_return;
         }
-        Prepared(std::move(pending)).GiveBack(); // no question while the popup is closed: the player stays signed in
+        // The popup is closed, so don't ask: the player keeps the current account.
+        Prepared(std::move(pending)).GiveBack();
         if (isSame) UiToasts::ShowKey("account.already_toast");
     } catch (const BackendException& refusal) {
-        // Without this, the player would see the general message for forbidden requests.
+        // A wrong username or password gets its own message instead of the general one for forbidden requests.
         if (refusal.Reason == "invalid_credentials") co_return Refuse("account.bad_username");
         OnlineServices::ToastError(std::current_exception());
     } catch (...) {

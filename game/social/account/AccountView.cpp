@@ -22,7 +22,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Width = 812, FieldHeight = 54, Gap = 16; // layout units
+// Width, height and spacing of the popup's widgets, in layout units.
+constexpr float Width = 812, FieldHeight = 54, Gap = 16;
 constexpr Vec2 ActionSize{560, 58};
 constexpr std::string_view Dot = "  ·  ";
 
@@ -41,7 +42,7 @@ std::string AccountName(const AccountInfo* account) {
     return account->Username.empty() ? Loc::Get("account.linked_short") : account->Username;
 }
 
-// The start of the player's id. It is enough for support to find the account.
+// Shortens the player's id to its beginning, which is enough for support to find the account.
 std::string ShortId(const AccountInfo* account) {
     constexpr std::size_t Shown = 10;
     if (!account || account->PlayerId.empty()) return "-";
@@ -49,7 +50,7 @@ std::string ShortId(const AccountInfo* account) {
 }
 
 std::string SyncText(bool isOnline, std::int64_t age) {
-    constexpr std::int64_t JustNow = 90; // seconds; a sync this recent is shown as "now"
+    constexpr std::int64_t JustNow = 90; // a cloud sync at most this many seconds ago is shown as "now"
     if (CloudSync::LastSyncUtc() == 0) return Loc::Get(isOnline ? "account.sync_pending" : "account.sync_local");
     if (age < JustNow) return Loc::Get("account.sync_now");
     return Loc::Format("account.sync_time", {LiveEvents::FormatCountdown(age)});
@@ -173,7 +174,7 @@ void AccountView::Refresh() {
     signFields.SetInteractable(canLink);
     const bool isAway = account && !account->IsDeviceAccount;
     signOut->SetVisible(isAway);
-    // The sign-out button takes the place of this note. Signing in asks for confirmation anyway.
+    // The sign-out button takes the place of the warning about signing in, which asks for confirmation anyway.
     warning->Object().SetActive(!isAway);
     signOut->SetInteractable(canAct);
 }
@@ -214,7 +215,8 @@ void AccountView::ShowLink(const AccountInfo* account, bool canAct) {
         linkUser->SetLabelKey("account.link_username");
     linkUser->SetIcon(isLinked ? UiIcon::Check : UiIcon::Link);
     linkUser->SetInteractable(canAct && !isLinked);
-    const float below = isLinked ? linkTop : linkTop - FieldHeight - 12; // moves up when the fields are hidden
+    // Position of the link button: it moves up when the fields are hidden.
+    const float below = isLinked ? linkTop : linkTop - FieldHeight - 12;
     linkUser->Root().SetPosition({0, below});
     linkNote->Text()->Rect().SetPosition({0, below - ActionSize.y - 10});
     LinkName().Object().SetActive(!isLinked);

@@ -44,5 +44,5 @@ private:
     Ref<UiButton> retry, google, linkUser, signIn, signOut;
     Ref<Label> warning;
     Fields linkFields, signFields;
-    float linkTop = 0; // vertical position of the fields on their page
+    float linkTop = 0; // vertical position of the fields for linking a username
 };

@@ -17,13 +17,13 @@
 #include <cmath>
 
 namespace {
-constexpr float FieldHeight = 86, Gap = 16; // layout units
+constexpr float FieldHeight = 86, Gap = 16; // height of the text field and spacing, in layout units
 constexpr float RollDuration = 0.62f;       // seconds that the dice roll
 constexpr float ShakeDuration = 0.45f, ShakeWay = 16;
-constexpr float MascotHeight = 0.683f; // visible height as a fraction of the mascot's size
+constexpr float MascotHeight = 0.683f; // the mascot's visible height, as a fraction of its nominal size
 constexpr Color Fine{0.62f, 1, 0.58f}, Wrong{1, 0.72f, 0.74f};
 
-// Also allows combining accents, which some names need.
+// The characters that can be typed into the name field. They include combining accents, which some names need.
 EditedText::Filter NameLetters() {
     return [](const std::string&, int, char32_t added) -> char32_t {
         const bool fits = PlayerNames::IsAllowedChar(added) || (added <= 0xFFFF && Unicode::IsNonSpacingMark(added));
@@ -71,7 +71,7 @@ void NamePickerPanel::Build(const Options& options) {
     }
     Loc::LanguageChanged.Add(this, [this] {
         if (isGenerated && rollTime < 0)
-            SetName(PlayerNames::Random(), true); // a random name in the new language
+            SetName(PlayerNames::Random(), true); // the language has changed: show a random name in the new one
         else
             Refresh(true);
     });
@@ -212,7 +212,8 @@ void NamePickerPanel::ShowTag(const std::string& name, bool atOnce) {
 
 void NamePickerPanel::ShowVerdict(NameIssue issue) {
     const bool isFine = issue == NameIssue::None;
-    const bool isHint = IsAboutLength(issue) && !showsShortness; // the player has only begun to type
+    // No error for a short name while the player is still typing.
+    const bool isHint = IsAboutLength(issue) && !showsShortness;
     const Color color = isFine ? Fine : isHint ? Color::White.WithAlpha(0.85f) : Wrong;
     verdict->Set(isHint ? "name.hint" : PlayerNames::IssueKey(issue), {PlayerNames::MinLength, PlayerNames::MaxLength});
     verdict->Text()->SetTint(color);

@@ -36,7 +36,7 @@ public:
     bool TrySubmit(); // confirms the name; if it is invalid, shows why and returns false
     void Focus();
 
-    std::string CurrentName() const; // without superfluous spaces
+    std::string CurrentName() const; // the name in the text field, without superfluous spaces
     bool IsGenerated() const { return isGenerated; }
     InputField& TextInput() const { return *text; }
     UiButton& DiceButton() const { return *dice; }
@@ -51,7 +51,7 @@ private:
     void BuildField(Vec2 middle, float width);
     void BuildNote(std::string_view key, Vec2 middle, float width);
 
-    void Write(std::string_view name); // changes the text without treating it as typed by the player
+    void Write(std::string_view name); // changes the name without treating it as typed by the player
     void OnTyped();
     void OnEnter();
     void TypeOn();

@@ -12,7 +12,8 @@
 
 namespace {
 void Accept(const std::string& name) {
-    if (GuestAccount::HasProfile() && GuestAccount::Current()->Name == name) return; // the player kept the old name
+    // Nothing to save: the player kept the old name.
+    if (GuestAccount::HasProfile() && GuestAccount::Current()->Name == name) return;
     if (GuestAccount::HasProfile())
         GuestAccount::Rename(name);
     else

@@ -18,7 +18,7 @@ struct NorbleFigure;
 class FriendRowView final : public Component {
 public:
     std::string PlayerId;
-    std::vector<Ref<UiButton>> Buttons; // buttons that send a request to the server
+    std::vector<Ref<UiButton>> Buttons; // the row's buttons that send a request to the server
 
     static FriendRowView& Create(RectTransform& parent, const FriendRow& row, std::function<void()> accept,
                                  std::function<void()> remove);
@@ -33,7 +33,7 @@ public:
     struct Frame {
         RectTransform &Root, &Face;
         NorbleAvatar& Avatar;
-        static constexpr float TextStart = 98; // layout units from the face's left edge
+        static constexpr float TextStart = 98; // where the texts begin, in layout units from the row's left edge
     };
     static Frame CreateFrame(RectTransform& parent, bool standsOut, const NorbleFigure& figure);
 

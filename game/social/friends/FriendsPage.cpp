@@ -152,7 +152,7 @@ void FriendsPage::ConfirmRemoval(const FriendRow& row) {
                       });
 }
 
-// FriendsHub tells the player about errors.
+// Accepts or removes a friend or request. FriendsHub tells the player about errors.
 Task<> FriendsPage::Ask(FriendRow row, bool accepts) {
     if (!asking.insert(row.PlayerId).second) co_return;
     ShowAsking(row.PlayerId);

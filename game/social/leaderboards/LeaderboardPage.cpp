@@ -31,7 +31,7 @@ constexpr Vec2 PodiumSize{560, 676};
 constexpr Color DotColors[] = {{1, 0.55f, 0.75f}, {0.6f, 0.85f, 1}, {1, 0.9f, 0.45f}};
 constexpr float DotStep = 46;
 
-// In the order of the tabs.
+// Who is listed on each tab, in the order of the tabs.
 constexpr LeaderboardScope Scopes[] = {LeaderboardScope::Global, LeaderboardScope::Friends, LeaderboardScope::Around};
 
 // The area of the podium's card inside its rim.
@@ -273,7 +273,7 @@ void LeaderboardPage::Update() {
     float place = 0;
     for (const Ref<RectTransform>& dot : dots) {
         const float swing = std::sin(static_cast<float>(5 * Clock::UnscaledTime()) - 0.9f * place);
-        const float wide = 1 + 0.25f * std::max(0.0f, -swing); // the dot flattens when it lands
+        const float wide = 1 + 0.25f * std::max(0.0f, -swing); // the bouncing loading dot flattens when it lands
         dot->SetPosition({(place - 1) * DotStep, 18 * std::max(0.0f, swing)});
         dot->SetScale({wide, 1 / wide});
         ++place;

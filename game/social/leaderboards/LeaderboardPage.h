@@ -42,16 +42,16 @@ private:
     void ShowPinned(const LeaderboardEntry& own);
 
     bool weekly = true, solo = false;
-    LeaderboardScope scope{}; // all players
+    LeaderboardScope scope{}; // which players are listed; at first all
     std::int64_t resetsUtc = 0;
-    int lastLoad = 0; // number of the latest request; answers to older ones are ignored
+    int lastLoad = 0; // number of the latest leaderboard request; answers to older ones are ignored
     bool loaded = false;
 
     Ref<LeaderboardPodium> podium;
     RowList<LeaderboardEntry> rows;
     Ref<ScrollView> scroll;
     Ref<RectTransform> pinned, loading, error;
-    Ref<RectTransform> prize, emptyPodium; // shown while the podium is empty
+    Ref<RectTransform> prize, emptyPodium; // notes shown while the podium is empty
     std::array<Ref<RectTransform>, 3> dots;
     Ref<Label> ribbon, errorText, statusText;
     Ref<Image> statusIcon;

@@ -17,10 +17,10 @@
 
 namespace {
 constexpr float Width = 152, Radius = 24;
-constexpr float Headroom = 230; // layout units above a block, for its creature and name
+constexpr float Headroom = 230; // space above a podium block for the creature and its name, in layout units
 
 struct Medal {
-    const char* Kit; // colour of the block
+    const char* Kit; // colour of the podium block
     Color Stroke;
 };
 Medal MedalOf(int rank) {
@@ -95,7 +95,7 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
     if (entry.IsPlayer)
         mascot.SetOutfit(leads ? PlayerLook::Outfit().With(CosmeticSlot::Hat, {}) : PlayerLook::Outfit());
     if (leads) {
-        constexpr float Always = 99; // seconds; longer than anybody looks at the podium
+        constexpr float Always = 99; // the leader looks happy for this many seconds: longer than anybody looks
         mascot.Happy(Always);
         AddCrown(mascot);
     }
@@ -103,13 +103,15 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
     const float head = height + BootArt::BodyHeight * size + (leads ? 58 : 18);
     const TextLook look = entry.IsPlayer ? UiTheme::PillLook().WithFace({1, 0.9f, 0.4f}) : UiTheme::PillLook();
     Ui::CreateLabel("Name", stand, entry.Name,
-                    {look, 24, {TextAlign::Center, TextAnchor::Bottom}, 0.55f, true}, // long names wrap
+                    // The player's name; long names wrap.
+                    {look, 24, {TextAlign::Center, TextAnchor::Bottom}, 0.55f, true},
                     Ui::At(Ui::Bottom, {0, head}, {Width + 6, 56}));
     LeaderboardRowView::AddSafety(block, entry, {.Anchor = Ui::TopRight, .Position = {-4, -4}, .Size = Vec2(42)});
 }
 
 void LeaderboardPodium::Update() {
-    // Seconds until the first block grows, from block to block, and that each one grows.
+    // Timing of the podium's blocks in seconds: when the first one starts to grow, the delay from block to block, and
+    // how long each one grows.
     constexpr float First = 0.15f, Step = 0.12f, Growth = 0.4f;
     if (stands.empty()) return;
     clock += UiFx::FrameTime(0.1f);

@@ -12,7 +12,7 @@ struct LeaderboardEntry;
 class LeaderboardPodium final : public Component {
 public:
     static LeaderboardPodium& Create(RectTransform& parent);
-    void Show(std::span<const LeaderboardEntry> entries); // takes entries sorted by rank, and shows the first three
+    void Show(std::span<const LeaderboardEntry> entries); // shows the first three entries; they must be sorted by rank
     void Clear();
 
     void Update() override;
@@ -20,7 +20,7 @@ public:
 private:
     void AddStand(const LeaderboardEntry& entry, float x, float height);
 
-    std::vector<Ref<RectTransform>> stands; // from left to right
+    std::vector<Ref<RectTransform>> stands; // the podium's blocks, from left to right
     Ref<RectTransform> area;
     float clock = 0; // seconds since Show was called
 };

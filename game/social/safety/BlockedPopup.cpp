@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int MostRows = 5;
-constexpr float Step = 82; // layout units from row to row
+constexpr float Step = 82; // distance from one blocked player's row to the next, in layout units
 
 void Fill(RectTransform& body);
 

@@ -14,7 +14,7 @@ struct UiPlace;
 struct MetPlayer {
     std::string PlayerId, Name;
     std::string Where;
-    PublicLook Look; // the popups show it, so that the player recognizes whom they are about
+    PublicLook Look; // the player's creature, shown in the popups so that it is clear whom they are about
 };
 
 // Popups to report and block other players.

@@ -24,7 +24,7 @@ constexpr struct {
 // State of the report popup. A report can be sent only after a reason was chosen.
 class ReportChoice final : public Component {
 public:
-    std::vector<Ref<UiButton>> Buttons; // in the order of the reasons
+    std::vector<Ref<UiButton>> Buttons; // a button for each reason, in the same order
     Ref<UiButton> SendButton;
     std::optional<std::size_t> Chosen;
 
@@ -59,7 +59,8 @@ Task<> Send(Ref<UiPopup> popup, Ref<ReportChoice> choice, MetPlayer player, Repo
 
 UiPopup& PlayerSafetyPopups::OpenReport(const MetPlayer& player) {
     constexpr Vec2 Size{540, 70};
-    constexpr float First = 52, Step = 82; // layout units from the body's top edge
+    // Position of the first reason's button and distance between buttons, in layout units.
+    constexpr float First = 52, Step = 82;
     UiPopup& popup = UiPopup::Open("Report", "safety.report_title", UiArt::CardStyle, {680, 500}, 96);
     ReportChoice& choice = popup.Object().Add<ReportChoice>();
     AddFace(popup.Body(), player, Ui::At(Ui::TopLeft, {36, 14}, Vec2(60)));

@@ -8,7 +8,7 @@
 #include <vector>
 
 namespace {
-constexpr float Gap = 16, RowHeight = 64; // layout units
+constexpr float Gap = 16, RowHeight = 64; // spacing and height of the quality buttons, in layout units
 
 void Highlight(const std::vector<Ref<UiButton>>& buttons) {
     for (std::size_t index = 0; index < buttons.size(); ++index) {
@@ -36,7 +36,7 @@ float QualityPicker::Build(RectTransform& page, float y, float width) {
         buttons[index]->Clicked = [option = Options[index], refresh] {
             if (Performance::Setting() == option) return;
             Performance::SetSetting(option);
-            refresh(); // needed because Performance::Changed isn't raised if the resulting quality is the same
+            refresh(); // updates the buttons: Performance::Changed isn't raised if the resulting quality is the same
         };
     Performance::Changed.Add(buttons.front().Get(), refresh);
     refresh();

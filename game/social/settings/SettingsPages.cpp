@@ -28,7 +28,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr Vec2 PageSize{832, 364}; // layout units
+constexpr Vec2 PageSize{832, 364}; // size of a settings tab, in layout units
 constexpr float Width = PageSize.x;
 
 RectTransform& Page(RectTransform& body, const char* name) {
@@ -69,7 +69,7 @@ void ProfileRow(RectTransform& page) {
     NorbleAvatar& avatar =
         NorbleAvatar::Create("Avatar", row, {}, {.Anchor = Ui::Left, .Position = {48, 0}, .Size = Vec2(64)});
     avatar.SetPlayerLook();
-    // The player can switch accounts in a popup above this one.
+    // Update the portrait when the player switches accounts in a popup above this one.
     PlayerLook::Changed.Add(&avatar, [&avatar] { avatar.SetPlayerLook(); });
     const auto line = [&](const char* name, const UiText& text, float y, float height, auto build) {
         Label& label = Ui::CreateLabel(

@@ -50,7 +50,7 @@ Task<> SettingsPopup::Prepare(const MainMenu&) {
                                UiIcon::Play,     UiIcon::Link,    UiIcon::Key,     UiIcon::User,   UiIcon::Reroll,
                                UiIcon::Dice,     UiIcon::Crown,   UiIcon::Star,    UiIcon::Norble, UiIcon::Medal,
                                UiIcon::Copy});
-    // A copy, because the list may change during the following frames.
+    // Copy the list of languages, because it may change during the following frames.
     const std::vector<LanguageInfo> languages = Loc::Languages();
     for (const LanguageInfo& language : languages) {
         co_await NextFrame();

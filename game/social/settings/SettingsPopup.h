@@ -12,9 +12,9 @@ class UiTabs;
 namespace SettingsPopup {
 inline constexpr int PrivacyTab = 3;
 
-UiPopup& Open(); // returns the popup that is already open, if any
+UiPopup& Open(); // opens the settings, or returns the popup that is already open
 bool IsOpen();
-UiTabs* Tabs();                       // tabs of the latest popup; null when it is gone
+UiTabs* Tabs();                       // the tabs of the settings popup; null when it is gone
 Task<> Prepare(const MainMenu& menu); // loads the popup's icons and the fonts for all languages
 
 // Called when the player has confirmed that all their data should be deleted.
