@@ -18,10 +18,15 @@ Vector Vignette 0 0 0 0      // colour, intensity
 Number VignetteSmoothness 0.2
 
 Fragment
-// The display's curve, close to a third of a step of 8 bits; roots are cheaper than powers.
+// The display's curve; roots are cheaper than powers. It is close to a third of a step of 8 bits with all effects,
+// and to three steps without, where each root counts.
 vec3 ToDisplay(vec3 light) {
-    vec3 root = sqrt(light), root4 = sqrt(root), root8 = sqrt(root4);
-    return 0.662002687 * root + 0.684122060 * root4 - 0.323583601 * root8 - 0.0225411470 * light;
+    vec3 root = sqrt(light), root4 = sqrt(root);
+#if HasCurve
+    return 0.662002687 * root + 0.684122060 * root4 - 0.323583601 * sqrt(root4) - 0.0225411470 * light;
+#else
+    return 1.376 * root - 0.12 * root4 - 0.256 * light;
+#endif
 }
 
 vec4 Shade() {
