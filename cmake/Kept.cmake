@@ -1,12 +1,15 @@
 # Makes files with a tool, or takes those that this machine made before from the same sources.
 #     cmake -DSOURCES=<files> -DTOOL=<command;arguments> -DCACHE=<folder> -DFOLDER=<folder> -P Kept.cmake
 # The tool gets the folder for what it makes as its last argument. One that makes several things from the same sources
-# needs a -DNAME for each.
+# needs a -DNAME for each. With -DOPTIPNG=<program> the pictures it makes are packed tighter, pixel for pixel the same.
 set(hashes)
 foreach(source ${SOURCES})
     file(SHA256 ${source} hash)
     string(APPEND hashes ${hash})
 endforeach()
+if(OPTIPNG)
+    string(APPEND hashes "packed")
+endif()
 string(SHA256 key "${hashes}")
 string(SUBSTRING ${key} 0 16 key)
 list(GET TOOL 0 tool)
@@ -24,6 +27,10 @@ if(NOT EXISTS ${kept}) # made under another name first: whoever else builds sees
     if(NOT problem EQUAL 0)
         file(REMOVE_RECURSE ${unfinished})
         message(FATAL_ERROR "${tool} failed: ${problem}")
+    endif()
+    if(OPTIPNG)
+        file(GLOB pictures ${unfinished}/*.png)
+        execute_process(COMMAND ${OPTIPNG} -quiet -o2 ${pictures} COMMAND_ERROR_IS_FATAL ANY)
     endif()
     file(RENAME ${unfinished} ${kept} RESULT problem)
     file(REMOVE_RECURSE ${unfinished}) # still there when another build was faster
