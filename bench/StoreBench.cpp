@@ -1,4 +1,4 @@
-// What saving costs the main thread: a profile as players have after a season.
+// How long saving blocks the main thread, for a profile like a player's after a whole season.
 #include "bench/support/BenchFolder.h"
 #include "engine/store/Json.h"
 #include "engine/store/Record.h"
@@ -33,7 +33,7 @@ struct Friend {
     }
 };
 
-// 55 fields, 12 of them lists.
+// As large as a real profile: 55 fields, 12 of them lists.
 struct Profile {
     int Numbers[Counters]{};
     std::string Texts[Words];
@@ -84,7 +84,7 @@ void ReadProfile(benchmark::State& state) {
 }
 BENCHMARK(ReadProfile)->Unit(benchmark::kMicrosecond);
 
-// The file, and a second copy among the settings.
+// The game saves a profile twice: as a file, and as a copy in the settings.
 void SaveProfile(benchmark::State& state) {
     const BenchFolder folder;
     const Profile profile = AfterASeason();

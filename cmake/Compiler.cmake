@@ -1,4 +1,4 @@
-# Warnings are errors; floating point gives the same results on every device.
+# Warnings are errors. The floating-point options make calculations give the same results on every device.
 add_compile_options(-Wall -Wextra -Wshadow -Wnon-virtual-dtor -Woverloaded-virtual -Wimplicit-fallthrough
     -Werror -Wno-missing-field-initializers -ffp-contract=off -fno-math-errno -fdiagnostics-color=always)
 add_link_options(-fuse-ld=lld)
@@ -15,14 +15,15 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # It serves all trees of this machine alike. So it keeps nothing whose headers changed while it was compiled, which
-    # it only notices when it reads them afterwards: others would get what fits no tree.
+    # All source trees on this machine share one compiler cache. With CCACHE_DEPEND it reads headers only after
+    # compiling, so it must not keep a result whose headers changed meanwhile: other trees would get a wrong object
+    # file. That is why include_file_mtime and include_file_ctime are missing from the sloppiness.
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
         CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NAMESPACE=quorbel ${CCACHE})
 endif()
 
-# Precompiled headers name the place where they lie. So trees that share a cache share one copy of them, too, outside
-# of them all: it is made by the first tree that needs it.
+# Precompiled headers contain their own path, so that objects built with them can only be shared if all source trees use
+# the same file. It lies in the user's cache folder, and the first tree that needs it creates it.
 function(share_precompiled_headers variable)
     get_directory_property(options DIRECTORY ${CMAKE_SOURCE_DIR} COMPILE_OPTIONS)
     list(FILTER options EXCLUDE REGEX "^-W|-gsplit-dwarf")

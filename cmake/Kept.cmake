@@ -1,14 +1,14 @@
-# Makes files with a tool, or takes those that this machine made before from the same sources.
+# Runs a tool that makes files, or copies the result of an earlier run on this machine with the same sources.
 #     cmake -DSOURCES=<files> -DTOOL=<command;arguments> -DCACHE=<folder> -DFOLDER=<folder> -P Kept.cmake
-# The tool gets the folder for what it makes as its last argument. One that makes several things from the same sources
-# needs a -DNAME for each. With -DOPTIPNG=<program> the pictures it makes are packed tighter, pixel for pixel the same.
+# The tool gets its output folder as last argument. If it makes several things from the same sources, each of them needs
+# its own -DNAME. With -DCWEBP=<program>, PNG files become lossless WebP files, which are less than half as large.
 set(hashes)
 foreach(source ${SOURCES})
     file(SHA256 ${source} hash)
     string(APPEND hashes ${hash})
 endforeach()
-if(OPTIPNG)
-    string(APPEND hashes "packed")
+if(CWEBP)
+    string(APPEND hashes "webp")
 endif()
 string(SHA256 key "${hashes}")
 string(SUBSTRING ${key} 0 16 key)
@@ -19,7 +19,7 @@ if(NOT NAME)
 endif()
 set(kept ${CACHE}/${NAME}-${key})
 
-if(NOT EXISTS ${kept}) # made under another name first: whoever else builds sees all of it or nothing
+if(NOT EXISTS ${kept}) # made in a temporary folder first, so that other builds never see half of it
     string(RANDOM LENGTH 8 tail)
     set(unfinished ${CACHE}/unfinished-${tail})
     file(MAKE_DIRECTORY ${unfinished})
@@ -28,12 +28,16 @@ if(NOT EXISTS ${kept}) # made under another name first: whoever else builds sees
         file(REMOVE_RECURSE ${unfinished})
         message(FATAL_ERROR "${tool} failed: ${problem}")
     endif()
-    if(OPTIPNG)
+    if(CWEBP)
         file(GLOB pictures ${unfinished}/*.png)
-        execute_process(COMMAND ${OPTIPNG} -quiet -o2 ${pictures} COMMAND_ERROR_IS_FATAL ANY)
+        foreach(picture ${pictures})
+            string(REGEX REPLACE "png$" "webp" packed ${picture})
+            execute_process(COMMAND ${CWEBP} -quiet -lossless -exact ${picture} -o ${packed} COMMAND_ERROR_IS_FATAL ANY)
+        endforeach()
+        file(REMOVE ${pictures})
     endif()
     file(RENAME ${unfinished} ${kept} RESULT problem)
-    file(REMOVE_RECURSE ${unfinished}) # still there when another build was faster
+    file(REMOVE_RECURSE ${unfinished}) # it still exists if another build was faster
 endif()
 file(GLOB made ${kept}/*)
 foreach(file ${made})

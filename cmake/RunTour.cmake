@@ -1,11 +1,11 @@
-# Lets the program take pictures of itself, and looks whether they are all there. They stay, to be looked at.
+# Runs one of the game's screenshot tours and checks that all pictures were saved. They are kept, to be looked at.
 #     cmake -DPROGRAM=<file> -DFOLDER=<folder> -DPICTURES=<count> "-DOPTIONS=<what the tour needs>" -P RunTour.cmake
-# In the options @ stands for the folder.
-set(SmallestPicture 20000) # bytes: an empty screen takes less
+# An @ in the options is replaced by the folder.
+set(SmallestPicture 20000) # bytes; pictures of an empty screen are smaller
 file(REMOVE_RECURSE ${FOLDER})
 file(MAKE_DIRECTORY ${FOLDER}/data)
 set(ENV{SDL_VIDEODRIVER} offscreen)
-set(ENV{XDG_DATA_HOME} ${FOLDER}/data) # a player of its own
+set(ENV{XDG_DATA_HOME} ${FOLDER}/data) # a separate player profile
 string(REPLACE "@" "${FOLDER}" OPTIONS "${OPTIONS}")
 separate_arguments(options UNIX_COMMAND "${OPTIONS}")
 get_filename_component(home ${PROGRAM} DIRECTORY)

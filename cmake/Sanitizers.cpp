@@ -1,5 +1,5 @@
-// Graphics drivers keep memory until the program ends. The sanitizers tell whose it is only while the driver's
-// code is still there, so nothing is unloaded.
+// Graphics drivers keep some memory until the program ends. The leak checker can only recognise it as the driver's
+// while the driver's library is loaded, so this build never unloads libraries.
 extern "C" int dlclose(void*) { return 0; }
 
 extern "C" const char* __lsan_default_suppressions() {
@@ -8,5 +8,5 @@ extern "C" const char* __lsan_default_suppressions() {
            "leak:libLLVM\n"
            "leak:_dri.so\n"
            "leak:libgallium\n"
-           "leak:libdbus\n"; // SDL asks it for a desktop's session, also where there is none
+           "leak:libdbus\n"; // SDL uses it to look for a desktop session
 }

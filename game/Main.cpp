@@ -12,7 +12,8 @@
 #include "game/director/NetFlow.h"
 
 namespace {
-constexpr float UnseenRate = 60; // frames a second of play, however long each takes
+// Frames per second of game time in runs without a player, however long a frame really takes.
+constexpr float UnseenRate = 60;
 
 Task<> QuitAfter(int frames) {
     for (int frame = 1; frame < frames; ++frame) co_await NextFrame();
@@ -44,9 +45,9 @@ int main(int count, char** arguments) {
     if (watched)
         AudioMixer::Open();
     else if (!CommandLine::Has("-api") && !CommandLine::Has("-gameserver") && !NetFlow::IsWanted() && !unseen)
-        Clock::SetCaptureRate(UnseenRate); // others keep to their own time
+        Clock::SetCaptureRate(UnseenRate); // only runs without other players: those need real time
     GameBootstrap::AutoBoot();
     const int exitCode = Application::Run(window.get());
-    Statics::ResetAll(); // what still waits for an answer goes before what it waits with
+    Statics::ResetAll(); // ends tasks that still wait for an answer while the services they use exist
     return exitCode;
 }

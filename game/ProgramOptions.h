@@ -4,10 +4,10 @@
 
 #include <optional>
 
-// How the program shows itself. What makes no sense is told in the log and left at its default.
+// Command line options for the game's window and length of run. Invalid values are logged and ignored.
 struct ProgramOptions {
     Int2 Size{1600, 900};      // -size 1280x720
-    std::optional<int> Frames; // -frames 1000: plays so many, unseen and as fast as it can, and quits
+    std::optional<int> Frames; // -frames 1000: plays this many frames without a window, as fast as possible, then quits
 
     static ProgramOptions FromCommandLine();
 };

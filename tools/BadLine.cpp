@@ -1,7 +1,7 @@
-// Puts a bad line between two programs on this machine, until it is interrupted:
+// Simulates a bad network connection between two programs on this machine, until it is interrupted:
 //     bad_line 17777 127.0.0.1:7777 -delay 50 -jitter 10 -loss 5 -seed 3
-// Whoever joins port 17777 then reaches the game at 7777. Times are thousandths of a second, shares are per cent; all
-// hold each way.
+// A game that joins port 17777 then reaches the one at port 7777. Times are in milliseconds and shares in per cent, for
+// each direction.
 #include "engine/base/CommandLine.h"
 #include "engine/base/Parse.h"
 #include "engine/net/LinkSimulator.h"
@@ -29,7 +29,7 @@ int main(int count, char** arguments) {
     sigset_t ending;
     sigemptyset(&ending);
     for (const int signal : {SIGINT, SIGTERM}) sigaddset(&ending, signal);
-    pthread_sigmask(SIG_BLOCK, &ending, nullptr); // before there are other threads
+    pthread_sigmask(SIG_BLOCK, &ending, nullptr); // before other threads start: they inherit the mask
     const LinkSimulator line(std::string(target.substr(0, colon)), port,
                              {.Delay = Option("-delay", 1000),
                               .Jitter = Option("-jitter", 1000),

@@ -1,4 +1,4 @@
-// Paints what the sky and the sea show again and again: clouds, and the net of light and foam on the water.
+// Paints the repeating pictures of sky and sea: clouds, and the net of light and foam on the water.
 //     paint_weather <folder>
 #include "engine/base/Math.h"
 #include "engine/render/ImageFile.h"
@@ -27,14 +27,15 @@ Picture Blank(int width, int height) {
     return {width, height, std::vector<Color32>(static_cast<std::size_t>(width) * static_cast<std::size_t>(height))};
 }
 
-// Cells whose middles wander on small circles; the four channels are four moments of one round. A channel is the
-// distance to the nearest border between two cells, 1 in the middle. The picture repeats in both directions.
+// A cell pattern for the water whose cell centres move on small circles. The four colour channels are four moments of
+// one round. Each holds the distance to the nearest border between two cells, 1 in a cell's centre. Repeats in both
+// directions.
 Picture PaintCells() {
     constexpr int Size = 256, Cells = 8;
     constexpr float Roam = 0.16f;
     std::mt19937 chance(5);
     const auto random = [&] { return static_cast<float>(chance()) / 4294967296.0f; };
-    std::array<Vec3, Cells * Cells> cells; // place in its square, phase
+    std::array<Vec3, Cells * Cells> cells; // position in its square, and phase
     for (Vec3& cell : cells) cell = {0.2f + 0.6f * random(), 0.2f + 0.6f * random(), random()};
 
     Picture picture = Blank(Size, Size);
@@ -71,12 +72,13 @@ Picture PaintCells() {
     return picture;
 }
 
-// A third of the way around the horizon, thirty degrees high. Clouds are heaps of balls, lit from the upper left.
+// Paints a picture of the sky that covers a third of the horizon and is 30 degrees high. Clouds are heaps of balls, lit
+// from the upper left.
 class CloudPainter {
 public:
     static constexpr int Width = 2048, Height = 512;
 
-    // A heap that stands on its flat foot.
+    // Adds a cloud with a flat bottom.
     void AddHeap(Vec2 foot, float width, float height, float haze) {
         balls.clear();
         const int count = 8 + static_cast<int>(width / 30.0f);
@@ -86,7 +88,7 @@ public:
             const float rise = std::max(height * bulk * (0.4f + 0.6f * Random()) - radius, radius * 0.2f);
             balls.push_back({{foot.x + side * width * 0.5f, foot.y + rise, 0.0f}, radius});
         }
-        // Smaller ones all over them make them puff, and smaller ones over those.
+        // To look puffy, the balls are covered with smaller ones, and those with even smaller ones.
         for (const int each : {10, 2}) {
             const std::size_t large = balls.size();
             for (std::size_t number = 0; number < large * static_cast<std::size_t>(each); ++number) {
@@ -98,7 +100,7 @@ public:
         Raise(foot.y, static_cast<int>(height / 10.0f));
         Shade(foot.y, height, haze);
     }
-    // A far island in the haze: a hill with a long back.
+    // Adds a distant island in the haze: a hill with a long ridge.
     void AddIslet(Vec2 foot, float width, float height) {
         for (int x = 0; x < static_cast<int>(width); ++x) {
             const float along = static_cast<float>(x) / width,
@@ -124,7 +126,7 @@ private:
     };
     float Random() { return static_cast<float>(chance()) / 4294967296.0f; }
 
-    // How far the heap bulges toward the viewer at each pixel.
+    // Calculates how far the cloud bulges toward the viewer at each pixel.
     void Raise(float floor, int softness) {
         bulge.assign(bulge.size(), 0.0f);
         for (const auto& [center, radius] : balls) {
@@ -165,7 +167,7 @@ private:
                 Vec3 color = glm::mix(shade, Vec3(1.0f, 0.995f, 0.98f), Smooth(0.25f, 0.85f, lit));
                 color = glm::mix(color, Vec3(0.84f, 0.93f, 1.0f), haze);
                 const float foggy =
-                    Smooth(foot - 2.0f, foot + height * 0.22f, static_cast<float>(y)); // the foot dissolves
+                    Smooth(foot - 2.0f, foot + height * 0.22f, static_cast<float>(y)); // the bottom fades out
                 const float cover = Smooth(0.5f, 7.0f, here) * foggy * (1.0f - haze * 0.45f);
                 Color32& pixel = picture.At((x % Width + Width) % Width, y);
                 const Color under(pixel.R / 255.0f, pixel.G / 255.0f, pixel.B / 255.0f, pixel.A / 255.0f);
@@ -185,14 +187,14 @@ private:
     std::vector<float> bulge = std::vector<float>(static_cast<std::size_t>(Width) * Height);
     Picture picture = [] {
         Picture clear = Blank(Width, Height);
-        clear.Pixels.assign(clear.Pixels.size(), Color32(235, 245, 255, 0)); // the colour that soft edges run into
+        clear.Pixels.assign(clear.Pixels.size(), Color32(235, 245, 255, 0)); // transparent, in the colour of soft edges
         return clear;
     }();
 };
 
 Picture PaintClouds() {
     CloudPainter painter;
-    for (int far = 0; far < 12; ++far) // a pale row along the horizon
+    for (int far = 0; far < 12; ++far) // a row of pale clouds along the horizon
         painter.AddHeap({85.0f + 171.0f * static_cast<float>(far) + static_cast<float>(far * 53 % 60),
                          44.0f + static_cast<float>(far * 37 % 22)},
                         90.0f + static_cast<float>(far * 71 % 80), 34.0f + static_cast<float>(far * 29 % 22), 0.62f);

@@ -1,4 +1,4 @@
-// Writes the pictures that the game paints for itself as PNG files, to look at them.
+// Saves the pictures that the game paints at run time as PNG files, to check them by eye.
 //     picture_sheet <folder>
 #include "engine/render/ImageFile.h"
 #include "engine/render/Sprite.h"
@@ -29,7 +29,7 @@ void Write(const std::string& name, const Picture& picture) {
 Picture Seen(Texture& texture) {
     Picture picture{texture.Width(), texture.Height(), {}};
     if (texture.Settings().Format == PixelFormat::RgbaHalf) {
-        const auto halves = texture.Halves(); // light, shown as display colours
+        const auto halves = texture.Halves(); // linear light, converted to display colours
         const auto display = [&](std::size_t index) {
             return std::pow(std::min(glm::unpackHalf1x16(halves[index]), 1.0f), 1 / 2.2f);
         };
@@ -43,7 +43,7 @@ Picture Seen(Texture& texture) {
 
 void Write(Texture& texture) { Write(texture.Name(), Seen(texture)); }
 
-// Colours and alpha apart, for pictures whose alpha is a height.
+// Saves colours and alpha as two files, for pictures whose alpha channel is a height.
 void WriteGround(Texture& texture) {
     Picture colors = Seen(texture), heights = colors;
     for (Color32& pixel : heights.Pixels) pixel = Color32(pixel.A, pixel.A, pixel.A);
@@ -52,7 +52,7 @@ void WriteGround(Texture& texture) {
     Write(texture.Name() + "Height", heights);
 }
 
-// All pictograms on one blue sheet, in the order of their numbers.
+// All icons on one blue sheet, in the order of UiIcon.
 void WriteIcons() {
     constexpr int Size = 128, Columns = 15;
     Texture sheet("Icons", Columns * Size, 5 * Size);
@@ -65,7 +65,7 @@ void WriteIcons() {
     Write(sheet);
 }
 
-// Every skin: its pattern, and a ball that wears it.
+// All skins, each as its pattern and on a ball.
 void WriteSkins() {
     constexpr int Size = 256;
     const std::vector<const CosmeticDef*> skins = CosmeticCatalog::OfSlot(CosmeticSlot::Skin);

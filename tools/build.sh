@@ -1,8 +1,8 @@
 # shellcheck shell=bash
-# What ./play and ./check share: it installs what packages.txt asks for, and builds.
+# Shared by ./play and ./check: installs missing packages from packages.txt and builds the game.
 
 root=$(dirname "$(dirname "$(readlink -f "${BASH_SOURCE[0]}")")")
-preset=${QUORBEL_PRESET:-dev} # one of those in CMakePresets.json
+preset=${QUORBEL_PRESET:-dev} # a preset from CMakePresets.json
 build=$root/build/$preset
 
 say() { printf '%s\n' "$@" >&2; }
@@ -23,7 +23,7 @@ as_root() { if [[ $EUID == 0 ]]; then "$@"; else sudo "$@"; fi; }
 
 install_packages() {
     as_root true || return
-    as_root apt-get update # a source that does not answer may still not be needed
+    as_root apt-get update # may fail: the package source that doesn't answer may not be needed
     as_root env DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600 \
         install --yes --no-install-recommends "$@"
 }
@@ -47,7 +47,7 @@ install_missing() {
     rm "$log"
 }
 
-# One line that counts up; none where nobody watches.
+# Shows the progress in a single line; shows nothing when the output isn't a terminal.
 show_progress() {
     local line
     while read -r line; do

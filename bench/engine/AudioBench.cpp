@@ -16,8 +16,8 @@ std::unique_ptr<AudioClip> Noise(const char* name, int channels) {
     return std::make_unique<AudioClip>(name, std::move(samples), channels, AudioMixer::Rate);
 }
 
-// The busiest moment: 20 effects at pitches of their own, and two muffled pieces of music in a crossfade.
-// "share" is how much of one core that takes while it is heard.
+// The busiest moment in the game: 20 sound effects at different pitches, and a crossfade between two muffled pieces of
+// music. "share" is the processor time per second of sound: 0.01 means one per cent of a core.
 void MixTwentyEffectsAndTwoPiecesOfMusic(benchmark::State& state) {
     const auto effect = Noise("effect", 1), music = Noise("music", 2);
     for (int voice = 0; voice < 22; ++voice) {

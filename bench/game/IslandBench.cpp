@@ -1,5 +1,5 @@
-// The island, the sea and the sky as a match shows them at 1280 x 720, on the lowest and on the highest quality.
-// What a part costs is what its absence saves.
+// Times the island, the sea and the sky of a match at 1280 x 720, on the lowest and the highest quality. To see what a
+// part costs, compare the time without it.
 #include "bench/support/BenchScreen.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Statics.h"
@@ -28,7 +28,7 @@ void Hide(std::string_view name) {
         if (drawable->Object().Name() == name) drawable->SetEnabled(false);
 }
 
-// One of each kind, and drops around them.
+// Adds one norble of each kind, with drops flying around them.
 void AddCreatures() {
     RenderQuality::Current().Samples = 1;
     for (int kind = 0; kind < NorbleStyle::KindCount; ++kind) {
@@ -53,7 +53,7 @@ void Draw(benchmark::State& state, void (*change)()) {
         Scene::Step();
         screen.Draw();
     };
-    for (int frame = 0; frame < 25; ++frame) draw(); // shaders compile, shadows settle
+    for (int frame = 0; frame < 25; ++frame) draw(); // let the shaders compile and the shadows settle
     screen.Time(draw);
     state.counters["calls"] = screen.Counters().DrawCalls;
     state.counters["triangles"] = screen.Counters().Triangles;

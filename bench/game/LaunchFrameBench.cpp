@@ -1,4 +1,4 @@
-// Frames of the launch screen once all its letters have landed, to be held against those of a match.
+// Times frames of the launch screen after all letters have landed, to compare them with frames of a match.
 #include "bench/support/BenchScreen.h"
 #include "engine/base/Random.h"
 #include "engine/base/Statics.h"

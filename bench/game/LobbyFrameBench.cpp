@@ -1,5 +1,5 @@
-// Frames of the island behind the menu: alone, to be held against those of a match, with the home screen before it, and
-// while an egg bursts there.
+// Times frames of the island behind the menu: alone (to compare them with a match), behind the home screen, and while
+// an egg bursts.
 #include "bench/support/BenchFolder.h"
 #include "bench/support/BenchScreen.h"
 #include "engine/base/Random.h"
@@ -15,7 +15,7 @@
 #include "game/screens/reveals/HatchSequence.h"
 
 namespace {
-// The island as the game makes it, without the game.
+// Sets up the menu's island like the game does, without the rest of the game.
 class Lobby {
 public:
     explicit Lobby(const char* quality) {

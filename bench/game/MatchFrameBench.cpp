@@ -1,4 +1,4 @@
-// Whole frames of a match, from the player's hands to the picture, and how long one waits for the first.
+// Times whole frames of a match, from the player's input to the finished picture, and the wait for the first one.
 #include "bench/support/BenchFolder.h"
 #include "bench/support/BenchScreen.h"
 #include "engine/base/CommandLine.h"
@@ -23,7 +23,7 @@
 #include <string_view>
 
 namespace {
-enum class Shown { Match, BareMatch, Menu, Standings, Podium }; // a bare one has nothing over it
+enum class Shown { Match, BareMatch, Menu, Standings, Podium }; // BareMatch has no HUD on top
 enum class Clothes { OfThePlayers, None, EverythingThereIs };
 
 struct Staging {
@@ -32,10 +32,11 @@ struct Staging {
     Clothes Worn = Clothes::OfThePlayers;
 };
 
-// What a frame took, all cores together, in milliseconds.
+// Time per frame of earlier benchmarks, summed over all cores, in milliseconds. Later ones are compared with it.
 double bareSumo = 0, lowSumo = 0;
 
-// Another hat, accessory and pattern for everybody, and the ornaments of the highest level; or nothing at all.
+// Dresses every norble in a different hat, accessory and pattern plus the ornaments of the highest level, or undresses
+// them all.
 void Dress(const std::vector<NorbleBody*>& everybody, Clothes clothes) {
     if (clothes == Clothes::OfThePlayers) return;
     const bool isDressed = clothes == Clothes::EverythingThereIs;
@@ -89,9 +90,9 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
         isLookedAt = false;
         while (isPodium ? !tournament.Screen() : tournament.Lead()->State() != TournamentState::Standings) frame();
         isLookedAt = true;
-        for (int count = 0; count < 170; ++count) frame();     // until everything is there
-    } else if (const RoundManager* round = director.Round()) { // the playground has none
-        while (round->PlayTime() < 0.5f) frame();              // everybody is still there
+        for (int count = 0; count < 170; ++count) frame();     // until everything has appeared
+    } else if (const RoundManager* round = director.Round()) { // the playground has no rounds
+        while (round->PlayTime() < 0.5f) frame();              // early enough that nobody is out yet
     }
     most = {};
     screen.Time(frame);
@@ -104,8 +105,8 @@ void Play(benchmark::State& state, const char* quality, BenchScreen::Drawn drawn
     if (bareSumo > 0) state.counters["of_bare_sumo"] = state.counters["core_ms"] / bareSumo;
 }
 
-// The yardstick: a bare loop that covers the picture as often as a match does, with the ground or the sea, what lies
-// over it, and its canvases.
+// For comparison: a bare loop that paints the picture as many times over as a match does, for the ground or sea, the
+// objects on it and the canvases.
 void Layers(benchmark::State& state, float scale, bool effects) {
     constexpr int Count = 3;
     BenchScreen screen(state);
@@ -130,7 +131,7 @@ void Layers(benchmark::State& state, float scale, bool effects) {
     BENCHMARK_CAPTURE(Play, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(120)
 
 MATCH(Low, "low", BenchScreen::Drawn::Yes);
-// Beside a match they may take 1.7 and 1.1 times as long.
+// Limits: 1.7 and 1.1 times the time of a match.
 MATCH(StandingsLow, "low", BenchScreen::Drawn::Yes, Staging{"tournament", Shown::Standings});
 MATCH(PodiumLow, "low", BenchScreen::Drawn::Yes, Staging{"tournament", Shown::Podium});
 MATCH(Medium, "medium", BenchScreen::Drawn::Yes);
@@ -141,7 +142,7 @@ MATCH(HomeHigh, "high", BenchScreen::Drawn::Yes, Staging{.What = Shown::Menu});
 MATCH(HighUndressed, "high", BenchScreen::Drawn::Yes, Staging{.Worn = Clothes::None});
 MATCH(HighDressed, "high", BenchScreen::Drawn::Yes, Staging{.Worn = Clothes::EverythingThereIs});
 
-// Every game, measured by Sumo without anything over it. None may take more than 1.7 times as long.
+// All minigames, compared with Sumo without a HUD. Limit: 1.7 times its time.
 #define GAME(name, mode, ...)                                                                                          \
     BENCHMARK_CAPTURE(Play, name, "medium", BenchScreen::Drawn::Yes, Staging{mode, ##__VA_ARGS__})                     \
         ->Unit(benchmark::kMillisecond)                                                                                \

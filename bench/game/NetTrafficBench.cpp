@@ -6,8 +6,8 @@
 namespace {
 constexpr const char* Modes[] = {"sumo", "drops", "race", "hotpotato", "koth", "hexfall", "soccer"};
 
-// Eight players on a server, which has 30 frames a second. Each may hear 5 kB/s, in HexFall 6, and say 4. The server
-// may take 3 % of a core.
+// Eight players on a server that runs at 30 frames per second. Limits: each player may receive 5 kB/s (6 in HexFall)
+// and send 4 kB/s, and the server may use 3 % of a core.
 void MatchOfEight(benchmark::State& state) {
     const char* mode = Modes[state.range(0)];
     double seconds = 0, heard = 0, said = 0, worked = 0;

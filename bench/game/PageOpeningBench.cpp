@@ -1,4 +1,4 @@
-// How long the frame takes in which a page of the menu opens for the first time, without a picture.
+// Times the frame in which a menu page opens for the first time, without drawing it.
 #include "bench/support/BenchFolder.h"
 #include "bench/support/BenchScreen.h"
 #include "engine/base/CommandLine.h"
@@ -26,7 +26,7 @@
 #include <thread>
 
 namespace {
-// Among pretended players: a full list of friends, and the board that the champions' page shows first.
+// Signs in among simulated players, fills the friends list and loads the first leaderboard.
 Task<> MeetOthers() {
     constexpr int Friends = 50;
     co_await Until([] { return OnlineServices::HasOtherPlayers() && !OnlineServices::PlayerId().empty(); });
@@ -35,7 +35,7 @@ Task<> MeetOthers() {
     co_await OnlineLeaderboards::FetchAsync(true, false, LeaderboardScope::Global, true);
 }
 
-// With bots on every seat but one, for which somebody is expected.
+// Creates a full room: bots on all seats except the last, which is reserved for an invited friend.
 Task<> FillRoom() {
     co_await RoomSession::CreateAsync();
     for (int seat = 1; seat < RoomSession::SeatCount - 1; ++seat) co_await RoomSession::SetSeatAsync(seat, "bot");
@@ -60,7 +60,7 @@ template <class Page, Task<> (*Prepare)() = StayOutside> void OpenFirst(benchmar
         co_await Prepare();
     };
     const Task<> preparing = prepare();
-    for (int count = 0; count < 300 || !preparing.Done(); ++count) { // pictures are read on other threads meanwhile
+    for (int count = 0; count < 300 || !preparing.Done(); ++count) { // gives other threads time to load pictures
         screen.Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(8));
     }

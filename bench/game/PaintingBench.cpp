@@ -1,5 +1,5 @@
-// Pictures that the game paints for itself while people wait for it. The first one of the game is due half a second
-// after the start, the countdown two seconds later. The CPU column counts all threads.
+// Times the pictures that the game paints at run time while players wait. The first frame is due half a second after
+// the start, the countdown two seconds later. The CPU column adds up all threads.
 #include "engine/render/Texture.h"
 #include "game/look/ArenaTextures.h"
 #include "game/look/FaceAtlas.h"
@@ -7,6 +7,7 @@
 #include "game/look/SkinPatterns.h"
 #include "game/scene/EnvironmentTextures.h"
 #include "game/scene/MinigameTextures.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIcons.h"
 
 #include <array>

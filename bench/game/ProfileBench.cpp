@@ -1,5 +1,5 @@
-// What a player who has everything waits for at the start: his profile read, repaired and saved again.
-// It has 5 ms of the main thread; the disk itself is the writer's business.
+// The wait at the start for a player who owns everything: their profile is loaded, repaired and saved again. Limit: 5
+// ms on the main thread. Writing to disk happens on another thread.
 #include "bench/support/BenchFolder.h"
 #include "engine/base/MainThread.h"
 #include "engine/store/SettingsStore.h"

@@ -1,4 +1,4 @@
-// What requests cost the frames in which they travel.
+// How much pending web requests slow down the game's frames.
 #include "engine/base/Clock.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Statics.h"
@@ -11,20 +11,20 @@
 
 namespace {
 constexpr int Requests = 30, Frames = 1000;
-constexpr double Delay = 0.05; // seconds that the server takes for each
+constexpr double Delay = 0.05; // seconds until the server answers a request
 constexpr auto FrameTime = std::chrono::microseconds(16'667);
 
 struct Traveller {
     Task<ApiResult> Answer;
 
-    // As soon as an answer is there, the next request sets out.
+    // Sends the next request as soon as the last one is answered.
     void Step() {
         if (Answer.Handle() && !Answer.Done()) return;
         Answer = ApiClient::PostAsync("/api/auth/login", R"({"username":"deniz","password":"jelly123"})", "token");
     }
 };
 
-// The main thread's part of a thousand frames with thirty requests under way; in milliseconds, the middle one counts.
+// The main thread's work in a thousand frames with thirty pending requests. Reports the median in milliseconds.
 void ThirtyRequestsUnderWay(benchmark::State& state) {
     ApiServer server;
     server.Fail({.Kind = ApiTrouble::Late, .Delay = Delay, .Count = 0});

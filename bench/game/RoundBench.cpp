@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-// From the countdown to the results, eight bots. It has to run 300 times faster than it would be played.
+// A whole round with eight bots, from the countdown to the results. It must run 300 times faster than real time.
 void WholeRound(benchmark::State& state) {
     double played = 0;
     std::uint32_t seed = 0;

@@ -22,9 +22,9 @@ namespace {
 using Wall = std::chrono::steady_clock;
 
 constexpr int Players = 8;
-constexpr float Measured = 20; // seconds of a match
+constexpr float Measured = 20; // seconds of a match to measure
 
-// The game's program as a server, which lies beside this one.
+// Runs the game as a server. The program is expected in the benchmark's own folder.
 class ServerProgram {
 public:
     explicit ServerProgram(int port, const std::string& mode) {
@@ -53,7 +53,7 @@ public:
 
     double ProcessorSeconds() const {
         std::string text = Read("stat"), skipped;
-        std::istringstream fields(text.substr(text.rfind(')') + 2)); // its name may hold blanks
+        std::istringstream fields(text.substr(text.rfind(')') + 2)); // skips the name, which may contain spaces
         for (int field = 3; field < 14; ++field) fields >> skipped;
         double user = 0, system = 0;
         fields >> user >> system;
@@ -82,15 +82,15 @@ double Counted(const std::deque<NetGuest>& guests, std::uint64_t Transport::Traf
     return bytes / Players;
 }
 
-// Eight players steer wildly on a server of their own. It may take 61 MB and 3 % of a core, and send each of them 5
-// kB/s, in HexFall 6.
+// A match of eight wildly steering players on a real server program. Limits for the server: 61 MB of memory, 3 % of a
+// core, and 5 kB/s sent to each player (6 in HexFall).
 void ServerOfEight(benchmark::State& state, const char* mode) {
     for (auto _ : state) {
         const int port = FreePort();
         const ServerProgram server(port, mode);
         std::deque<NetGuest> guests(Players);
         const auto hasCome = [&](NetGuest& guest) {
-            for (int attempt = 0; attempt < 20; ++attempt) // it still starts up
+            for (int attempt = 0; attempt < 20; ++attempt) // the server may still be starting
                 if (guest.Join(port)) return true;
             return false;
         };

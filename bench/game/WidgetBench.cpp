@@ -1,4 +1,4 @@
-// What screens cost: to build, to leave alone, and to draw.
+// Times UI screens: building them, updating them while nothing changes, and drawing them.
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/base/Statics.h"
@@ -16,7 +16,7 @@
 namespace {
 constexpr int Widgets = 300;
 
-// As full as the largest page: buttons with icons, labels that follow the language, and pictures.
+// Builds a page as full as the game's largest, with icon buttons, translated labels and pictures.
 RectTransform& BuildScreen(Canvas& canvas) {
     constexpr const char* Keys[] = {"gallery.play", "gallery.shop", "gallery.friends", "common.cancel"};
     constexpr const UiArt::PillStyle* Styles[] = {&UiArt::Green, &UiArt::Blue, &UiArt::Purple, &UiArt::White};
@@ -48,7 +48,7 @@ struct Stage {
     Stage() { Loc::SetLanguage("en", false); }
     ~Stage() { Statics::ResetAll(); }
 
-    // Pictures, letters and materials exist from now on.
+    // Loads all pictures, letters and materials, so that they don't count.
     void WarmUp() {
         RectTransform& page = BuildScreen(canvas);
         Frame();
@@ -64,7 +64,7 @@ void ThreeHundredWidgetsBuilt(benchmark::State& state) {
     stage.WarmUp();
     for (auto _ : state) {
         RectTransform& page = BuildScreen(stage.canvas);
-        Frame(); // and shown
+        Frame(); // includes showing it for the first time
         state.PauseTiming();
         page.Object().Destroy();
         Scene::EndFrame();
@@ -78,7 +78,7 @@ void ThreeHundredWidgetsUnchanged(benchmark::State& state) {
     BuildScreen(stage.canvas);
     Frame();
     Glyphs::Finish();
-    for (int frame = 0; frame < 120; ++frame) Frame(); // springs settle
+    for (int frame = 0; frame < 120; ++frame) Frame(); // let the animations come to rest
     const std::int64_t before = HeapCounter::Total();
     for (auto _ : state) Frame();
     state.counters["allocations"] = static_cast<double>(HeapCounter::Total() - before);

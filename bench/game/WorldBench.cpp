@@ -1,4 +1,4 @@
-// A frame of our physics beside the same circles in a general physics library.
+// Compares a frame of the game's own physics with the same circles in a general physics library.
 
 #include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
@@ -12,14 +12,14 @@
 namespace {
 constexpr float FrameTime = 1.0f / 60, BodyRadius = 0.9f, PropRadius = 0.6f, Drag = 0.8f;
 constexpr int Bodies = 12;
-constexpr int FramesPerKick = 60; // then everyone gets a new way to go
+constexpr int FramesPerKick = 60; // all bodies change direction after this many frames
 
 struct Circle {
     Vec2 Place, Velocity;
     float Radius;
 };
 
-// Twelve creatures and some props on a floor of which they cover a third.
+// Twelve norbles and some props, on a floor three times as large as their area.
 struct Floor {
     std::vector<Circle> Circles;
     float Half;
@@ -39,7 +39,7 @@ struct Floor {
     void Kick() {
         for (Circle& circle : Circles) circle.Velocity = Random::InCircle() * 12.0f;
     }
-    // Left, right, bottom, top.
+    // The four walls around the floor: left, right, bottom, top.
     std::array<Rect, 4> Walls() const {
         const float length = 2 * Half + 2;
         return {{{-Half - 1, -Half - 1, 1, length},

@@ -5,7 +5,8 @@
 
 #include <filesystem>
 
-// Keeps a benchmark away from the files of whoever runs it. Everything static goes with it, as at the program's end.
+// Gives a benchmark a temporary folder for saved files, so that it leaves the user's own files alone. Its destructor
+// also resets all static state.
 class BenchFolder {
 public:
     BenchFolder() { Files::SetPersistentFolder(path); }

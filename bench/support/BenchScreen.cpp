@@ -49,14 +49,14 @@ void BenchScreen::Draw(std::span<const CanvasMesh* const> canvases) {
 
 void BenchScreen::Time(const std::function<void()>& frame) {
     std::vector<double> frames;
-    double least = 1e9; // that passed on the clock
+    double least = 1e9; // shortest frame in wall clock time
     for (auto _ : state) {
         const double begin = CoreMilliseconds(), wall = WallMilliseconds();
         frame();
         least = std::min(least, WallMilliseconds() - wall);
         frames.push_back(CoreMilliseconds() - begin);
     }
-    // Of all cores together. Half of the frames took less: the figure to trust while others use this machine too.
+    // The median processor time of all cores. It stays reliable when other programs use the machine too.
     const auto middle = frames.begin() + static_cast<std::ptrdiff_t>(frames.size() / 2);
     std::nth_element(frames.begin(), middle, frames.end());
     state.counters["core_ms"] = *middle;

@@ -6,7 +6,7 @@
 #include <benchmark/benchmark.h>
 #include <functional>
 
-// A hidden picture of 1280 x 720 to time whole frames in. Where nothing can draw it, the benchmark skips itself.
+// A hidden window of 1280 x 720 for timing whole frames. Without a graphics driver, the benchmark is skipped.
 class BenchScreen {
 public:
     enum class Drawn { Yes, No };
@@ -14,15 +14,15 @@ public:
     explicit operator bool() const { return renderer != nullptr; }
 
     enum class Shown { Everything, WithoutCanvases, Nothing };
-    // The game goes on for a sixtieth of a second, and is drawn.
+    // Runs the game for 1/60 second and draws it.
     void Frame(Shown shown = Shown::Everything);
-    // Comes back when the picture is complete.
+    // Returns when the graphics driver has finished the picture.
     void Draw(std::span<const CanvasMesh* const> canvases = {});
     const RenderCounters& Counters() const { return renderer->Counters(); }
     // Runs the benchmark and reports what a frame costs.
     void Time(const std::function<void()>& frame);
 
-    // That all cores together have worked so far.
+    // Processor time used so far, summed over all cores.
     static double CoreMilliseconds();
 
 private:

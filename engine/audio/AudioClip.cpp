@@ -1,7 +1,8 @@
 #include "engine/audio/AudioClip.h"
 
+#include "engine/audio/AudioFile.h"
 #include "engine/audio/AudioMixer.h"
-#include "engine/audio/AudioSamples.h"
+#include "engine/audio/AudioStream.h"
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
 
@@ -17,8 +18,9 @@ struct AudioClip::Content {
     std::string Name;
     std::filesystem::path File;
     std::atomic<State> Stage{State::Unloaded};
-    // Written before the stage says loaded, read after.
+    // Written before Stage becomes Loaded, and only read afterwards.
     std::shared_ptr<const AudioSamples> Samples, Playable;
+    std::shared_ptr<const PackedAudio> Packed; // for long files, which don't use Samples and Playable
 
     void Take(AudioSamples samples) {
         Samples = std::make_shared<const AudioSamples>(std::move(samples));
@@ -28,7 +30,15 @@ struct AudioClip::Content {
     }
     void Read() {
         try {
-            Take(AudioSamples::FromFile(File));
+            AudioFile file(File);
+            if (file.Rate() == AudioMixer::Rate && file.Frames() >= std::int64_t{PackedAudio::Shortest} * file.Rate()) {
+                constexpr std::int64_t HeadFrames = AudioMixer::Rate / 2;
+                Packed = std::make_shared<const PackedAudio>(Name, File, file.Frames(),
+                                                             AudioSamples::FromFile(file, HeadFrames));
+                Stage = State::Loaded;
+            } else {
+                Take(AudioSamples::FromFile(file, file.Frames()));
+            }
         } catch (const std::exception& error) {
             Log::Error(fmt::format("[Audio] {} can't be played: {}", Name, error.what()));
             Stage = State::Failed;
@@ -38,7 +48,7 @@ struct AudioClip::Content {
 };
 
 namespace {
-// Reads one clip after the other, in the order in which they were asked for.
+// Loads clips one after the other, in the order of the requests.
 class Loader {
 public:
     void Add(std::function<void()> work) {
@@ -50,7 +60,7 @@ public:
 private:
     void Run(const std::stop_token& stop) {
         std::unique_lock guard(lock);
-        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) { // also empties the queue when stopped
+        while (added.wait(guard, stop, [this] { return !waiting.empty(); })) { // when stopped, it finishes the queue
             const auto work = std::move(waiting.front());
             waiting.pop_front();
             guard.unlock();
@@ -62,7 +72,7 @@ private:
     std::mutex lock;
     std::condition_variable_any added;
     std::deque<std::function<void()>> waiting;
-    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last: it uses the others
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }}; // last, because it uses the other members
 };
 std::unique_ptr<Loader> loader;
 
@@ -100,18 +110,32 @@ bool AudioClip::LoadNow() {
     return content->Stage == State::Loaded;
 }
 
-std::shared_ptr<const AudioSamples> AudioClip::Playable() const {
-    return LoadState() == State::Loaded ? content->Playable : nullptr;
+AudioFeed AudioClip::Playable(double frame) const {
+    if (LoadState() != State::Loaded) return {};
+    if (content->Packed) return {.Stream = AudioStream::Open(content->Packed, static_cast<std::int64_t>(frame))};
+    return {.Whole = content->Playable};
 }
 
-int AudioClip::Channels() const { return LoadState() == State::Loaded ? content->Samples->Channels : 0; }
-int AudioClip::Rate() const { return LoadState() == State::Loaded ? content->Samples->Rate : 0; }
-std::int64_t AudioClip::Frames() const { return LoadState() == State::Loaded ? content->Samples->Frames() : 0; }
+int AudioClip::Channels() const {
+    if (LoadState() != State::Loaded) return 0;
+    return content->Packed ? content->Packed->Head.Channels : content->Samples->Channels;
+}
+int AudioClip::Rate() const {
+    if (LoadState() != State::Loaded) return 0;
+    return content->Packed ? content->Packed->Head.Rate : content->Samples->Rate;
+}
+std::int64_t AudioClip::Frames() const {
+    if (LoadState() != State::Loaded) return 0;
+    return content->Packed ? content->Packed->Frames : content->Samples->Frames();
+}
 float AudioClip::Seconds() const {
     return LoadState() == State::Loaded ? static_cast<float>(Frames()) / static_cast<float>(Rate()) : 0.0f;
 }
 std::vector<float> AudioClip::Samples() const {
-    return LoadState() == State::Loaded ? content->Samples->Interleaved() : std::vector<float>();
+    if (LoadState() != State::Loaded) return {};
+    if (!content->Packed) return content->Samples->Interleaved();
+    AudioFile file(content->File);
+    return AudioSamples::FromFile(file, file.Frames()).Interleaved();
 }
 
 void AudioClip::ResetStatics() { loader.reset(); }

@@ -2,16 +2,16 @@
 
 #include <memory>
 
-// Who asks the mixer for sound, as fast as it is heard.
+// Sound output. A device requests sound from the mixer as fast as it is heard.
 class AudioDevice {
 public:
     virtual ~AudioDevice() = default;
 
-    // The loudspeaker. None, with a line in the log, where there is none.
+    // Opens the loudspeaker. Returns null and logs an error if there is none.
     static std::unique_ptr<AudioDevice> Open();
-    // Nobody hears it, but sounds move on and end all the same.
+    // A device without output. Sounds still advance and end in time.
     static std::unique_ptr<AudioDevice> Silent();
 
     virtual void SetPaused(bool paused) = 0;
-    virtual void Step() {} // once a frame, on the main thread
+    virtual void Step() {} // called once a frame on the main thread
 };

@@ -2,5 +2,5 @@
 
 #include "engine/scene/Component.h"
 
-// Marks where one listens. Sounds are flat, so it matters only that there is one.
+// Marks the place where the player listens. Its position has no effect, because sounds are not positional.
 class AudioListener final : public Component {};

@@ -11,35 +11,35 @@
 #include <cmath>
 
 namespace {
-constexpr int MostVoices = 48;    // heard at a time
-constexpr int LeavingVoices = 16; // room for those that fade out
-constexpr float Highest = 20;     // decibels
-constexpr float LongestStep = 1;  // seconds that pass for unheard sounds, however long a frame was held up
+constexpr int MostVoices = 48;    // sounds that can play at the same time
+constexpr int LeavingVoices = 16; // additional voices for sounds that are fading out
+constexpr float Highest = 20;     // highest group volume in decibels
+constexpr float LongestStep = 1;  // in seconds; unheard sounds advance by no more than this per frame
 
 struct Group {
     std::string_view Parameter;
     float Decibels = 0;
 };
 
-// Turns loud moments down, at once, and lets go slowly. Below the knee nothing changes.
+// Lowers the volume immediately at loud moments, and raises it again slowly. Sound below the knee stays unchanged.
 class Limiter {
 public:
     void Apply(float& left, float& right) {
         const float peak = std::max(std::abs(left), std::abs(right));
-        if (!(peak < 1e6f)) { // a broken sample must not silence what follows
+        if (!(peak < 1e6f)) { // drop broken samples, which would silence everything after them
             left = right = 0;
             return;
         }
         loudest = std::max({peak, Knee, loudest * Release});
         if (loudest == Knee) return;
-        const float allowed = 1 - (1 - Knee) * (1 - Knee) / (loudest + 1 - 2 * Knee); // nears 1, never gets there
+        const float allowed = 1 - (1 - Knee) * (1 - Knee) / (loudest + 1 - 2 * Knee); // always stays below 1
         left *= allowed / loudest;
         right *= allowed / loudest;
     }
 
 private:
     static constexpr float Knee = 0.8f;
-    static constexpr float Release = 0.9998f; // a frame: half the way back takes 70 ms
+    static constexpr float Release = 0.9998f; // factor per frame; the volume is half restored after 70 ms
     float loudest = Knee;
 };
 
@@ -48,7 +48,7 @@ struct State {
     float ListenerVolume = 1;
     std::array<AudioVoice, MostVoices + LeavingVoices> Voices;
     Limiter Last;
-    std::unique_ptr<AudioDevice> Device; // last: it stops asking before the voices go
+    std::unique_ptr<AudioDevice> Device; // last, so that it stops requesting sound before the voices are destroyed
 };
 std::unique_ptr<State> state = std::make_unique<State>();
 
@@ -58,7 +58,7 @@ Group* FindGroup(std::string_view parameter) {
     return nullptr;
 }
 
-// Keeps time by the frames of the game, so that a capture hears every sound end where it should.
+// Advances with the game's frames instead of real time, so that sounds end at the right moment in captures.
 class SilentDevice final : public AudioDevice {
 public:
     void SetPaused(bool on) override { paused = on; }
@@ -74,9 +74,24 @@ public:
     }
 
 private:
-    double due = 0; // frames
+    double due = 0; // frames that are still to be rendered
     bool paused = false;
 };
+
+void Mix(float* into, int frames, bool mayWait) {
+    while (frames > 0) {
+        const int count = std::min(frames, AudioVoice::MostFrames);
+        std::array<float, AudioVoice::MostFrames> left{}, right{};
+        for (AudioVoice& voice : state->Voices)
+            if (voice.Now == AudioVoice::Stage::Playing) voice.Mix(left.data(), right.data(), count, mayWait);
+        for (std::size_t frame = 0; frame < static_cast<std::size_t>(count); ++frame) {
+            state->Last.Apply(left[frame], right[frame]);
+            *into++ = left[frame];
+            *into++ = right[frame];
+        }
+        frames -= count;
+    }
+}
 
 const Statics::Entry reset{&AudioMixer::ResetStatics};
 } // namespace
@@ -108,7 +123,7 @@ void AudioMixer::Open() {
 }
 
 void AudioMixer::Open(std::unique_ptr<AudioDevice> device) {
-    state->Device.reset(); // two must never ask at a time
+    state->Device.reset(); // close the old device first: two must never request sound at the same time
     state->Device = std::move(device);
 }
 
@@ -121,20 +136,8 @@ void AudioMixer::Step() {
     if (state->Device) state->Device->Step();
 }
 
-void AudioMixer::Render(float* into, int frames) {
-    while (frames > 0) {
-        const int count = std::min(frames, AudioVoice::MostFrames);
-        std::array<float, AudioVoice::MostFrames> left{}, right{};
-        for (AudioVoice& voice : state->Voices)
-            if (voice.Now == AudioVoice::Stage::Playing) voice.Mix(left.data(), right.data(), count);
-        for (std::size_t frame = 0; frame < static_cast<std::size_t>(count); ++frame) {
-            state->Last.Apply(left[frame], right[frame]);
-            *into++ = left[frame];
-            *into++ = right[frame];
-        }
-        frames -= count;
-    }
-}
+void AudioMixer::Render(float* into, int frames) { Mix(into, frames, true); }
+void AudioMixer::RenderLive(float* into, int frames) { Mix(into, frames, false); }
 
 AudioVoice* AudioMixer::FindVoice(const void* owner, int priority) {
     AudioVoice *free = nullptr, *least = nullptr;

@@ -1,25 +1,24 @@
 #include "engine/audio/AudioSamples.h"
 
+#include "engine/audio/AudioFile.h"
 #include "engine/base/Math.h"
 
 #include <algorithm>
 #include <cmath>
-#include <fmt/format.h>
 #include <numeric>
-#include <sndfile.h>
 #include <stdexcept>
 
 namespace {
-constexpr int LongestClip = 15 * 60; // seconds; a damaged header may claim days
 constexpr float ShortScale = 32768.0f;
 
 std::int16_t ToShort(float sample) {
     return static_cast<std::int16_t>(std::clamp(RoundToInt(sample * ShortScale), -32768, 32767));
 }
 
-// What each output frame takes from the input frames around it, for every place it can have between two of them.
+// Converts sound to another rate. For each possible position of an output frame between two input frames, it stores the
+// weights of the input frames around it.
 struct Resampler {
-    static constexpr int Reach = 16; // input frames on either side, more when the rate falls
+    static constexpr int Reach = 16; // input frames on each side, more when the rate decreases
 
     Resampler(int from, int to)
         : common(std::gcd(from, to)),
@@ -34,7 +33,7 @@ struct Resampler {
                 const double away = tap - (half - 1) - static_cast<double>(phase) / phases;
                 const double angle = static_cast<double>(Pi) * away;
                 const double wave = std::abs(away) < 1e-9 ? share : std::sin(angle * share) / angle;
-                const double turn = angle / half; // Blackman's window
+                const double turn = angle / half; // angle for the Blackman window
                 row[tap] = static_cast<float>(wave * (0.42 + 0.5 * std::cos(turn) + 0.08 * std::cos(2 * turn)));
             }
             const float sum = std::accumulate(row, row + half * 2, 0.0f);
@@ -56,7 +55,7 @@ private:
     std::size_t Row(std::int64_t phase) const { return static_cast<std::size_t>(phase * half * 2); }
 
     int common, phases, advance;
-    double share; // of the input's band that the output can carry
+    double share; // fraction of the input's frequency range that fits the output's rate
     int half;
     std::vector<float> weights;
 };
@@ -108,24 +107,11 @@ AudioSamples AudioSamples::AtRate(int rate) const {
     return made;
 }
 
-AudioSamples AudioSamples::FromFile(const std::filesystem::path& file) {
-    if (!std::filesystem::exists(file)) throw std::runtime_error("there is no " + file.string());
-    SF_INFO info{};
-    const std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> opened(sf_open(file.c_str(), SFM_READ, &info), sf_close);
-    if (!opened) throw std::runtime_error(sf_strerror(nullptr));
-    if (info.channels < 1 || info.channels > 2) throw std::runtime_error(fmt::format("{} channels", info.channels));
-    if (info.samplerate < 4000 || info.samplerate > 192000)
-        throw std::runtime_error(fmt::format("{} frames a second", info.samplerate));
-    if (info.frames < 1 || info.frames / info.samplerate >= LongestClip)
-        throw std::runtime_error("it is empty, cut short or too long");
-
-    AudioSamples made{.Channels = info.channels, .Rate = info.samplerate};
-    auto& values = made.Values.emplace<std::vector<std::int16_t>>();
-    values.reserve(static_cast<std::size_t>(info.frames * info.channels));
-    std::vector<float> block(8192);
-    while (const sf_count_t count = sf_read_float(opened.get(), block.data(), static_cast<sf_count_t>(block.size())))
-        std::transform(block.begin(), block.begin() + count, std::back_inserter(values), ToShort);
-    if (sf_error(opened.get()) != SF_ERR_NO_ERROR) throw std::runtime_error(sf_strerror(opened.get()));
+AudioSamples AudioSamples::FromFile(AudioFile& file, std::int64_t frames) {
+    AudioSamples made{.Channels = file.Channels(), .Rate = file.Rate()};
+    auto& values = made.Values.emplace<std::vector<std::int16_t>>(static_cast<std::size_t>(frames * made.Channels));
+    values.resize(file.Read(values));
+    values.shrink_to_fit(); // the header may have promised more frames
     if (values.empty()) throw std::runtime_error("no sound in it");
     return made;
 }

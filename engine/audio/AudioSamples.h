@@ -1,24 +1,25 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <variant>
 #include <vector>
 
-// Sound as numbers, one after the other for the channels of each frame. What comes from a file is
-// kept in 16 bits, which halves the memory that music takes; what the program made stays as it is.
+class AudioFile;
+
+// Decoded sound as interleaved samples. Sound from files is kept in 16 bits, which halves the memory for music;
+// generated sound stays in floats.
 struct AudioSamples {
     int Channels = 1;
-    int Rate = 48000; // frames a second
+    int Rate = 48000; // sample rate in frames per second
     std::variant<std::vector<float>, std::vector<std::int16_t>> Values;
 
     std::int64_t Frames() const;
-    // One channel of some frames, all of which must exist.
+    // Reads one channel of a range of frames, all of which must exist.
     void Read(int channel, std::int64_t first, int count, float* into) const;
     std::vector<float> Interleaved() const;
-    // The same sound for another rate.
+    // Converts the sound to another rate.
     AudioSamples AtRate(int rate) const;
 
-    // Ogg Vorbis, WAV and what else the library reads, mono or stereo. Throws what is wrong with it.
-    static AudioSamples FromFile(const std::filesystem::path& file);
+    // Decodes the next frames of a file. Throws if the file is damaged.
+    static AudioSamples FromFile(AudioFile& file, std::int64_t frames);
 };

@@ -6,7 +6,7 @@
 #include <cmath>
 
 namespace {
-// What is no number counts as low: the mixer reckons places in memory from these values.
+// Clamps a value and turns NaN into the lower limit, because the mixer computes memory positions from the result.
 float Within(float value, float low, float high) { return std::fmin(std::fmax(value, low), high); }
 } // namespace
 
@@ -14,7 +14,7 @@ bool AudioSource::Sounds() const { return voice && voice->Owner == this && voice
 
 bool AudioSource::IsPlaying() const {
     if (mode != Mode::Playing || !clip) return false;
-    return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed; // else it waits for its clip
+    return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed; // without a voice, its clip still loads
 }
 
 void AudioSource::SetClip(Ref<AudioClip> newClip) {
@@ -62,11 +62,11 @@ void AudioSource::SetPosition(float seconds) {
 void AudioSource::Begin() {
     if (clip) clip->Load();
     if (clip && clip->LoadState() == AudioClip::State::Loading) return;
-    const std::shared_ptr<const AudioSamples> samples = clip ? clip->Playable() : nullptr;
-    if (samples && samples->Frames() > 0) voice = AudioMixer::FindVoice(this, Priority);
+    AudioFeed sound = clip ? clip->Playable(place) : AudioFeed();
+    if (sound && sound.Frames() > 0) voice = AudioMixer::FindVoice(this, Priority);
     if (!voice) return Stop();
     Tell();
-    voice->Start(samples, place);
+    voice->Start(std::move(sound), place);
 }
 
 void AudioSource::Silence() {
@@ -90,7 +90,7 @@ void AudioSource::LateUpdate() {
     if (!IsPlaying())
         Stop();
     else if (!voice)
-        Begin(); // its clip may be there by now
+        Begin(); // the clip may have loaded in the meantime
     else
         Tell();
 }

@@ -4,33 +4,33 @@
 #include "engine/audio/AudioMixer.h"
 #include "engine/scene/Component.h"
 
-// Plays one clip at a time. The fields may change while it sounds; they are heard from the next frame on.
-// It falls silent with its object, when it is switched off, and when its clip is destroyed.
+// Plays one clip at a time. Its settings may change during playback and take effect in the next frame. Playback stops
+// when the source is disabled or its clip is destroyed.
 class AudioSource final : public Component {
 public:
     AudioGroup Group = AudioGroup::Sfx;
-    float Volume = 1; // 0..1
-    float Pitch = 1;  // 0.1..4; 2 is an octave higher and twice as fast
-    // -1 is left, 1 is right. A mono clip keeps its power (in the middle each side has 0.71 of it),
-    // a stereo clip its balance: the far side fades, the near one stays.
+    float Volume = 1; // from 0 (silent) to 1
+    float Pitch = 1;  // speed, 0.1..4; 2 is twice as fast and an octave higher
+    // From -1 (left) to 1 (right). Mono clips are panned with constant power, so in the middle each side plays at 0.71
+    // of the volume. For stereo clips, the far side gets quieter and the near one stays.
     float Pan = 0;
     bool Loop = false;
     bool LowPass = false;
-    float Cutoff = 22000; // hertz, of the low-pass
-    int Priority = 128;   // 0 matters most: it goes on when too many play
+    float Cutoff = 22000; // cutoff frequency of the low-pass filter, in hertz
+    int Priority = 128;   // 0 is the most important: such sounds go on when too many are playing
 
     AudioClip* Clip() const { return clip.Get(); }
-    void SetClip(Ref<AudioClip> newClip); // stops the old one
+    void SetClip(Ref<AudioClip> newClip); // stops the clip that is playing
 
-    // From the beginning, or from where it was paused or placed. A clip that isn't loaded yet starts once it is.
-    // Nothing happens while the source is inactive.
+    // Plays from the beginning, or from the position set by Pause or SetPosition. A clip that is still loading starts
+    // as soon as it is ready. Does nothing while the source is inactive.
     void Play();
     void Pause();
-    void Resume(); // only what was paused
-    void Stop();   // and back to the beginning
+    void Resume(); // continues playback after Pause; otherwise does nothing
+    void Stop();   // stops playback and returns to the beginning
     bool IsPlaying() const;
 
-    // Seconds into the clip.
+    // Position in the clip, in seconds.
     float Position() const;
     void SetPosition(float seconds);
 
@@ -40,13 +40,13 @@ public:
 private:
     enum class Mode { Stopped, Paused, Playing };
 
-    void Begin();   // as soon as the clip is loaded
-    void Silence(); // within a few milliseconds
+    void Begin();   // starts a voice if the clip is loaded, otherwise starts loading
+    void Silence(); // fades out within a few milliseconds
     void Tell() const;
     bool Sounds() const;
 
     Ref<AudioClip> clip;
     Mode mode = Mode::Stopped;
-    double place = 0;            // where it begins or goes on, in frames of the mixer
-    AudioVoice* voice = nullptr; // lent by the mixer, which takes it back when the clip is over
+    double place = 0;            // frame of the mixer's rate where playback starts or continues
+    AudioVoice* voice = nullptr; // borrowed from the mixer, which takes it back at the end of the clip
 };

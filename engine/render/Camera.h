@@ -6,35 +6,36 @@
 
 struct Ray {
     Vec3 Origin{0.0f};
-    Vec3 Direction = Forward; // length 1
+    Vec3 Direction = Forward; // direction of the ray as a unit vector
 
     Vec3 At(float distance) const { return Origin + Direction * distance; }
 };
 
-// Looks along its object's +z. Screen points are pixels from the lower left corner of the picture,
-// viewport points the same from (0, 0) to (1, 1).
+// Looks along its object's +z. Screen points are in pixels from the lower left corner of the picture, viewport points
+// run from (0, 0) there to (1, 1) at the upper right corner.
 class Camera final : public CurrentComponent<Camera> {
 public:
-    // The one whose picture is shown; none without one.
+    // The camera whose picture is shown, or null.
     static Camera* Main() { return Current(); }
 
-    float FieldOfView = 60.0f; // degrees from the lower edge to the upper one
+    float FieldOfView = 60.0f; // vertical field of view in degrees
     float Near = 0.3f, Far = 1000.0f;
 
-    // What shows where nothing was drawn; a sky needs the environment's sky material.
+    // Fills the picture where nothing is drawn: with the sky if there is an Environment that has one, else with the
+    // colour.
     bool ClearsToSky = false;
     Color Background{0.2f, 0.3f, 0.5f};
 
     bool PostProcessing = true;
     bool Shadows = true;
-    bool CopiesPicture = true; // of the solid things, for materials that show it bent
+    bool CopiesPicture = true; // keeps a copy of the solid objects, for materials that refract them
 
-    // Width over height of the picture.
+    // The picture's width divided by its height.
     static float Aspect();
     Mat4 View() const;
     Mat4 Projection() const;
 
-    // z is the distance in front of the camera, negative behind it.
+    // z of the result is the distance in front of the camera, negative behind it.
     Vec3 ToViewport(Vec3 world) const;
     Vec3 ToScreen(Vec3 world) const;
     Ray ViewportRay(Vec2 point) const;

@@ -9,43 +9,46 @@
 #include <cstdint>
 #include <vector>
 
-// What a canvas hands to the renderer: triangles in screen pixels from the lower left corner, in
-// display colours, drawn in order without depth.
+// What a canvas hands to the renderer: triangles in screen pixels from the lower left corner, in display colours
+// (sRGB), drawn in order and without a depth test.
 
-// A picture shows its texel times the tint. A distance field (glyphs: white, the distance in alpha,
-// 0.5 on the outline) shows the tint where the distance reaches Edge but not Hollow, fading over Softness
-// on both sides and over one screen pixel at least.
+// A vertex of a picture or of a distance field. Pictures show their texels times the tint. Distance fields are used for
+// letters: their alpha is the distance to the outline, 0.5 on the outline itself. They are filled with the tint where
+// alpha lies between Edge and Hollow. Both limits fade over Softness to either side, and over at least one screen
+// pixel.
 struct CanvasVertex {
     Vec2 Position{0.0f};
     Vec2 Uv{0.0f};
     Color32 Tint;
-    float Edge = -1.0f; // below 0: a picture
+    float Edge = -1.0f; // below 0: a picture, not a distance field
     float Softness = 0.0f;
-    float Hollow = 2.0f; // above 1: filled
+    float Hollow = 2.0f; // above 1: the shape is filled, with no hole inside
 };
 
-// Where triangles show: a rectangle in pixels whose edges fade inward, and the alpha of a mask picture.
+// Limits where triangles are visible: to a rectangle in pixels, whose edges fade inward over Softness, and by the alpha
+// of a mask picture.
 struct CanvasClip {
     Rect Area;
     Vec2 Softness{0.0f};
-    // The mask picture, none for most. A pixel's place in the mask's own rectangle is ToMask * (x, y, 1);
-    // the nine-slice cuts then lead to texture coordinates: a place between Cuts[i] and Cuts[i + 1]
-    // reads between Texels[i] and Texels[i + 1], on each axis.
+    // The mask picture, null for most clips. ToMask * (x, y, 1) turns a pixel into a position in the mask's own
+    // rectangle. The nine-slice cuts turn that into texture coordinates: a position between Cuts[i] and Cuts[i + 1]
+    // reads the texture between Texels[i] and Texels[i + 1], on each axis.
     Ref<Texture> Mask;
     glm::mat3x2 ToMask{0.0f};
     Vec2 Cuts[4] = {};
     Vec2 Texels[4] = {};
 };
 
-// Pixels. Distance fields whose texels are shown larger need a closer look, which costs several times as much.
+// Screen pixels per texel. Distance fields that are enlarged more than this need extra smoothing, which costs several
+// times as much.
 constexpr float LargeTexel = 2.5f;
 
 struct CanvasBatch {
     std::uint32_t FirstIndex = 0, IndexCount = 0;
-    Ref<Texture> Picture;        // an atlas page, or a texture of its own; none draws white
-    Ref<Material> Look;          // none for nearly everything: the canvas shader
-    int Clip = -1;               // index into Clips, -1 for none
-    bool HasLargeFields = false; // see LargeTexel
+    Ref<Texture> Picture;        // an atlas page or a separate texture; null draws plain white
+    Ref<Material> Look;          // null draws with the standard canvas shader, as nearly all batches do
+    int Clip = -1;               // index into Clips, -1 if not clipped
+    bool HasLargeFields = false; // some distance fields are enlarged beyond LargeTexel
 };
 
 struct CanvasMesh {
@@ -53,6 +56,6 @@ struct CanvasMesh {
     std::vector<std::uint32_t> Indices;
     std::vector<CanvasBatch> Batches;
     std::vector<CanvasClip> Clips;
-    std::uint32_t Version = 0; // changes when the above did: only then is it copied to the graphics card
+    std::uint32_t Version = 0; // changes with the data above: only then the renderer copies it to the graphics card
     mutable std::uint32_t RendererSlot = 0;
 };

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <vector>
 
-// A kind of component of which one counts at a time: the one that has been active the longest.
+// Base for components of which only one takes effect at a time: the one that was enabled first.
 template <class T> class CurrentComponent : public Component {
 public:
     static T* Current() { return active().empty() ? nullptr : active().front(); }

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-// The keys on both sides of a moment, and how far it is from the first to the second.
+// The keys before and after a given time, and how far the time lies between them, from 0 to 1.
 template <class Key> struct Between {
     const Key& From;
     const Key& To;

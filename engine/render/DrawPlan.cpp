@@ -15,12 +15,12 @@
 #include <tuple>
 
 namespace {
-// Heights between which things throw and catch shadows; what sticks out of them is left out when the
-// shadow picture is laid out.
+// Range of heights, in units, in which objects throw and catch shadows. Anything outside is ignored when the area of
+// the shadow map is chosen.
 constexpr float LowestShadow = -2.0f, HighestShadow = 4.0f;
-constexpr float LowestSun = 0.2f; // sine of its height; below, shadows would be endless and there are none
+constexpr float LowestSun = 0.2f; // sine of the sun's height; below it, shadows would be endless and are left out
 
-// True when the whole box lies on the outer side of one edge of the picture.
+// True when the whole box lies beyond one edge of the picture. False doesn't guarantee that it is visible.
 bool IsOutside(const Bounds& box, const Mat4& viewProjection) {
     const Mat4 rows = glm::transpose(viewProjection);
     for (int axis = 0; axis < 3; ++axis) {
@@ -62,7 +62,7 @@ struct Extent {
     bool IsEmpty() const { return Low.x >= High.x || Low.y >= High.y; }
 };
 
-// Where the shadows of what the camera sees, no farther than the distance, fall on the plane y = 0.
+// The area of the plane y = 0 where shadows can fall that the camera sees, up to a distance from it.
 Extent VisibleGround(const FrameValues& frame, float nearest, float distance, Vec2 reach) {
     std::array<Vec3, 8> corners;
     for (std::size_t corner = 0; corner < 8; ++corner) {
@@ -74,7 +74,7 @@ Extent VisibleGround(const FrameValues& frame, float nearest, float distance, Ve
     for (std::size_t from = 0; from < 8; ++from) {
         for (const std::size_t axis : {1u, 2u, 4u}) {
             if (from & axis) continue;
-            // The part of this edge that lies between the two heights.
+            // Cut the edge to the range of heights.
             const Vec3 a = corners[from], way = corners[from | axis] - a;
             float begin = 0.0f, end = 1.0f;
             if (std::abs(way.y) > 1e-5f) {
@@ -93,7 +93,8 @@ Extent VisibleGround(const FrameValues& frame, float nearest, float distance, Ve
     }
     return seen;
 }
-// Looks meet the sky when they end beyond the ground, and some of the highest ones are in the picture's corners.
+// The sky is visible when a view ray passes over the edge of the ground. The corners of the picture are enough to
+// check, because one of them has the highest ray.
 bool SeesSky(const FrameValues& frame, float groundReach) {
     const Vec3 eye(frame.Eye);
     const float ahead = groundReach - glm::length(Vec2(eye.x, eye.z));
@@ -182,7 +183,7 @@ void DrawPlan::Collect(const Camera& camera, const Mat4& viewProjection) {
     const auto blended = std::partition(items.begin(), items.end(), [](const Item& item) {
         return item.Queue != static_cast<int>(DrawQueue::Blended);
     });
-    // Solid things in an order that changes the graphics card's state the least.
+    // Group solid objects by shader, material and mesh, so that the graphics card changes its state rarely.
     std::sort(items.begin(), blended, [](const Item& a, const Item& b) {
         return std::tie(a.Queue, a.Program, a.Call.Look, a.Call.Shape, a.Call.Submesh)
                < std::tie(b.Queue, b.Program, b.Call.Look, b.Call.Shape, b.Call.Submesh);
@@ -214,7 +215,7 @@ void DrawPlan::PlanShadows(const Camera& camera) {
         const Vec2 low = glm::max(center - half, seen.Low), high = glm::min(center + half, seen.High);
         if (low.x >= high.x || low.y >= high.y) continue;
         const std::uint32_t still = drawable->StillShadow();
-        StillShadows += still; // in whatever order they come
+        StillShadows += still; // a sum, so the order of the drawables doesn't matter
         const Mesh* shape = drawable->Geometry();
         for (int submesh = 0; shape && submesh < shape->SubmeshCount(); ++submesh) {
             const Material* look = drawable->Look(submesh);
@@ -237,7 +238,7 @@ void DrawPlan::PlanShadows(const Camera& camera) {
 
     SoftShadows = quality.Shadows == ShadowKind::Soft && sun->Shadows == ShadowKind::Soft;
     ShadowTexels = std::clamp(quality.ShadowSize / (SoftShadows ? 4 : 2), 16, 4096);
-    // The square grows and moves by whole units, so that it mostly stays while things move.
+    // Round the square to whole units: it then rarely changes while objects move, and the still shadows can be kept.
     const Vec2 size = thrown.High - thrown.Low;
     const float side = std::ceil(std::max(size.x, size.y) * 1.05f) + 1.0f;
     const Vec2 corner = glm::round((thrown.Low + thrown.High - side) * 0.5f);

@@ -13,54 +13,55 @@ class MaterialValues;
 class Mesh;
 class Shader;
 
-// One mesh at its place, as the graphics card reads it.
+// Position, rotation, size and tint of one mesh, in the format that the graphics card reads.
 struct PlacedMesh {
-    Vec4 X, Y, Z; // the world's x is dot(X, (position, 1))
+    Vec4 X, Y, Z; // rows of the world matrix: x in the world is dot(X, (position, 1))
     HalfColor Tint;
 };
 
-// One submesh at one or more places, drawn in a single call.
+// Draws one submesh at one or more places in a single call.
 struct DrawCall {
     const Material* Look = nullptr;
-    const MaterialValues* Overrides = nullptr; // none for most
+    const MaterialValues* Overrides = nullptr; // values that replace the material's; null for most meshes
     const Mesh* Shape = nullptr;
     int Submesh = 0;
     bool ReceivesShadows = false;
     std::uint32_t FirstPlace = 0, PlaceCount = 0;
 };
 
-// What all shaders see, in the layout of their block "Frame".
+// Values that all shaders can read. The layout matches the uniform block "Frame" in the shaders.
 struct FrameValues {
     Mat4 ViewProjection{1.0f};
-    Vec4 Eye{0.0f}; // w: seconds since the start
-    // From the eye to the picture's right edge, upper edge and middle, one unit ahead.
+    Vec4 Eye{0.0f}; // camera position; w: seconds since the start
+    // The picture as a plane one unit in front of the camera: vectors from its centre to its right edge and to its top
+    // edge, and from the camera to its centre.
     Vec4 ViewRight{0.0f}, ViewUp{0.0f}, ViewForward{0.0f};
-    Vec4 ToSun{0, 1, 0, 0}; // w: how much of the sunlight a shadow takes away
+    Vec4 ToSun{0, 1, 0, 0}; // direction to the sun; w: fraction of the sunlight that a shadow removes
     Vec4 Sunlight{0.0f};
     Vec4 SkyLight{0.0f}, SideLight{0.0f}, GroundLight{0.0f};
-    // Shadows fall along the sun onto the plane y = 0. xy: how far that of a thing one unit high reaches;
-    // then the corner and one over the side of the square that the shadow picture shows.
+    // Shadows fall along the sunlight onto the plane y = 0. ShadowReach.xy is how far they shift for each unit of
+    // height. ShadowArea describes the square that the shadow map covers: its corner (x, y), 1 / side length, 1 /
+    // texels per side.
     Vec4 ShadowReach{0.0f}, ShadowArea{0.0f};
-    Vec4 PictureSize{1.0f}; // pixels, and one over them
+    Vec4 PictureSize{1.0f}; // size of the picture in pixels, then 1 / size
 };
 
-// What a frame shows: everything that the camera sees, in the order in which it is drawn, with as few calls as
-// that order allows.
+// Everything the camera sees in a frame, in drawing order and with as few draw calls as that order allows.
 class DrawPlan {
 public:
     FrameValues Frame;
     std::vector<PlacedMesh> Places;
-    // Into the shadow picture: those whose shadows stay where they are, and the others over them.
+    // Draw calls for the shadow map: first objects whose shadows stay where they are, then all others.
     std::vector<DrawCall> StillCasters, Casters;
-    std::uint32_t StillShadows = 0; // changes when the shadows of the still ones did
-    std::vector<DrawCall> Solid;    // and the sky, last
+    std::uint32_t StillShadows = 0; // changes when the shadows of StillCasters must be drawn again
+    std::vector<DrawCall> Solid;    // opaque objects, then the sky
     std::vector<DrawCall> Blended;
     Vec4 Background{0.0f};
-    bool ShowsPicture = false; // something blended shows the solid things behind it
-    int ShadowTexels = 0;      // along an edge of the shadow picture; 0: no shadows
+    bool ShowsPicture = false; // a blended material shows the solid objects behind it, so they must be copied
+    int ShadowTexels = 0;      // side length of the shadow map in texels; 0: no shadows
     bool SoftShadows = false;
 
-    // Empty without a camera.
+    // Builds the plan for the next frame. It stays empty without a camera.
     void Make(const Camera* camera);
 
 private:

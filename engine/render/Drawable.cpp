@@ -8,11 +8,11 @@
 namespace {
 std::vector<Drawable*> shown;
 
-constexpr int FramesToSettle = 20; // after which a shadow is taken to stay where it is
+constexpr int FramesToSettle = 20; // a shadow counts as still after this many frames without change
 
 std::uint32_t Mix(std::uint32_t sum, std::uint32_t next) { return (sum ^ next) * 0x9e3779b1u ^ (sum >> 15); }
 
-// The box around a turned box.
+// The upright box around a rotated one.
 Bounds Placed(const Bounds& local, const Mat4& world) {
     const glm::mat3 turn(world);
     const Vec3 extents =

@@ -10,65 +10,67 @@
 #include <span>
 #include <vector>
 
-// Where the picture is seen from.
+// The camera's position and orientation.
 struct Viewpoint {
     Vec3 Position{0.0f};
-    Vec3 Right = ::Right, Up = ::Up, Forward = ::Forward; // of the camera, length 1
-    float HalfHeight = 0.577f; // from the middle of the picture to its upper edge, one unit ahead
+    Vec3 Right = ::Right, Up = ::Up, Forward = ::Forward; // the camera's axes, as unit vectors
+    float HalfHeight = 0.577f; // half the picture's height, measured one unit in front of the camera
 };
 
-// Something that the scene shows. It is drawn while it is active.
+// A component that the scene shows while it is active.
 class Drawable : public Component {
 public:
-    // How each submesh looks, in order; submeshes beyond the last material are not drawn. The materials
-    // belong to someone else; one that is gone leaves its submesh out.
+    // One material per submesh. Submeshes without a material are not drawn. The drawable doesn't own its materials:
+    // when one is destroyed, its submesh is no longer drawn.
     const std::vector<Ref<Material>>& Materials() const { return materials; }
     Material* Look(int submesh = 0) const;
     void SetLook(Ref<Material> material, int submesh = 0);
 
-    // Values that win over those of its materials, for this drawable alone.
+    // Shader values for this drawable alone. They replace those of its materials.
     MaterialValues Overrides;
 
-    // Transparent things are drawn from the lowest order to the highest, those of one order from far to near.
-    // What writes depth and blends nothing is drawn before them and needs no order.
+    // Blended drawables are drawn from the lowest order to the highest, and from far to near within the same order.
+    // Solid ones come before them and ignore this value.
     int SortingOrder = 0;
 
-    // Whether the sun's shadows fall from it, and on it.
+    // Whether it throws a shadow in the sunlight, and whether shadows of others fall on it.
     bool CastsShadows = true;
     bool ReceivesShadows = true;
 
-    // Called once a frame for every active drawable, just before the picture is drawn and after all
-    // LateUpdates: the moment for what depends on the camera, such as trails that face it.
+    // Called once a frame for every active drawable, after all LateUpdates and just before the picture is drawn. Use it
+    // for anything that depends on the camera, such as trails that face it.
     virtual void Prepare(const Viewpoint&) {}
-    // What is outside of the picture is not drawn; the centre decides what is farther away.
+    // A box around the drawable, which is skipped while the box is out of view. Blended drawables are sorted by the
+    // distance of the box's centre.
     virtual Bounds WorldBounds() const = 0;
-    // The triangles; none draws nothing.
+    // The triangles to draw, or null.
     virtual const Mesh* Geometry() const = 0;
-    // From the space of the triangles to the world.
+    // Matrix from the mesh's space to the world.
     virtual const Mat4& Placement() const;
 
-    // Whoever overrides these two calls them as well.
+    // When overriding these two, call the base versions too.
     void Enabled() override;
     void Disabled() override;
 
-    // The active ones, in no particular order.
+    // All active drawables, in no particular order.
     static const std::vector<Drawable*>& All();
 
-    // For the renderer, once a frame: a number that stays while its shadow does, 0 while it moves.
+    // For the renderer, once a frame: a number that stays the same as long as the drawable's shadow does, or 0 while
+    // the shadow may be changing.
     std::uint32_t StillShadow();
 
 protected:
-    // Changes whenever its shadow may have; 0 for what moves all the time.
+    // Changes whenever the shadow may have changed. 0 for drawables that move all the time.
     virtual std::uint32_t ShadowVersion() const { return 0; }
 
 private:
     std::vector<Ref<Material>> materials;
-    std::size_t place = 0; // in All()
+    std::size_t place = 0; // this drawable's index in All()
     std::uint32_t shadowVersion = 0;
     int stillFrames = 0;
 };
 
-// Shows a mesh at the place of its object. Several may share one mesh.
+// Draws a mesh at the position of its object. Several renderers can share one mesh.
 class MeshRenderer final : public Drawable {
 public:
     MeshRenderer() = default;
@@ -83,13 +85,13 @@ protected:
     std::uint32_t ShadowVersion() const override;
 };
 
-// Shows triangles in world space that its derived class writes anew in Prepare: trails and ribbons.
-// Mesh::SetPositions and its kin take no new memory once they have seen the largest size.
+// Base for trails and ribbons, whose triangles the derived class writes in Prepare, in world space. Mesh::SetPositions
+// and similar functions allocate no more memory once the mesh has reached its largest size.
 class GeometryRenderer : public Drawable {
 public:
     GeometryRenderer() : shape("Geometry") { CastsShadows = ReceivesShadows = false; }
 
-    Bounds WorldBounds() const override { return shape.LocalBounds(); } // so call RecalculateBounds or SetBounds
+    Bounds WorldBounds() const override { return shape.LocalBounds(); } // update with RecalculateBounds
     const Mesh* Geometry() const override { return &shape; }
     const Mat4& Placement() const override;
 
@@ -100,31 +102,30 @@ private:
     Mesh shape;
 };
 
-// One of many alike.
+// Placement of one copy of the mesh that an InstanceRenderer draws.
 struct Instance {
-    Vec3 Position{0.0f};                   // of its centre, in the world
-    float Size = 1.0f;                     // times the mesh; a billboard is a square with this side
-    Quat Rotation{1.0f, 0.0f, 0.0f, 0.0f}; // of a mesh in the world; of a billboard relative to the camera,
-                                           // so that a turn about Forward spins it in the picture
-    Color32 Tint;                          // times the mesh's vertex colours
+    Vec3 Position{0.0f};                   // centre of the copy, in world space
+    float Size = 1.0f;                     // scales the mesh; a billboard is a square with this side length
+    Quat Rotation{1.0f, 0.0f, 0.0f, 0.0f}; // rotation in the world; for a billboard, relative to the camera
+    Color32 Tint;                          // colour that is multiplied with the mesh's vertex colours
 };
 
-// Shows one mesh, or a billboard, many times in a single draw call.
+// Draws one mesh or billboard many times in a single draw call.
 class InstanceRenderer : public Drawable {
 public:
     InstanceRenderer() { CastsShadows = ReceivesShadows = false; }
 
-    // The mesh that each instance shows; none: a square that faces the camera, texture coordinates from
-    // (0, 0) at its lower left corner to (1, 1).
+    // The mesh that each instance shows. Without one, instances are billboards: squares that face the camera, with
+    // texture coordinates from (0, 0) at the lower left corner to (1, 1).
     Ref<Mesh> Shape;
-    // Drawn in this order: whoever blends them sorts them from far to near, in Prepare.
-    // The span is read until the picture is drawn; the memory stays the owner's.
+    // Drawn in this order, so sort them from far to near in Prepare if their material blends. The span doesn't own the
+    // memory, which must stay valid until the picture is drawn.
     std::span<const Instance> Instances;
 
-    Bounds WorldBounds() const override; // around all instances
+    Bounds WorldBounds() const override; // box around all instances
     const Mesh* Geometry() const override;
     bool AreBillboards() const { return !Shape && !Shape.Lost(); }
 };
 
-// A square of side 1 that an unrotated camera sees: billboards and the sky.
+// A square with side length 1 that faces an unrotated camera, for billboards and the sky.
 const Mesh& UnitSquare();

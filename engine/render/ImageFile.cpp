@@ -17,6 +17,7 @@
 #include <mutex>
 #include <png.h>
 #include <thread>
+#include <webp/decode.h>
 
 namespace fs = std::filesystem;
 
@@ -31,7 +32,7 @@ Picture Blank(std::size_t width, std::size_t height) {
     return {static_cast<int>(width), static_cast<int>(height), std::vector<Color32>(width * height)};
 }
 
-// libpng counts rows from the top unless their distance is negative.
+// libpng stores the top row first, unless the distance between rows is negative.
 png_int_32 FromBottom(const Picture& picture) { return -4 * picture.Width; }
 
 std::string DecodePng(std::span<const std::uint8_t> bytes, Picture& into) {
@@ -48,8 +49,8 @@ std::string DecodePng(std::span<const std::uint8_t> bytes, Picture& into) {
     return {};
 }
 
-// The JPEG library leaves through a jump when something is wrong, past all destructors: what owns memory
-// belongs to the caller or is complete before.
+// The JPEG library reports errors with longjmp, which skips destructors. Objects that own memory must therefore belong
+// to the caller or be created before setjmp.
 struct JpegFailure {
     jpeg_error_mgr Manager;
     std::jmp_buf Out;
@@ -100,7 +101,24 @@ std::string DecodeJpeg(std::span<const std::uint8_t> bytes, Picture& into, std::
     return {};
 }
 
-// One thread that writes and reads one picture after the other.
+std::string DecodeWebp(std::span<const std::uint8_t> bytes, Picture& into) {
+    WebPDecoderConfig codec;
+    if (!WebPInitDecoderConfig(&codec)) return "another version of the library";
+    if (WebPGetFeatures(bytes.data(), bytes.size(), &codec.input) != VP8_STATUS_OK) return "damaged";
+    const auto width = static_cast<std::size_t>(codec.input.width),
+               height = static_cast<std::size_t>(codec.input.height);
+    if (!Fits(width, height)) return "too large";
+    into = Blank(width, height);
+    codec.options.flip = 1; // the bottom row comes first
+    codec.output.colorspace = MODE_RGBA;
+    codec.output.is_external_memory = 1;
+    codec.output.u.RGBA = {.rgba = reinterpret_cast<std::uint8_t*>(into.Pixels.data()),
+                           .stride = 4 * into.Width,
+                           .size = 4 * into.Pixels.size()};
+    return WebPDecode(bytes.data(), bytes.size(), &codec) == VP8_STATUS_OK ? "" : "damaged";
+}
+
+// A thread that reads and writes pictures one after the other.
 class Worker {
 public:
     ~Worker() {
@@ -153,7 +171,7 @@ Worker& TheWorker() {
     return worker;
 }
 
-// By resource path: those that are being read, and those that wait to be loaded.
+// Pictures for Prepare, by resource path: those still being read, and those ready for Load.
 std::map<std::string, Task<bool>, std::less<>> reading;
 std::map<std::string, std::optional<Picture>, std::less<>> prepared;
 const Statics::Entry reset{&ImageFile::ResetStatics};
@@ -164,9 +182,11 @@ std::optional<Picture> ImageFile::Decode(std::span<const std::uint8_t> bytes, st
     std::vector<JSAMPLE> row;
     const bool isPng = bytes.size() >= 8 && png_sig_cmp(bytes.data(), 0, 8) == 0;
     const bool isJpeg = bytes.size() >= 3 && bytes[0] == 0xff && bytes[1] == 0xd8 && bytes[2] == 0xff;
+    const bool isWebp = bytes.size() >= 12 && std::memcmp(bytes.data() + 8, "WEBP", 4) == 0;
     const std::string error = isPng    ? DecodePng(bytes, picture)
                               : isJpeg ? DecodeJpeg(bytes, picture, row)
-                                       : std::string("neither PNG nor JPEG");
+                              : isWebp ? DecodeWebp(bytes, picture)
+                                       : std::string("neither PNG, JPEG nor WebP");
     if (error.empty()) return picture;
     Log::Error(fmt::format("[Picture] {}: {}", name, error));
     return std::nullopt;
@@ -230,14 +250,32 @@ std::unique_ptr<Texture> ImageFile::Load(std::string_view resourcePath, TextureS
     std::optional<Picture> picture;
     if (const auto ready = prepared.find(resourcePath); ready != prepared.end())
         picture = std::move(prepared.extract(ready).mapped());
-    else if (const auto bytes = Resources::Bytes(resourcePath))
-        picture = Decode(*bytes, resourcePath);
+    else
+        picture = Read(std::string(resourcePath));
     if (const auto late = reading.find(resourcePath); late != reading.end()) reading.erase(late);
     if (!picture) return nullptr;
     settings.Format = PixelFormat::Rgba8;
     auto texture = std::make_unique<Texture>(std::string(resourcePath), picture->Width, picture->Height, settings);
     std::copy(picture->Pixels.begin(), picture->Pixels.end(), texture->Pixels().begin());
     return texture;
+}
+
+std::optional<Picture> ImageFile::Read(const std::string& resourcePath) {
+    const auto bytes = Resources::Bytes(resourcePath);
+    return bytes ? Decode(*bytes, resourcePath) : std::nullopt;
+}
+
+void ImageFile::ReadLater(std::string resourcePath, std::function<void(std::optional<Picture>)> done,
+                          std::stop_token stop) {
+    // The worker also runs while the program ends, when the folder of the resources is no longer known.
+    const std::optional<fs::path> file = Resources::File(resourcePath);
+    if (!file) return done(std::nullopt);
+    TheWorker().Add([stop = std::move(stop), path = std::move(resourcePath), file = *file, done = std::move(done)] {
+        if (stop.stop_requested()) return;
+        const std::string bytes = WholeFile::Read(file).Text.value_or("");
+        MainThread::Post([done, picture = Decode({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()},
+                                                 path)]() mutable { done(std::move(picture)); });
+    });
 }
 
 Task<> ImageFile::Prepare(std::string resourcePath) {
@@ -252,7 +290,7 @@ Task<> ImageFile::Prepare(std::string resourcePath) {
     reading.insert_or_assign(resourcePath, source.Answer());
     TheWorker().Add([source, path = std::move(resourcePath), bytes = std::move(*bytes)]() mutable {
         MainThread::Post([source = std::move(source), path = std::move(path), picture = Decode(bytes, path)]() mutable {
-            // Nobody needs it any more who could not wait for it.
+            // If Load was called in the meantime, it has read the file itself and nobody needs this picture.
             if (reading.erase(path) > 0) prepared.insert_or_assign(std::move(path), std::move(picture));
             source.Complete(true);
         });

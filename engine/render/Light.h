@@ -5,13 +5,13 @@
 
 #include <cstdint>
 
-// Light is what the renderer computes with: twice the number is twice the light. Display colours become light
-// here, and by the same curve in textures that hold colours; the last pass of a frame turns light back.
-// A channel above 1 is taken as it is.
+// The renderer computes with linear light: twice the number is twice the light. These functions convert display colours
+// (sRGB) to light; the graphics card does the same for textures that hold colours. The last pass of a frame converts
+// light back. Channels above 1 stay as they are.
 float ToLight(float channel);
 Vec4 ToLight(Color color);
 
-// Four channels as the graphics card reads them.
+// A colour of four half floats, as the graphics card reads it.
 struct HalfColor {
     std::uint16_t R = 0, G = 0, B = 0, A = 0;
 };

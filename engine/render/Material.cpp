@@ -6,7 +6,7 @@
 
 namespace {
 MaterialValues globals;
-std::uint32_t lastVersion = 0; // of all materials together, so that no two ever look the same
+std::uint32_t lastVersion = 0; // shared by all materials, so that different values never have the same version
 
 const Statics::Entry reset{[] { globals.ClearValues(); }};
 } // namespace

@@ -11,7 +11,7 @@
 #include <string>
 #include <vector>
 
-// Values of shader properties. What was never set has the shader's default.
+// Values of shader properties. Properties that were never set have the shader's default.
 class MaterialValues {
 public:
     void Set(PropertyId property, float value) { Put(property, Kind::Number, Vec4(value, 0, 0, 0)); }
@@ -34,7 +34,7 @@ public:
     };
     const std::vector<Value>& Values() const { return values; }
     const Value* Find(PropertyId property) const;
-    // Changes with every Set.
+    // Changes whenever a value does.
     std::uint32_t Version() const { return version; }
 
 private:
@@ -44,32 +44,33 @@ private:
     std::uint32_t version = 0;
 };
 
-// A shader with its values: how a surface, an image or a text looks.
+// A shader with values for its properties: the look of a surface, an image or a text.
 class Material final : public Referable, public MaterialValues {
 public:
     Material(std::string name, Shader* shader) : name(std::move(name)), shader(shader) {}
     // A copy under another name.
     Material(std::string name, const Material& other);
 
-    static const PropertyId ColorId;   // "_Color"
-    static const PropertyId TextureId; // "_MainTex"
+    static const PropertyId ColorId;   // the shader property "_Color"
+    static const PropertyId TextureId; // the shader property "_MainTex"
 
     const std::string& Name() const { return name; }
     Shader* Program() const { return shader.Get(); }
     bool Has(PropertyId property) const { return shader && shader->Has(property); }
 
-    // Switches that the shader tests with #ifdef.
+    // Turns a keyword on or off, which the shader tests with #ifdef.
     void SetKeyword(const std::string& keyword, bool on);
     const std::vector<std::string>& Keywords() const { return keywords; }
 
-    // Whether what it draws hides what is drawn later and lies behind. The shader decides unless this is set.
+    // Whether it writes to the depth buffer, and so hides things behind it that are drawn later. The shader decides
+    // unless this is set.
     std::optional<bool> WritesDepth;
 
 private:
     std::string name;
     Ref<Shader> shader;
-    std::vector<std::string> keywords; // sorted
+    std::vector<std::string> keywords; // shader keywords in alphabetical order
 };
 
-// Values that every shader sees: "_QZ_Island".
+// Values that are shared by all shaders, such as "_QZ_Island".
 MaterialValues& ShaderGlobals();

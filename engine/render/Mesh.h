@@ -9,9 +9,8 @@
 #include <string>
 #include <vector>
 
-// Triangles that live on the processor. Seen from outside, the corners of a triangle run clockwise:
-// cross(B - A, C - A) points at the viewer in this left-handed world.
-// The per-vertex lists are as long as Positions, or empty.
+// Triangles in main memory. Seen from the front, the corners of a triangle run clockwise: in this left-handed world,
+// cross(B - A, C - A) points at the viewer. The per-vertex lists are either as long as Positions or empty.
 class Mesh final : public Referable {
 public:
     explicit Mesh(std::string name) : name(std::move(name)) {}
@@ -25,11 +24,11 @@ public:
     void SetColors(std::span<const Color> colors);
     void SetUvs(std::span<const Vec3> uvs);
     void SetUvs(std::span<const Vec2> uvs);
-    // Submeshes are drawn with the renderer's materials in order. Indices beyond the vertices are refused.
+    // Each submesh is drawn with its own material. Triangles that refer to missing vertices are rejected.
     void SetSubmeshCount(int count);
     void SetTriangles(std::span<const std::uint32_t> indices, int submesh = 0);
 
-    // For meshes that move: write here every frame, then tell it. No new memory.
+    // For meshes that change every frame: write here, then call PositionsChanged. This allocates no memory.
     std::span<Vec3> WritePositions() { return positions; }
     std::span<Vec3> WriteNormals() { return normals; }
     void PositionsChanged() { ++shapeVersion; }
@@ -42,13 +41,14 @@ public:
     int SubmeshCount() const { return static_cast<int>(submeshes.size()); }
     const std::vector<std::uint32_t>& Triangles(int submesh = 0) const;
 
-    // From the triangles, weighted by area.
+    // Computes the normals from the triangles. Larger triangles have more influence.
     void RecalculateNormals();
     void RecalculateBounds();
     const Bounds& LocalBounds() const { return bounds; }
     void SetBounds(const Bounds& given) { bounds = given; }
 
-    // For the renderer: its copy, and whether positions and normals, or anything else, changed since.
+    // For the renderer: which copy it has, and what changed since. ShapeVersion counts changes of positions and
+    // normals, LayoutVersion all other changes.
     struct Copy {
         std::uint32_t Slot = 0, ShapeVersion = 0, LayoutVersion = 0;
     };

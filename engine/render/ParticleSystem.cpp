@@ -6,11 +6,11 @@
 #include <cmath>
 
 namespace {
-constexpr float EarthGravity = 9.81f;  // units per second squared
-constexpr float DampeningRate = 60.0f; // times per second that the dampening is meant for
+constexpr float EarthGravity = 9.81f;  // in units per second squared
+constexpr float DampeningRate = 60.0f; // how many times per second the dampening is applied
 
-// Evenly spread over 0 to 1. The shared source of chance stays untouched: what one sees must not change
-// what happens.
+// A random number from 0 to 1 for a particle. The game's shared random generator is not used, because effects on screen
+// must not change what happens in a match.
 float Chance(std::uint32_t particle, std::uint32_t which) {
     std::uint32_t bits = particle * 4 + which;
     bits = (bits ^ (bits >> 16)) * 0x7feb352dU;
@@ -47,7 +47,7 @@ void ParticleSystem::Clear() {
     Instances = {};
 }
 
-// Three waves that cross: smooth, nowhere gathering particles and nowhere driving them apart.
+// Three crossing waves. They are smooth, and particles neither gather nor thin out anywhere.
 Vec3 ParticleSystem::WindAt(Vec3 position) const {
     const Vec3 at = position * (Turbulence.Frequency * Pi) + static_cast<float>(scroll) * Vec3(1.0f, 1.3f, 0.7f);
     const Vec3 sine = glm::sin(at), cosine = glm::cos(at * 1.31f);
@@ -88,7 +88,7 @@ void ParticleSystem::Prepare(const Viewpoint& view) {
             return a.Distance != b.Distance ? a.Distance > b.Distance : a.Index < b.Index;
         });
 
-    const float largest = LargestOnScreen * 2 * view.HalfHeight; // one unit ahead
+    const float largest = LargestOnScreen * 2 * view.HalfHeight; // largest size, one unit away
     instances.clear();
     for (const Place& place : order) {
         const Particle& particle = particles[place.Index];

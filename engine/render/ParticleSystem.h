@@ -6,48 +6,49 @@
 #include <cstdint>
 #include <vector>
 
-// One particle as it starts, in the world.
+// The start values of a particle, in world space.
 struct Emission {
-    Vec3 Position{0.0f}, Velocity{0.0f}; // units, units per second
-    float Size = 1.0f;                   // times the mesh; a billboard's side
-    float Lifetime = 1.0f;               // seconds
-    Color Tint;                          // channels above 1 count as 1; what should glow gets a bright material
-    Vec3 Rotation{0.0f};                 // degrees; a billboard turns about z
+    Vec3 Position{0.0f}, Velocity{0.0f}; // start position in units, velocity in units per second
+    float Size = 1.0f;                   // scales the mesh; side length of a billboard
+    float Lifetime = 1.0f;               // seconds until the particle disappears
+    Color Tint;                          // channels above 1 are cut to 1; for a glow, use a bright material
+    Vec3 Rotation{0.0f};                 // start rotation in degrees; billboards turn around z
 };
 
-// Particles that are emitted one by one and live their short lives by themselves, as billboards or
-// with a mesh as their Shape. All memory is taken when the system is made.
+// Draws particles as billboards, or as copies of a mesh if Shape is set. Once emitted, a particle moves and ends by
+// itself. All memory is allocated in the constructor.
 class ParticleSystem final : public InstanceRenderer {
 public:
     explicit ParticleSystem(int capacity);
 
-    float Gravity = 0.0f; // times 9.81 downward
+    float Gravity = 0.0f; // downward, in multiples of 9.81 units per second squared
     ColorGradient ColorOverLife;
-    Curve SizeOverLife; // times the starting size
+    Curve SizeOverLife; // scales the particle's starting size during its life
 
-    // A wind that differs from place to place and changes with time.
+    // Wind that varies with place and time.
     struct {
-        float Strength = 0.0f;    // units per second at most, roughly
-        float Frequency = 0.5f;   // eddies per unit
-        float ScrollSpeed = 0.0f; // of the eddies, in their own size per second
+        float Strength = 0.0f;    // approximate top speed in units per second
+        float Frequency = 0.5f;   // number of wind eddies per unit
+        float ScrollSpeed = 0.0f; // how fast the eddies drift, in eddy sizes per second
     } Turbulence;
 
-    // Each particle turns at a rate of its own between these, radians per second about its axes.
+    // Each particle spins at its own random rate between these two, in radians per second around its axes.
     struct {
         Vec3 Slowest{0.0f}, Fastest{0.0f};
     } Spin;
 
-    // What is faster than the limit loses this share of the excess in a sixtieth of a second.
+    // Slows down particles that are faster than the limit. They lose this fraction of the excess speed every 1/60
+    // second.
     struct {
-        float Limit = 0.0f; // units per second
+        float Limit = 0.0f; // speed limit in units per second
         float Dampening = 0.0f;
     } Drag;
 
-    bool SortsByDistance = false;  // for looks that blend
-    float LargestOnScreen = 0.5f;  // share of the picture's height that one particle may fill
-    bool UsesUnscaledTime = false; // goes on while the game is slowed down or stopped
+    bool SortsByDistance = false;  // draws far particles first, as blended materials need it
+    float LargestOnScreen = 0.5f;  // maximum size of a particle, as a fraction of the picture's height
+    bool UsesUnscaledTime = false; // keeps moving while the game is slowed down or paused
 
-    // Nothing happens when as many live as the system holds.
+    // Does nothing when the system is full.
     void Emit(const Emission& emission);
     void Clear();
     int LiveCount() const { return static_cast<int>(particles.size()); }
@@ -70,9 +71,9 @@ private:
     Vec3 WindAt(Vec3 position) const;
 
     std::size_t capacity;
-    std::vector<Particle> particles; // in order of emission
+    std::vector<Particle> particles; // living particles, oldest first
     std::vector<Place> order;
     std::vector<Instance> instances;
-    double scroll = 0; // how far the eddies have moved
+    double scroll = 0; // how far the wind's eddies have drifted
     std::uint32_t emitted = 0;
 };

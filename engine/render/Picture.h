@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// Pixels in display colours; row 0 is the bottom row.
+// An image in display colours (sRGB). Row 0 is the bottom row.
 struct Picture {
     int Width = 0, Height = 0;
     std::vector<Color32> Pixels;

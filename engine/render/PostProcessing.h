@@ -3,37 +3,37 @@
 #include "engine/base/Color.h"
 #include "engine/render/CurrentComponent.h"
 
-// What happens to the picture of the scene before the canvases are laid over it.
-// Everything may change every frame. Without one the picture is shown as it is.
+// Effects on the picture of the scene, applied before the canvases are drawn on top. All values may change in every
+// frame. Without this component the picture is shown as it is.
 class PostProcessing final : public CurrentComponent<PostProcessing> {
 public:
-    // Light above the threshold glows. Scatter is how far: 0 stays close, 1 fills the picture.
+    // Makes light above the threshold glow. Scatter is how far the glow spreads: 0 stays close, 1 fills the picture.
     struct {
         bool Active = false;
         float Threshold = 1.0f, Intensity = 0.0f, Scatter = 0.7f;
     } Bloom;
 
-    // Rolls bright light off softly; without it, it is cut at white.
+    // Compresses bright light softly. Without it, everything brighter than white is cut off.
     struct {
         bool Active = false;
     } ToneCurve;
 
     struct {
         bool Active = false;
-        float Exposure = 0.0f;                    // stops
-        float Contrast = 0.0f, Saturation = 0.0f; // percent, -100 to 100
+        float Exposure = 0.0f;                    // in stops: each one doubles the brightness
+        float Contrast = 0.0f, Saturation = 0.0f; // in percent, from -100 to 100; 0 changes nothing
         Color Filter;
     } Grading;
 
-    // Colours part toward the edges.
+    // Shifts red and blue apart toward the edges of the picture.
     struct {
         bool Active = false;
-        float Intensity = 0.0f; // 0 to 1
+        float Intensity = 0.0f; // strength of the effect, from 0 to 1
     } Aberration;
 
     struct {
         bool Active = false;
-        float Intensity = 0.0f, Smoothness = 0.2f; // 0 to 1
+        float Intensity = 0.0f, Smoothness = 0.2f; // both from 0 to 1
         Color Tint = Color::Black;
     } Vignette;
 };

@@ -2,22 +2,23 @@
 
 #include "engine/render/Environment.h"
 
-// How much the picture may cost. It may change at any time; the next frame follows.
+// Trades looks for speed. Changes take effect in the next frame.
 struct RenderQuality {
-    float Scale = 1.0f; // pixels of the scene per pixel of the picture and axis; canvases are always sharp
-    int Samples = 4;    // a pixel: 1, 2 or 4
-    // Of the finished scene: rougher than samples, but a fraction of their price where the processor draws.
+    float Scale = 1.0f; // resolution of the scene relative to the window's, per axis; canvases always have the full one
+    int Samples = 4;    // samples per pixel: 1, 2 or 4
+    // Smooths edges in the finished picture of the scene. This is rougher than several samples per pixel, but much
+    // cheaper on devices that draw with the CPU.
     bool SmoothsEdges = false;
     ShadowKind Shadows = ShadowKind::Soft;
-    float ShadowDistance = 45.0f; // from the camera; 0 for none
-    // How fine shadows are. The shadow picture has half as many texels along an edge, or a quarter for soft ones.
+    float ShadowDistance = 45.0f; // in units from the camera; 0 for no shadows
+    // Resolution of the shadows. The shadow map has half as many texels per side, or a quarter for soft shadows.
     int ShadowSize = 2048;
-    bool HalfFloats = true; // light beyond white; without them, or where the device has none, 8 bits serve
+    bool HalfFloats = true; // 16 bits per channel where supported, else 8; allows light brighter than white
     bool PostProcessing = true;
-    bool CopiesPicture = true; // for materials that show what is behind them, see Camera
+    bool CopiesPicture = true; // copies the solid objects for materials that show what is behind them, see Camera
     bool VerticalSync = true;
 
-    // The one in force.
+    // The settings in use.
     static RenderQuality& Current();
     static void ResetStatics();
 };

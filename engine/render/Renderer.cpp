@@ -15,8 +15,9 @@
 
 namespace {
 Renderer* current = nullptr;
+std::uint32_t contexts = 0;
 
-// What stands for a texture that nobody set: one pixel.
+// A texture with a single pixel, for texture properties that were never set.
 const Texture& PlainTexture(Vec4 color) {
     static std::vector<std::unique_ptr<Texture>> made;
     const Color32 wanted(Color(color.x, color.y, color.z, color.w));
@@ -27,7 +28,7 @@ const Texture& PlainTexture(Vec4 color) {
     return *made.back();
 }
 
-// A picture that a shader names. It is read once.
+// The default picture that a shader file names. It is loaded once.
 const Texture& ShippedTexture(const ShaderProperty& property) {
     static std::vector<std::unique_ptr<Texture>> read;
     for (const auto& texture : read)
@@ -47,7 +48,7 @@ const Texture& TextureFor(const ShaderProperty& property, const Material& look, 
     return property.Picture.empty() ? PlainTexture(property.Default) : ShippedTexture(property);
 }
 
-// Draws nothing: what remains is the counting around it.
+// Draws nothing. The base class still counts draw calls and triangles.
 class NullRenderer final : public Renderer {
 public:
     bool Supports(const Shader&) override { return true; }
@@ -72,7 +73,7 @@ private:
     }
     void Use(const DrawCall&, Stage) override {}
     void Use(const CanvasBatch&, const CanvasClip*) override {}
-    void Bind(int, const Texture&, Stage) override {}
+    void Bind(int, const Texture& texture, Stage) override { texture.RendererCopy().Parts.clear(); }
     void Read(int, int) override {}
     void Show(const DrawCall&) override {}
     void Show(const CanvasBatch&) override {}
@@ -84,7 +85,12 @@ private:
 std::unique_ptr<Renderer> Renderer::CreateNull() { return std::make_unique<NullRenderer>(); }
 Renderer* Renderer::Current() { return current; }
 
-Renderer::Renderer() : plan(std::make_unique<DrawPlan>()) { current = this; }
+std::uint32_t Renderer::Contexts() { return contexts; }
+
+Renderer::Renderer() : plan(std::make_unique<DrawPlan>()) {
+    current = this;
+    ++contexts;
+}
 Renderer::~Renderer() {
     if (current == this) current = nullptr;
 }
@@ -104,7 +110,8 @@ Picture Renderer::Capture(std::span<const CanvasMesh* const> canvases, int times
 }
 
 void Renderer::ContextLost() {
-    stillShadows = 0;
+    ++contexts;
+    ForgetStillShadows();
     MakeAnew();
 }
 
@@ -118,7 +125,7 @@ void Renderer::DrawFrame(std::span<const CanvasMesh* const> canvases, int times)
         DrawScene();
     else
         SkipScene();
-    slots = {}; // canvases read display colours, not light
+    slots = {}; // canvases need other copies of the textures, in display colours
     for (const CanvasMesh* canvas : canvases) DrawAll(*canvas);
 }
 

@@ -17,61 +17,65 @@ struct CanvasClip;
 struct CanvasMesh;
 struct DrawCall;
 
-// What the latest frame took. The passes that every picture has (copy, bloom, colour) are not counted.
+// Statistics of the latest frame. They leave out passes over the whole picture, such as bloom.
 struct RenderCounters {
     int DrawCalls = 0;
     int TextureChanges = 0;
     int Triangles = 0;
-    std::int64_t HeapAllocations = 0; // since the frame before, see HeapCounter
+    std::int64_t HeapAllocations = 0; // memory allocations since the previous frame, see HeapCounter
 };
 
-// Draws what the scene holds, seen from the main camera, and the canvases over it.
+// Draws the scene as the main camera sees it, and the canvases on top.
 class Renderer {
 public:
-    // Draws into the window. None, with a line in the log, when its graphics can't.
+    // Draws into the window. Returns null and logs an error if the graphics driver lacks a function that is needed.
     static std::unique_ptr<Renderer> Create(Window& window);
-    // Draws nothing, and counts what it would have drawn.
+    // Draws nothing, but still counts draw calls and triangles.
     static std::unique_ptr<Renderer> CreateNull();
-    // The one that lives; none before.
+    // The renderer that exists at the moment, or null.
     static Renderer* Current();
     virtual ~Renderer();
     Renderer(const Renderer&) = delete;
     Renderer& operator=(const Renderer&) = delete;
 
-    // One frame, the lowest canvas first. Window::Present shows it.
+    // Draws one frame, the lowest canvas first. Window::Present shows it.
     void Draw(std::span<const CanvasMesh* const> canvases);
-    // The same frame drawn into memory, at so many times the size of the window's picture.
+    // Draws the same frame into memory, at a multiple of the window's size.
     Picture Capture(std::span<const CanvasMesh* const> canvases, int times = 1);
 
     const RenderCounters& Counters() const { return counters; }
     virtual bool Supports(const Shader& shader) = 0;
     virtual std::string DeviceName() const = 0;
-    // The graphics card has forgotten everything, as when a phone takes the screen away.
-    // The next frame makes it anew.
+    // Call this when the graphics card has lost all its data, which happens when a phone takes the screen away. The
+    // data is then copied there again as it is needed.
     void ContextLost();
+    // Changes with every new renderer and after every ContextLost. Textures with the setting InParts must then be
+    // written again.
+    static std::uint32_t Contexts();
 
 protected:
     Renderer();
+    void ForgetStillShadows() { stillShadows = 0; } // makes the next frame draw still shadows again
 
     virtual void MakeAnew() = 0;
-    // The stages of a frame, in this order. Times is 0 for the window, else the size of a capture.
+    // The stages of a frame, in this order. Times is 0 for the window, otherwise the scale of a capture.
     virtual void Begin(const DrawPlan& plan, int times) = 0;
-    virtual void BeginStillShadows() = 0; // only when they changed
-    virtual void BeginShadows() = 0;      // over the still ones
+    virtual void BeginStillShadows() = 0; // for the shadows of unmoving objects; skipped if unchanged
+    virtual void BeginShadows() = 0;      // for moving shadows, on top of the still ones
     virtual void BeginScene() = 0;
-    virtual void CopyPicture() = 0; // of what stands there so far
-    virtual void EndScene() = 0;    // its light becomes display colours
-    virtual void SkipScene() = 0;   // black, when there is no camera
+    virtual void CopyPicture() = 0; // copies the solid objects, for materials that show what is behind them
+    virtual void EndScene() = 0;    // applies post-processing and converts light to display colours
+    virtual void SkipScene() = 0;   // called when there is no camera: shows black
     virtual void BeginCanvas(const CanvasMesh& canvas) = 0;
     virtual Picture End(bool read) = 0;
 
     enum class Stage { Shadows, Scene, Canvas };
-    // A drawing: its program and numbers, then its textures, then its triangles.
+    // The steps of a draw call: select the program and its values, then bind its textures, then draw the triangles.
     virtual void Use(const DrawCall& call, Stage stage) = 0;
     virtual void Use(const CanvasBatch& batch, const CanvasClip* clip) = 0;
-    // A texture stays in the slot where the frame first needed it, and the programs are told to read it there.
+    // Binds a texture to a slot, where later draw calls of the frame find it. Read tells a program which slot to use.
     virtual void Bind(int slot, const Texture& texture, Stage stage) = 0;
-    virtual void Read(int number, int slot) = 0; // which of the program's textures, and where it is
+    virtual void Read(int number, int slot) = 0; // number: which of the program's textures
     virtual void Show(const DrawCall& call) = 0;
     virtual void Show(const CanvasBatch& batch) = 0;
 
@@ -85,7 +89,7 @@ private:
     std::unique_ptr<DrawPlan> plan;
     RenderCounters counters;
     std::int64_t heapBefore = 0;
-    std::uint32_t stillShadows = 0; // that were drawn last
+    std::uint32_t stillShadows = 0; // version of the still shadows that were drawn last
 
     struct Slot {
         const Texture* Holds = nullptr;

@@ -18,7 +18,7 @@ std::deque<std::string>& PropertyNames() {
 
 struct {
     std::vector<std::unique_ptr<Shader>> Loaded;
-    std::vector<std::string> Missing; // of the engine's own: frames ask for them again and again
+    std::vector<std::string> Missing; // engine shaders that failed to load, so they are not tried every frame
     std::function<bool(const Shader&)> Judge;
 } shaders;
 

@@ -9,7 +9,7 @@
 
 struct ShaderFile;
 
-// A named shader property, resolved to a number once:
+// The name of a shader property, turned into a number once:
 //     static const PropertyId Flash("_Flash");
 struct PropertyId {
     explicit PropertyId(std::string_view name);
@@ -19,26 +19,27 @@ struct PropertyId {
     int Value;
 };
 
-// A shader program, a file under resources/. The graphics card sees it when it is first drawn.
+// A shader file from the resources. It is compiled when it is first drawn.
 class Shader final : public Referable {
 public:
     ~Shader();
 
-    // By resource path ("Quorbel/Water"); none when there is no such file. Loaded once, kept for the process.
+    // Loads a shader by resource path, such as "Quorbel/Water". Null if it is missing or damaged. Shaders are loaded
+    // once and stay in memory.
     static Shader* Load(std::string_view resourcePath);
-    // By the name that the file gives itself, among the loaded and the built-in ones ("Engine/Sprite", "Engine/Ui").
+    // Finds a shader by the name in its first lines, among the loaded ones and the engine's own, such as "Engine/Ui".
     static Shader* Find(std::string_view name);
 
     const std::string& Name() const;
     const std::string& Path() const { return path; }
-    // Whether this device can run it. Without a graphics card every shader counts as supported.
+    // Whether this device can run the shader. Always true without a graphics card.
     bool IsSupported() const;
-    // Whether its source declares the property.
+    // Whether the shader declares this property.
     bool Has(PropertyId property) const;
-    // How it draws, its properties and its program text.
+    // The parsed file: how the shader draws, its properties and its program text.
     const ShaderFile& File() const { return *file; }
 
-    // Tests: decides what counts as supported; none asks the renderer again.
+    // For tests: decides which shaders count as supported. An empty function asks the renderer again.
     static void JudgeSupport(std::function<bool(const Shader&)> judge);
     static void ResetStatics();
 

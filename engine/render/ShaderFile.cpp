@@ -84,10 +84,10 @@ bool ReadProperty(std::string_view type, Words& words, std::vector<ShaderPropert
     return true;
 }
 
-// False when there are more than a program may read.
+// Gives each texture its index in the program. Returns false if there are too many.
 bool NumberTextures(ShaderFile& file) {
     constexpr int Most = 8;
-    int next = file.Queue == DrawQueue::Canvas ? 2 : 0; // after the picture and its mask
+    int next = file.Queue == DrawQueue::Canvas ? 2 : 0; // canvas shaders begin with the picture and its mask
     for (ShaderProperty& property : file.Properties) {
         if (property.Is != ShaderProperty::Kind::Texture) continue;
         if (next == Most) return false;

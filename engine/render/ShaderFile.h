@@ -8,28 +8,28 @@
 #include <string_view>
 #include <vector>
 
-// What a shader file says. It begins with a few lines about how things are drawn and which values there are,
-// then come up to three sections of GLSL ES 3.00:
+// A parsed shader file. The file begins with settings and properties, followed by up to three sections of GLSL ES 3.00:
 //
 //     Shader Quorbel/Unlit
-//     Queue Blended              // Solid, Ground, Far, Sky, Blended, Canvas, or Screen for the passes over
-//                                // the whole picture; in this order, so that nobody shades what Solid hides
+//     Queue Blended              // Solid, Ground, Far, Sky, Blended or Canvas: drawn in this order, so that
+//                                // no time is spent on surfaces that Solid hides; or Screen for passes over
+//                                // the whole picture
 //     Blend Alpha                // None, Alpha, Add or Multiply
-//     Depth Write                // or Keep: tested only; what blends keeps it unless told otherwise
+//     Depth Write                // or Keep: tests depth but doesn't write it, the default from Sky onward
 //     Faces Both                 // or Front
-//     Reads Picture              // may call BehindPicture(): the solid things behind it
-//     Color _Color 1 1 1 1       // also Number and Vector
-//     Texture _MainTex White     // what it is when nobody set it: White, Black, Gray, Clear or Flat (a normal),
-//     Texture _Clouds Quorbel/Clouds      // or a picture that ships; it repeats
-//     Texture _Cells Quorbel/Cells Data   // whose numbers are no colours
-//     Choice _Pattern 0          // a whole number; the shader is compiled for each on its own: #if _Pattern == 3
+//     Reads Picture              // may call BehindPicture() for the solid objects behind the surface
+//     Color _Color 1 1 1 1       // a property and its default; other types are Number and Vector
+//     Texture _MainTex White     // default colour: White, Black, Gray, Clear or Flat (for normal maps)
+//     Texture _Clouds Quorbel/Clouds      // or a picture from the resources, which repeats
+//     Texture _Cells Quorbel/Cells Data   // Data: it holds numbers, not colours
+//     Choice _Pattern 0          // an integer for #if _Pattern == 3; each value is compiled separately
 //
-//     Vertex                     // optional: void Place(), which may move Position and hand things on
-//     Fragment                   // vec4 Shade(): light, and how much of it covers what is behind
-//     Shadow                     // optional: vec3 LetThrough(): the sunlight that its shadow still has
+//     Vertex                     // optional: void Place(), which may move the vertex and pass on values
+//     Fragment                   // vec4 Shade(), which returns light and opacity
+//     Shadow                     // optional: vec3 LetThrough(), the sunlight that passes through the surface
 //
-// #include "Quorbel/Noise" takes in another file; #ifdef tests the keywords of the material.
-// What the sections may call stands in Engine/Scene and Engine/Canvas.
+// #include "Quorbel/Noise" inserts another file. #ifdef tests the material's keywords.
+// Engine/Scene and Engine/Canvas define what the sections can use.
 enum class DrawQueue { Solid, Ground, Far, Sky, Blended, Canvas, Screen };
 enum class Blending { None, Alpha, Add, Multiply };
 
@@ -37,16 +37,16 @@ struct ShaderProperty {
     enum class Kind { Number, Vector, Color, Texture, Choice };
     PropertyId Id;
     Kind Is;
-    Vec4 Default{0.0f}; // of a texture: its one colour, unless it is
+    Vec4 Default{0.0f}; // of a texture: its colour if Picture is empty
     std::string Picture{};
     bool IsData = false;
-    int Number = -1; // of a texture: its place among those that the program reads
+    int Number = -1; // of a texture: its index in the program
 };
 
 struct ShaderFile {
     struct Section {
-        std::string Text; // empty: the section is not there
-        int Line = 0;     // of the file, where it begins
+        std::string Text; // empty if the file lacks this section
+        int Line = 0;     // line of the file where the text begins
     };
 
     std::string Name;
@@ -56,6 +56,6 @@ struct ShaderFile {
     std::vector<ShaderProperty> Properties;
     Section Vertex, Fragment, Shadow;
 
-    // Lines that make no sense are logged with the path and their number, and none is returned.
+    // Logs every line that it doesn't understand, and returns none if there are any.
     static std::optional<ShaderFile> Parse(std::string_view path, std::string_view text);
 };

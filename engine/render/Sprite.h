@@ -7,23 +7,23 @@
 #include <memory>
 #include <string>
 
-// Widths of a nine-slice sprite's fixed edges, in its pixels.
+// Widths of a nine-slice sprite's fixed edges, in pixels of its texture.
 struct SpriteBorder {
     float Left = 0, Bottom = 0, Right = 0, Top = 0;
     bool operator==(const SpriteBorder&) const = default;
 };
 
-// A part of a texture that canvases and the scene show.
+// A rectangle of a texture, for canvases and the scene.
 class Sprite final : public Referable {
 public:
     // The area is in pixels from the texture's lower left corner.
     Sprite(std::string name, Ref<Texture> texture, Rect area, Vec2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100.0f,
            SpriteBorder border = {});
-    // The whole of a texture that the sprite keeps for itself.
+    // Shows the whole texture and owns it.
     Sprite(std::string name, std::unique_ptr<Texture> texture, float pixelsPerUnit = 100.0f, SpriteBorder border = {});
 
     const std::string& Name() const { return name; }
-    // None once the texture is gone.
+    // Null once the texture is destroyed.
     Texture* Image() const { return texture.Get(); }
     const Rect& Area() const { return area; }
     Vec2 Pivot() const { return pivot; }

@@ -1,33 +1,38 @@
 #pragma once
 
 #include "engine/base/Color.h"
+#include "engine/base/Math.h"
 #include "engine/base/Ref.h"
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
 
 enum class PixelFormat : std::uint8_t {
-    Rgba8,    // Color32
-    RgbaHalf, // four half floats; drawn from 8 bits where the device has none
-    R8,       // one channel, read as red
+    Rgba8,    // four bytes per pixel, see Color32
+    RgbaHalf, // four half floats per pixel
+    R8,       // one byte per pixel, which shaders read as red
 };
 
-std::size_t PixelSize(PixelFormat format); // in bytes
+std::size_t PixelSize(PixelFormat format); // bytes per pixel
 
 struct TextureSettings {
     PixelFormat Format = PixelFormat::Rgba8;
-    bool IsData = false;     // numbers, not display colours: never converted to light
-    bool Mips = false;       // with them, smaller sizes blend smoothly (trilinear)
-    bool Repeat = false;     // else the edge goes on
-    bool AcrossOnly = false; // with Repeat: upward the edge still goes on
+    bool IsData = false;     // holds numbers instead of colours, so it is never converted to light
+    bool Mips = false;       // adds smaller versions (mip levels), so that it looks smooth when drawn small
+    bool Repeat = false;     // tiles the texture; otherwise its edge pixels continue
+    bool AcrossOnly = false; // with Repeat: tiles it horizontally only
     bool Smooth = true;
-    bool Slanted = false; // seen from a flat angle, as grounds are: graphics cards keep it sharp
+    bool Slanted = false; // seen at a flat angle, like the ground: graphics cards keep it sharp
+    // Filled piece by piece with Texture::Write. Only the graphics card keeps the pixels, so they must be written again
+    // when it loses them (see Renderer::Contexts). For Rgba8 textures on canvases only.
+    bool InParts = false;
 };
 
-// A picture that lives on the processor; row 0 is the bottom row. The renderer copies it to the
-// graphics card when it is first drawn, and again after Changed.
+// Pixels in main memory; row 0 is the bottom row. The renderer copies them to the graphics card when the texture is
+// first drawn, and again after Changed.
 class Texture final : public Referable {
 public:
     Texture(std::string name, int width, int height, TextureSettings settings = {});
@@ -37,22 +42,40 @@ public:
     int Height() const { return height; }
     const TextureSettings& Settings() const { return settings; }
 
-    std::span<Color32> Pixels(); // Rgba8
+    std::span<Color32> Pixels(); // the pixels of an Rgba8 texture
     std::span<const Color32> Pixels() const;
-    std::span<std::uint16_t> Halves(); // RgbaHalf, four a pixel
-    std::span<std::uint8_t> Bytes() { return bytes; }
-    std::span<const std::uint8_t> Bytes() const { return bytes; }
+    std::span<std::uint16_t> Halves(); // the pixels of an RgbaHalf texture, four values each
+    std::span<std::uint8_t> Bytes();
+    std::span<const std::uint8_t> Bytes() const;
 
-    // Tell it after writing; the second form when only some rows were written.
-    void Changed() { Changed(0, height); }
-    void Changed(int firstRow, int rowCount);
-    // Grows with every Changed, for those who keep copies.
+    // Call this after writing pixels.
+    void Changed();
+    // Grows with every call of Changed, so that copies can be kept up to date.
     std::uint32_t Version() const { return version; }
 
-    // For the renderer: its own copy, and what has changed since it was made.
+    // Frees the pixels of an Rgba8 texture. The next access loads them again with the reader and waits for it, unless
+    // Restore was called before.
+    using Reader = std::function<std::vector<Color32>()>;
+    void Release(Reader readAgain);
+    bool IsReleased() const { return reader != nullptr; }
+    void Restore(std::span<const Color32> pixels) const;
+
+    // Fills a rectangle of a texture with the setting InParts. Paint is called when the texture is next drawn, and gets
+    // transparent pixels, row by row. Corner and size must be multiples of PartCell: then the three mip levels, all
+    // that such a texture has, don't depend on neighbouring parts.
+    static constexpr int PartCell = 8;
+    struct Part {
+        Int2 Corner, Size;
+        std::function<void(std::span<Color32>)> Paint;
+    };
+    void Write(Part part) { copy.Parts.push_back(std::move(part)); }
+    void ForgetParts() { copy.Parts.clear(); } // drops parts that were not drawn yet
+
+    // For the renderer: which copy it has, and what changed since.
     struct Copy {
         std::uint32_t Slot = 0;
-        int FirstRow = 0, EndRow = 0;
+        bool IsStale = false;
+        std::vector<Part> Parts;
     };
     Copy& RendererCopy() const { return copy; }
 
@@ -60,7 +83,8 @@ private:
     std::string name;
     int width, height;
     TextureSettings settings;
-    std::vector<std::uint8_t> bytes;
+    mutable std::vector<std::uint8_t> bytes;
+    mutable Reader reader; // loads the pixels again; empty unless they are released
     std::uint32_t version = 0;
     mutable Copy copy;
 };

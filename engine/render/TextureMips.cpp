@@ -8,7 +8,7 @@
 #include <glm/gtc/packing.hpp>
 
 namespace {
-// Light has 16 bits on the way there, and 12 are enough on the way back.
+// Tables to convert display colours to light and back. Light has 16 bits, of which 12 are enough on the way back.
 struct LightTable {
     std::array<std::uint16_t, 256> ToLight;
     std::array<std::uint8_t, 4096> ToDisplay;
@@ -46,7 +46,8 @@ Color32 MeanAsLight(Color32 a, Color32 b, Color32 c, Color32 d) {
     return {mean(&Color32::R), mean(&Color32::G), mean(&Color32::B), Mean(a.A, b.A, c.A, d.A)};
 }
 
-// A row from the two below and above it. A texel has so many values; what has a single column keeps it.
+// Makes a row of the next level from the two rows that it covers. Count is the number of values per texel. Levels that
+// are a single texel wide keep their width.
 template <int Count, class Value, class Mix>
 void ShrinkRow(const std::uint8_t* lower, const std::uint8_t* upper, bool isColumn, TextureMips::Level& into, int row,
                Mix mix) {
@@ -60,24 +61,18 @@ void ShrinkRow(const std::uint8_t* lower, const std::uint8_t* upper, bool isColu
 }
 } // namespace
 
-void TextureMips::Update(const Texture& texture, bool asLight, int firstRow, int endRow) {
-    const PixelFormat format = texture.Settings().Format;
-    int width = texture.Width(), height = texture.Height();
-    const std::uint8_t* from = texture.Bytes().data();
-    for (std::size_t number = 0; width > 1 || height > 1; ++number) {
-        const std::size_t stride = static_cast<std::size_t>(width) * PixelSize(format);
-        const int lastRow = height - 1;
-        const bool isColumn = width == 1;
-        width = std::max(width / 2, 1);
-        height = std::max(height / 2, 1);
-        if (number == levels.size()) {
-            const std::size_t pixels = static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
-            levels.push_back({width, height, std::vector<std::uint8_t>(pixels * PixelSize(format))});
-        }
-        Level& level = levels[number];
-        firstRow = level.FirstRow = firstRow / 2;
-        endRow = level.EndRow = std::min((endRow + 1) / 2, height);
-        for (int row = firstRow; row < endRow; ++row) {
+std::vector<TextureMips::Level> TextureMips::Make(std::span<const std::uint8_t> pixels, Int2 size, PixelFormat format,
+                                                  bool asLight, int most) {
+    std::vector<Level> levels;
+    const std::uint8_t* from = pixels.data();
+    while ((size.x > 1 || size.y > 1) && static_cast<int>(levels.size()) < most) {
+        const std::size_t stride = static_cast<std::size_t>(size.x) * PixelSize(format);
+        const int lastRow = size.y - 1;
+        const bool isColumn = size.x == 1;
+        size = glm::max(size / 2, Int2(1));
+        const std::size_t count = static_cast<std::size_t>(size.x) * static_cast<std::size_t>(size.y);
+        Level& level = levels.emplace_back(size.x, size.y, std::vector<std::uint8_t>(count * PixelSize(format)));
+        for (int row = 0; row < size.y; ++row) {
             const std::uint8_t* low = from + static_cast<std::size_t>(row) * 2 * stride;
             const std::uint8_t* high = row * 2 < lastRow ? low + stride : low;
             if (format == PixelFormat::RgbaHalf)
@@ -91,4 +86,5 @@ void TextureMips::Update(const Texture& texture, bool asLight, int firstRow, int
         }
         from = level.Bytes.data();
     }
+    return levels;
 }

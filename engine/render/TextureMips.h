@@ -2,20 +2,16 @@
 
 #include "engine/render/Texture.h"
 
-// A texture's smaller sizes, each the mean of two by two texels of the one before. Drivers can make them too, but one
-// that draws with the processor does so by drawing into the texture, and may then hold up every picture that reads it.
-class TextureMips {
-public:
-    struct Level {
-        int Width, Height;
-        std::vector<std::uint8_t> Bytes; // in the texture's format
-        int FirstRow = 0, EndRow = 0;    // what the last update changed
-    };
-
-    // After some rows of the texture have changed. Display colours are mixed as light or as they are.
-    void Update(const Texture& texture, bool asLight, int firstRow, int endRow);
-    const std::vector<Level>& Levels() const { return levels; }
-
-private:
-    std::vector<Level> levels;
+// Makes the smaller versions (mip levels) of a texture. Each texel is the mean of 2 x 2 texels of the level before.
+// Graphics drivers can do this too, but those that draw with the CPU may hold up every frame that reads the texture.
+namespace TextureMips {
+struct Level {
+    int Width, Height;
+    std::vector<std::uint8_t> Bytes; // pixels in the texture's format
 };
+
+// Makes levels down to a single texel, but no more than the given number. With asLight, display colours are converted
+// to light before mixing.
+std::vector<Level> Make(std::span<const std::uint8_t> pixels, Int2 size, PixelFormat format, bool asLight,
+                        int most = 32);
+} // namespace TextureMips

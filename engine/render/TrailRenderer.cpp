@@ -7,15 +7,15 @@
 #include <cmath>
 
 namespace {
-constexpr float Tiny = 1e-4f;             // units; steps below it have no direction
-constexpr float SharpestTurn = -0.2f;     // cosine; beyond it a ribbon folds
-constexpr int Rounding = 3;               // how often corners are rounded off
-constexpr float WidestCut = 0.4f;         // radians between two sections around a corner
-constexpr std::size_t UsualSections = 64; // memory for so many is taken at once
+constexpr float Tiny = 1e-4f;             // in units; shorter steps have no direction
+constexpr float SharpestTurn = -0.2f;     // cosine; the ribbon is split at sharper turns
+constexpr int Rounding = 3;               // how many times the centre line is smoothed
+constexpr float WidestCut = 0.4f;         // largest angle between two sections at a corner, in radians
+constexpr std::size_t UsualSections = 64; // memory for this many sections is allocated at the start
 } // namespace
 
 TrailRenderer::TrailRenderer() {
-    constexpr std::size_t vertices = UsualSections * 3 + 64; // and the caps
+    constexpr std::size_t vertices = UsualSections * 3 + 64; // 64 more vertices for the round ends
     places.reserve(UsualSections);
     steps.reserve(UsualSections);
     positions.resize(vertices);
@@ -50,11 +50,11 @@ void TrailRenderer::Remember(Vec3 position) {
 }
 
 void TrailRenderer::LateUpdate() {
-    // The last forgotten place of a ribbon stays: its end glides from there to the next place.
+    // Keep the latest expired point of a ribbon: its far end glides from there to the next point.
     const double oldest = Clock::Time() - Lifetime;
     const auto isNeeded = [&](std::size_t index) {
         if (places[index].Left > oldest) return true;
-        if (index + 1 == places.size()) return emitting && !begins; // the next place is the object's
+        if (index + 1 == places.size()) return emitting && !begins; // the object itself is the next point
         return !places[index + 1].Begins && places[index + 1].Left > oldest;
     };
     std::size_t gone = 0;
@@ -90,7 +90,7 @@ void TrailRenderer::Show() {
     Shape().RecalculateBounds();
 }
 
-// The middle line of one ribbon.
+// Builds the centre line of one ribbon from some of the points. If attached, the ribbon still reaches the object.
 void TrailRenderer::Lay(std::size_t first, std::size_t end, bool attached) {
     const double now = Clock::Time(), oldest = now - Lifetime;
     steps.clear();
@@ -104,7 +104,7 @@ void TrailRenderer::Lay(std::size_t first, std::size_t end, bool attached) {
             add(place.Position, place.Left);
             continue;
         }
-        // The end lies between this place, which is forgotten, and the next.
+        // The ribbon ends between this expired point and the next one.
         const bool isLast = index + 1 == end;
         if (isLast && !attached) continue;
         const Vec3 next = isLast ? Object().WorldPosition() : places[index + 1].Position;
@@ -115,7 +115,7 @@ void TrailRenderer::Lay(std::size_t first, std::size_t end, bool attached) {
     }
     if (attached) add(Object().WorldPosition(), now);
 
-    // A wide ribbon can't follow a corner without crossing itself on the inner side.
+    // Smooth the corners, because a wide ribbon can't turn sharply without crossing itself on the inner side.
     for (int round = 0; round < Rounding; ++round) {
         for (std::size_t index = 1; index + 1 < steps.size(); ++index)
             steps[index].Position =
@@ -130,7 +130,7 @@ void TrailRenderer::Lay(std::size_t first, std::size_t end, bool attached) {
     for (Step& step : steps) step.Along /= std::max(length, Tiny);
 }
 
-// Cuts the line across, so that every section faces the viewer.
+// Builds the ribbon around its centre line, so that every section faces the viewer.
 void TrailRenderer::Cut(const Viewpoint& view) {
     if (steps.size() < 2) return;
     Vec3 sideIn = view.Right;
@@ -140,18 +140,18 @@ void TrailRenderer::Cut(const Viewpoint& view) {
         const bool isFirst = index == 0, isLast = index + 1 == steps.size();
         const Vec3 way = isLast ? Vec3(0.0f) : steps[index + 1].Position - step.Position;
         Vec3 sideOut = Normalized(glm::cross(way, toViewer));
-        if (sideOut == Vec3(0.0f)) sideOut = sideIn; // straight toward the viewer, or the last one
+        if (sideOut == Vec3(0.0f)) sideOut = sideIn; // no usable direction: keep the previous side
 
-        const float turn = isFirst ? 1.0f : glm::dot(sideIn, sideOut); // its cosine
+        const float turn = isFirst ? 1.0f : glm::dot(sideIn, sideOut); // cosine of the ribbon's turn
         if (isFirst) {
             AddCap(step, sideOut, -way, toViewer);
             AddSection(step, sideOut, toViewer, true);
-        } else if (turn < SharpestTurn) { // a new ribbon lies over the old one
+        } else if (turn < SharpestTurn) { // too sharp: end this ribbon and begin another one on top
             AddSection(step, sideIn, toViewer, false);
             AddCap(step, sideIn, step.Position - steps[index - 1].Position, toViewer);
             AddCap(step, sideOut, -way, toViewer);
             AddSection(step, sideOut, toViewer, true);
-        } else { // around a corner in small turns
+        } else { // go around the corner in several small turns
             const int cuts = 1 + static_cast<int>(std::acos(std::min(turn, 1.0f)) / WidestCut);
             for (int cut = 0; cut < cuts; ++cut) {
                 const float share = (static_cast<float>(cut) + 0.5f) / static_cast<float>(cuts);
@@ -168,7 +168,7 @@ void TrailRenderer::AddSection(const Step& at, Vec3 side, Vec3 toViewer, bool is
     const Section next{AddVertex(at, at.Position, 0.5f), AddVertex(at, at.Position - edge, 0.0f),
                        AddVertex(at, at.Position + edge, 1.0f)};
     if (!isFirst) {
-        // In a tight turn the inner edge waits until the ribbon has come around.
+        // In a tight turn, keep the inner edge in place until the ribbon has come around.
         if (Facing(before.Center, next.Left, before.Left, toViewer) < 0) positions[next.Left] = positions[before.Left];
         if (Facing(before.Center, before.Right, next.Right, toViewer) < 0)
             positions[next.Right] = positions[before.Right];
@@ -180,14 +180,14 @@ void TrailRenderer::AddSection(const Step& at, Vec3 side, Vec3 toViewer, bool is
     before = next;
 }
 
-// Half a disk, whose rim is the texture's edge.
+// Adds half a disc, which rounds off an end of the ribbon. Its rim shows the edge of the texture.
 void TrailRenderer::AddCap(const Step& at, Vec3 side, Vec3 outward, Vec3 toViewer) {
     const float radius = HalfWidth(at);
     if (CapVertices <= 0 || radius < Tiny) return;
     Vec3 tip = glm::cross(toViewer, side);
     const bool isAhead = glm::dot(tip, outward) > 0;
     if (!isAhead) tip = -tip;
-    const int cuts = CapVertices / 2 + 1; // in a quarter
+    const int cuts = CapVertices / 2 + 1; // triangles per quarter of the disc
     const std::uint32_t center = AddVertex(at, at.Position, 0.5f);
     for (const float edge : {0.0f, 1.0f}) {
         for (int cut = 0; cut <= cuts; ++cut) {
@@ -214,12 +214,12 @@ std::uint32_t TrailRenderer::AddVertex(const Step& at, Vec3 position, float acro
     return static_cast<std::uint32_t>(positions.size() - 1);
 }
 
-// Positive when the viewer sees the front of a triangle.
+// Positive when the viewer sees the triangle's front.
 float TrailRenderer::Facing(std::uint32_t a, std::uint32_t b, std::uint32_t c, Vec3 toViewer) const {
     return glm::dot(glm::cross(positions[b] - positions[a], positions[c] - positions[a]), toViewer);
 }
 
-// What would show its back lies under its neighbours.
+// Skips triangles that show their back: their neighbours cover them.
 void TrailRenderer::AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c, Vec3 toViewer) {
     if (Facing(a, b, c, toViewer) > 0) triangles.insert(triangles.end(), {a, b, c});
 }

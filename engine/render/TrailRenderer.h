@@ -5,21 +5,21 @@
 
 #include <vector>
 
-// A ribbon that its object leaves behind while it moves, turned toward the camera. Its texture runs from the
-// object (x = 0) to the end (x = 1), across from edge to edge.
+// Draws a ribbon behind its moving object, turned toward the camera. The texture runs along the ribbon, from the object
+// (x = 0) to the far end (x = 1).
 class TrailRenderer final : public GeometryRenderer {
 public:
     TrailRenderer();
 
-    float Lifetime = 0.3f;          // seconds until a place is forgotten
-    float MinVertexDistance = 0.1f; // units between the places that are remembered
-    float WidthMultiplier = 1.0f;   // units
-    Curve Width;                    // from the object to the end
-    ColorGradient Colors;           // the same way
-    int CapVertices = 0;            // round off both ends; 0 cuts them straight
+    float Lifetime = 0.3f;          // seconds until a point of the trail disappears
+    float MinVertexDistance = 0.1f; // units between two points of the trail
+    float WidthMultiplier = 1.0f;   // ribbon width in units, multiplied with Width
+    Curve Width;                    // ribbon width from the object to the far end
+    ColorGradient Colors;           // ribbon colours from the object to the far end
+    int CapVertices = 0;            // vertices that round off each end; 0 cuts them straight
 
     bool IsEmitting() const { return emitting; }
-    // What was left behind stays until it is forgotten; switched on again, a new ribbon begins.
+    // When switched off, the existing trail still fades out. When switched on again, a new ribbon begins.
     void SetEmitting(bool on);
     void Clear();
 
@@ -30,17 +30,17 @@ public:
 private:
     struct Place {
         Vec3 Position;
-        double Left; // when the object was there
-        bool Begins; // a ribbon of its own
+        double Left; // time when the object was there
+        bool Begins; // this is the first point of a new ribbon
     };
-    // The middle line of a ribbon, from its end to the object.
+    // A point on the centre line of a ribbon.
     struct Step {
         Vec3 Position;
-        float Along; // the way from the object: 0, to the end: 1
-        float Age;   // 1 when it is forgotten
+        float Along; // position along the ribbon: 0 at the object, 1 at the far end
+        float Age;   // from 0 (new) to 1, where the point disappears
     };
     struct Section {
-        std::uint32_t Center = 0, Left = 0, Right = 0; // vertices
+        std::uint32_t Center = 0, Left = 0, Right = 0; // vertex indices of one section across the ribbon
     };
     void Remember(Vec3 position);
     void Lay(std::size_t first, std::size_t end, bool attached);
@@ -53,12 +53,12 @@ private:
     void AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c, Vec3 toViewer);
     void Show();
 
-    std::vector<Place> places; // the oldest first
-    std::vector<Step> steps;   // of one ribbon
-    Section before;            // the latest one
+    std::vector<Place> places; // points of the trail, oldest first
+    std::vector<Step> steps;   // centre line of the ribbon being built, from the far end to the object
+    Section before;            // the section added last
     std::vector<Vec3> positions, uvs;
     std::vector<Color> colors;
     std::vector<std::uint32_t> triangles;
     bool emitting = true;
-    bool begins = true; // the next place begins a ribbon
+    bool begins = true; // the next point begins a new ribbon
 };

@@ -119,7 +119,7 @@ void SettingsStore::Save() {
 }
 
 Result<> SettingsStore::SaveNow() {
-    if (!isChanged) return {};
+    if (changes.empty()) return {}; // an earlier Save may still be writing
     Result<> written = Files::UpdateNow(File(), Merging(), FileAccess::OwnerOnly);
     isChanged = !written;
     if (written) NoteSaved(lastChange);

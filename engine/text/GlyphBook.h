@@ -7,8 +7,8 @@
 
 struct hb_blob_t;
 
-// Glyph pictures that were painted when the game was built, read from one file. Each pixel is stored as its difference
-// from the one in the row before, which packs to two thirds of the size.
+// Glyph pictures that were painted when the game was built, read from one file. It stores each pixel as the difference
+// from the pixel in the previous row, which compresses better.
 class GlyphBook {
 public:
     struct Picture {

@@ -117,12 +117,16 @@ void TextLayout::PlaceLines(int count) {
     // Place the lines with the first baseline at zero, then move all of them to the anchor.
     float baseline = 0;
     Vec2 low(rectangle.x, 0), high(0.0f);
+    // The lines of a left-aligned Arabic text share their right edge, where reading starts.
+    const bool alignsRight = style.RightToLeft && style.Align == TextAlign::Left;
+    float widest = 0;
+    for (int index = 0; alignsRight && index < count; ++index) widest = std::max(widest, all[index].Width * size);
     for (int index = 0; index < count; ++index) {
         const TextLines::Line& line = all[index];
         if (index > 0) baseline -= StepTo(line, style) * size;
         const float width = line.Width * size;
         const float share = style.Align == TextAlign::Left ? 0.0f : style.Align == TextAlign::Center ? 0.5f : 1.0f;
-        const float left = (rectangle.x - width) * share;
+        const float left = alignsRight ? widest - width : (rectangle.x - width) * share;
         const float tall = size * line.Scale;
         lines.push_back({text->Clusters[line.First].First, text->Clusters[line.End].First, baseline, left, width,
                          baseline + font.Ascent() * tall, baseline - font.Descent() * tall});

@@ -13,7 +13,7 @@
 
 struct ShapedText;
 
-enum class TextAlign { Left, Center, Right }; // never mirrored: Left stays left in Arabic
+enum class TextAlign { Left, Center, Right }; // of the text as a whole; not mirrored in Arabic
 enum class TextAnchor {
     Top,
     Middle, // the middle of all lines together

@@ -1,19 +1,19 @@
 #include "engine/ui/CanvasAtlas.h"
 
 #include "engine/base/Statics.h"
+#include "engine/render/Renderer.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/PagePacker.h"
 
 #include <algorithm>
 #include <fmt/format.h>
-#include <future>
 #include <unordered_map>
 
 namespace {
 constexpr int PageSize = 2048;
 // Size in texels. Art is drawn at down to a tenth of its size, from mip levels down to an eighth. These stay clean when
 // every picture begins and ends on multiples of this size and has that much of its own colour around it.
-constexpr int Cell = 8;
+constexpr int Cell = Texture::PartCell;
 constexpr int LargestSide = 720; // pixels; larger pictures would crowd out the rest
 constexpr int MostRepaints = 4;  // textures that are repainted more often stay separate
 
@@ -29,19 +29,13 @@ struct Entry {
     bool OnPage = false;
 };
 
-std::unique_ptr<Texture> NewPage(std::size_t number) {
-    return std::make_unique<Texture>(fmt::format("Canvas page {}", number), PageSize, PageSize,
-                                     TextureSettings{.Mips = true});
-}
-
 struct {
     std::vector<Sheet> Sheets;
-    std::future<std::unique_ptr<Texture>> NextPage; // made on another thread, because it takes longer than a frame
     std::size_t SheetsInUse = 0, SheetsAllowed = 2;
     std::unordered_map<const Texture*, Entry> Pictures;
     std::unordered_map<std::uint32_t, CanvasAtlas::Picture> Letters;
     CanvasAtlas::Picture White;
-    std::uint32_t Version = 1;
+    std::uint32_t Version = 1, Contexts = 0;
     bool PackedAnew = false;
 } atlas;
 
@@ -49,47 +43,47 @@ const Statics::Entry reset{&CanvasAtlas::ResetStatics};
 
 Sheet& OpenSheet() {
     if (atlas.SheetsInUse == atlas.Sheets.size())
-        atlas.Sheets.push_back({atlas.NextPage.valid() ? atlas.NextPage.get() : NewPage(atlas.SheetsInUse + 1)});
+        atlas.Sheets.push_back(
+            {std::make_unique<Texture>(fmt::format("Canvas page {}", atlas.SheetsInUse + 1), PageSize, PageSize,
+                                       TextureSettings{.Mips = true, .InParts = true})});
     return atlas.Sheets[atlas.SheetsInUse++];
-}
-
-// Starts making the next page while the last one fills up.
-void OrderNextPage() {
-    const bool isNext = atlas.SheetsInUse == atlas.Sheets.size() && atlas.SheetsInUse < atlas.SheetsAllowed;
-    if (isNext && !atlas.NextPage.valid())
-        atlas.NextPage = std::async(std::launch::async, &NewPage, atlas.SheetsInUse + 1);
 }
 
 void TakeColor(Color32& empty, Color32 from) { empty = {from.R, from.G, from.B, 0}; }
 
 // Mip levels mix neighbouring texels. To keep edges free of colour fringes, transparent texels get the colour of the
 // nearest visible one: first along each row, then whole rows from those above and below.
-void BleedColors(Color32* corner, Int2 size) {
+void BleedColors(std::span<Color32> pixels, Int2 size) {
+    const auto rowOf = [&](int y) { return pixels.data() + y * size.x; };
+    const auto fillRow = [&](int y, int from) {
+        for (int x = 0; x < size.x; ++x) TakeColor(rowOf(y)[x], rowOf(from)[x]);
+    };
     int lastShown = -1;
     for (int y = 0; y < size.y; ++y) {
-        Color32* row = corner + static_cast<std::ptrdiff_t>(y) * PageSize;
+        Color32* row = rowOf(y);
         int shown = -1;
         for (int x = 0; x < size.x; ++x) {
             if (row[x].A == 0) continue;
-            const int middle = shown < 0 ? 0 : (shown + x + 1) / 2;
-            for (int gap = shown + 1; gap < x; ++gap) TakeColor(row[gap], row[gap < middle ? shown : x]);
+            if (shown + 1 < x) {
+                const int middle = shown < 0 ? 0 : (shown + x + 1) / 2;
+                for (int gap = shown + 1; gap < x; ++gap) TakeColor(row[gap], row[gap < middle ? shown : x]);
+            }
             shown = x;
         }
         if (shown < 0) continue;
         for (int gap = shown + 1; gap < size.x; ++gap) TakeColor(row[gap], row[shown]);
         const int middle = lastShown < 0 ? 0 : (lastShown + y + 1) / 2;
-        for (int gap = lastShown + 1; gap < y; ++gap)
-            for (int x = 0; x < size.x; ++x)
-                TakeColor(corner[gap * PageSize + x], corner[(gap < middle ? lastShown : y) * PageSize + x]);
+        for (int gap = lastShown + 1; gap < y; ++gap) fillRow(gap, gap < middle ? lastShown : y);
         lastShown = y;
     }
     if (lastShown < 0) return;
-    for (int gap = lastShown + 1; gap < size.y; ++gap)
-        for (int x = 0; x < size.x; ++x) TakeColor(corner[gap * PageSize + x], corner[lastShown * PageSize + x]);
+    for (int gap = lastShown + 1; gap < size.y; ++gap) fillRow(gap, lastShown);
 }
 
-// Copies the texels from..to (corners of a box in the source) to a page, with a margin of one cell around them.
-template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt) {
+// Reserves room for the texels from..to (corners of a box in the source), with a margin of one cell around them. When
+// the page is drawn, paintRow gets each row and the place of its first texel in the source, which may lie outside of
+// it.
+template <class Paint> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Paint paintRow) {
     const Int2 cells = (to - from + Int2(3 * Cell - 1)) / Cell;
     Sheet* sheet = nullptr;
     std::optional<Int2> place;
@@ -101,17 +95,31 @@ template <class Read> CanvasAtlas::Picture Pack(Int2 from, Int2 to, Read texelAt
         sheet = &OpenSheet();
         place = sheet->Room.Place(cells);
     }
-    if (place->y > PageSize / Cell / 2) OrderNextPage();
-    Texture& page = *sheet->Page;
-    const Int2 corner = *place * Cell, size = cells * Cell, shift = from - corner - Int2(Cell);
-    const auto pixels = page.Pixels();
-    for (int y = corner.y; y < corner.y + size.y; ++y) {
-        Color32* row = &pixels[y * PageSize];
-        for (int x = corner.x; x < corner.x + size.x; ++x) row[x] = texelAt(x + shift.x, y + shift.y);
+    const Int2 corner = *place * Cell, size = cells * Cell, first = from - Int2(Cell);
+    sheet->Page->Write({corner, size, [first, size, paintRow](std::span<Color32> pixels) {
+                            for (int y = 0; y < size.y; ++y)
+                                paintRow(first + Int2(0, y), pixels.subspan(static_cast<std::size_t>(y * size.x),
+                                                                            static_cast<std::size_t>(size.x)));
+                            BleedColors(pixels, size);
+                        }});
+    return {*sheet->Page, Vec2(corner - first) / static_cast<float>(PageSize), Vec2(1.0f / PageSize),
+            Rect::FromCorners(from, to)};
+}
+
+void PaintRow(const Texture& texture, Int2 place, std::span<Color32> into) {
+    const int width = texture.Width(), end = place.x + static_cast<int>(into.size());
+    const Color32* row = &texture.Pixels()[std::clamp(place.y, 0, texture.Height() - 1) * width];
+    auto at = std::fill_n(into.begin(), std::max(-place.x, 0), row[0]);
+    at = std::copy(row + std::max(place.x, 0), row + std::min(end, width), at);
+    std::fill(at, into.end(), row[width - 1]);
+}
+
+void PaintRow(const GlyphPicture& letter, Int2 place, std::span<Color32> into) {
+    for (Color32& texel : into) {
+        const bool inside = place.x >= 0 && place.y >= 0 && place.x < letter.Width && place.y < letter.Height;
+        texel = Color32(255, 255, 255, inside ? letter.Distance[place.y * letter.Width + place.x] : 0);
+        ++place.x;
     }
-    BleedColors(&pixels[corner.y * PageSize + corner.x], size);
-    page.Changed(corner.y, size.y);
-    return {page, Vec2(-shift) / static_cast<float>(PageSize), Vec2(1.0f / PageSize), Rect::FromCorners(from, to)};
 }
 
 // The corners of the box around all texels that are not fully transparent.
@@ -142,11 +150,8 @@ void FillEntry(Entry& entry, Texture& texture) {
         low = glm::max(low - Int2(Cell / 2), Int2(0));
         high = glm::min(high + Int2(Cell / 2), whole);
         if (high.x - low.x <= LargestSide && high.y - low.y <= LargestSide) {
-            const auto pixels = texture.Pixels();
-            entry.Shown = Pack(low, high, [&](int x, int y) {
-                x = std::clamp(x, 0, whole.x - 1);
-                y = std::clamp(y, 0, whole.y - 1);
-                return pixels[y * whole.x + x];
+            entry.Shown = Pack(low, high, [source = Ref(texture)](Int2 place, std::span<Color32> row) {
+                if (source) PaintRow(*source, place, row);
             });
             entry.OnPage = true;
             return;
@@ -161,7 +166,10 @@ void ForgetPlaces() {
     atlas.Pictures.clear();
     atlas.Letters.clear();
     atlas.White = {};
-    for (Sheet& sheet : atlas.Sheets) sheet.Room.Clear();
+    for (Sheet& sheet : atlas.Sheets) {
+        sheet.Room.Clear();
+        sheet.Page->ForgetParts();
+    }
     atlas.SheetsInUse = 0;
     ++atlas.Version;
 }
@@ -180,16 +188,14 @@ const CanvasAtlas::Picture* CanvasAtlas::FindGlyph(std::uint32_t picture) {
     if (const auto known = atlas.Letters.find(picture); known != atlas.Letters.end()) return &known->second;
     const GlyphPicture& letter = Glyphs::Get(picture);
     if (!letter.Ready) return nullptr;
-    const int width = letter.Width, height = letter.Height;
-    return &(atlas.Letters[picture] = Pack({0, 0}, {width, height}, [&](int x, int y) {
-                 const bool inside = x >= 0 && y >= 0 && x < width && y < height;
-                 return Color32(255, 255, 255, inside ? letter.Distance[y * width + x] : 0);
-             }));
+    return &(atlas.Letters[picture] =
+                 Pack({0, 0}, {letter.Width, letter.Height},
+                      [picture](Int2 place, std::span<Color32> row) { PaintRow(Glyphs::Get(picture), place, row); }));
 }
 
 const CanvasAtlas::Picture& CanvasAtlas::White() {
     if (!atlas.White.Page) {
-        atlas.White = Pack({0, 0}, {1, 1}, [](int, int) { return Color32(); });
+        atlas.White = Pack({0, 0}, {1, 1}, [](Int2, std::span<Color32> row) { std::ranges::fill(row, Color32()); });
         atlas.White.Origin += atlas.White.PerTexel * 0.5f;
         atlas.White.PerTexel = Vec2(0.0f);
     }
@@ -199,6 +205,7 @@ const CanvasAtlas::Picture& CanvasAtlas::White() {
 std::uint32_t CanvasAtlas::Version() { return atlas.Version; }
 
 void CanvasAtlas::Refresh() {
+    if (std::exchange(atlas.Contexts, Renderer::Contexts()) != Renderer::Contexts()) ForgetPlaces();
     bool moved = false;
     for (auto at = atlas.Pictures.begin(); at != atlas.Pictures.end();) {
         Entry& entry = at->second;
@@ -239,7 +246,6 @@ int CanvasAtlas::PageCount() { return static_cast<int>(atlas.SheetsInUse); }
 void CanvasAtlas::ResetStatics() {
     ForgetPlaces();
     atlas.Sheets.clear();
-    atlas.NextPage = {};
     atlas.SheetsAllowed = 2;
     atlas.PackedAnew = false;
 }

@@ -29,14 +29,14 @@ constexpr Color WaterDrop(0.7f, 0.92f, 1);
 using Random::InSphere;
 using Random::Range;
 
-// Somewhere above the ground.
+// A random direction turned upward.
 Vec3 Lifted(Vec3 way, float rise) { return Normalized(Vec3(way.x, std::abs(way.y) + rise, way.z)); }
 
 void Ring(Vec3 place, float from, float to, float thickness, float life, Color color, int dots) {
     RingEffect::Spawn(place, from, to, thickness, life, color, dots, SortOrder::Effects);
 }
 
-// What each burst starts from.
+// Position, direction and colour of an effect.
 struct Place {
     Place(const NorbleBody& body, Vec2 aim)
         : Ground(Ground::ToWorld(body.Position, 0.05f)),
@@ -47,7 +47,7 @@ struct Place {
 
     Vec3 Ground, Center, Aim;
     Color Accent;
-    float Radius; // of the body
+    float Radius; // the body's radius
 };
 
 void BounceWave(const Place& at, float reach) {
@@ -74,7 +74,7 @@ void BlackHole(const Place& at) {
     }
 }
 
-// Sparks in all directions.
+// Emits sparks in all directions. Speeds, sizes and lifetimes are ranges.
 void Glitter(Vec3 center, int count, float rise, Vec2 speeds, Vec2 sizes, Vec2 lives, Color color) {
     for (int spark = 0; spark < count; ++spark) {
         const Vec3 way = Lifted(InSphere(), rise);
@@ -93,7 +93,7 @@ void PearlShield(const Place& at) {
     }
 }
 
-// Fire gathers in the body.
+// Sparks fly into the body while a meteor charges.
 void MeteorCharge(const Place& at) {
     constexpr float Time = NorbleAbility::MeteorCharge;
     for (int spark = 0; spark < 16; ++spark) {

@@ -9,20 +9,22 @@ class AbilityZone;
 class NorbleAbility;
 class NorbleBody;
 
-// How the moments of abilities show. Only what bodies with a look do is shown, and nothing here changes the match.
+// Visual effects of abilities. They have no influence on the match, and bodies that aren't drawn don't show them.
 namespace AbilityFx {
-// Any body used its ability, seen or not. A meteor tells twice: when it charges and when it launches.
+// Raised whenever a body uses its ability, even if the body isn't drawn. A meteor raises it twice: when it charges and
+// when it launches.
 extern Event<NorbleBody&, AbilityKind> Activated;
 
 void OnActivate(NorbleBody& body, NorbleAbility& ability);
 void MeteorLaunch(NorbleBody& body);
-// A gold rush or a meteor hits someone. The hit may have stopped the meteor already.
+// The hitter rammed someone with a gold rush or a meteor. The hit may already have ended the meteor, so wasMeteor
+// tells.
 void OnHit(NorbleBody& hitter, bool wasMeteor, Vec3 contact);
-// A pearl shield took a hit; no attacker for a wave.
+// A pearl shield bursts because of a hit. The attacker is null if it was a bounce wave.
 void ShieldPop(NorbleBody& holder, NorbleBody* attacker);
 void SpawnZone(AbilityZone& zone);
 
-// The middle of a body at a share of its height.
+// The position above the centre of the body, at this fraction of its height.
 Vec3 Center(const NorbleBody& body, float heightShare);
 Color Glow(Color color, float intensity, float alpha);
 Color Ink(Color accent);

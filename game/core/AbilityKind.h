@@ -1,4 +1,4 @@
 #pragma once
 
-// The special move of a creature class.
+// The special ability of a creature class.
 enum class AbilityKind { BounceWave, BlackHole, IronBody, PearlShield, Meteor, GoldRush, WaterJet, InkPool };

@@ -6,7 +6,7 @@
 
 class NorbleBody;
 
-// The area that a black hole or an ink pool leaves for a while.
+// An area on the ground that affects bodies for a while: a black hole or an ink pool.
 class AbilityZone final : public Referable {
 public:
     AbilityZone(AbilityKind kind, NorbleBody* owner, Vec2 center, float radius, float power, float extra, float life);
@@ -15,7 +15,7 @@ public:
     Ref<NorbleBody> Owner;
     Vec2 Center;
     float Radius, Power, Extra;
-    float Life, Age = 0; // seconds
+    float Life, Age = 0; // duration of the effect and time passed, in seconds
 
     float T() const { return Clamp01(Age / Life); }
     bool Done() const { return Age >= Life; }

@@ -18,8 +18,8 @@
 #include <cmath>
 
 namespace {
-constexpr float Height = 0.03f;                                         // above the floor
-constexpr float AppearTime = 0.28f, AfterTime = 0.25f, FadeTime = 0.4f; // seconds
+constexpr float Height = 0.03f;                                         // height above the floor, in units
+constexpr float AppearTime = 0.28f, AfterTime = 0.25f, FadeTime = 0.4f; // animation times in seconds
 constexpr int InkOrder = SortOrder::Marker + 1, GlowOrder = SortOrder::Marker + 2, ArmsOrder = SortOrder::Marker + 3;
 
 using Random::Range;
@@ -65,7 +65,7 @@ void AbilityZoneView::Layer::Show(float size, float turn, float alpha) {
 void AbilityZoneView::Update() {
     const float dt = Clock::Delta();
     age += dt;
-    if (!zone) age = std::max(age, life); // a new round begins without it
+    if (!zone) age = std::max(age, life); // its zone disappears when a new round begins
     if (age >= life + AfterTime) return Object().Destroy();
     const bool isHole = kind == AbilityKind::BlackHole;
     if (isHole) spin += dt * (220 + 260 * Clamp01(age / life));
@@ -87,7 +87,7 @@ void AbilityZoneView::Show() {
     }
 }
 
-// They swirl inward and die near the middle.
+// Sparks that spiral inward and disappear near the centre.
 void AbilityZoneView::SwirlSparks() const {
     for (int spark = 0; spark < 2; ++spark) {
         const float turn = Random::Value() * Tau, out = radius * Range(0.7f, 1.0f), speed = Range(3.0f, 5.0f),

@@ -10,7 +10,7 @@
 class AbilityZone;
 class Material;
 
-// A black hole or an ink pool on the floor. It fades away when its zone is over.
+// Draws a black hole or an ink pool on the floor. Fades out when its zone has ended.
 class AbilityZoneView final : public Component {
 public:
     AbilityZoneView();
@@ -34,6 +34,6 @@ private:
     Ref<const AbilityZone> zone;
     AbilityKind kind{};
     float radius = 0, life = 0, age = 0;
-    Layer floor, glow; // the latter of black holes only, below
+    Layer floor, glow; // glow: below the floor layer, for black holes only
     float spin = 0, untilParticle = 0;
 };

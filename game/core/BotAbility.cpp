@@ -1,4 +1,4 @@
-// When a bot uses the ability of its class: on a round arena, and for a game's planner.
+// Decides when bots use their ability, both on round arenas and for planners of minigames.
 
 #include "engine/base/Random.h"
 #include "game/core/BotBrain.h"
@@ -12,11 +12,11 @@
 namespace {
 constexpr Vec2 NoAim{0.0f, 0.0f};
 
-// How meteor and rush pick their victim.
+// Distances at which bots attack with a meteor or a gold rush.
 struct ChargeRange {
     float Nearest, Farthest;
-    float Overshoot; // units beyond the victim
-    float Lead;      // seconds of the victim's way
+    float Overshoot; // how many units they run past the victim
+    float Lead;      // how many seconds ahead they predict the victim's movement
 };
 constexpr ChargeRange MeteorRange{2.2f, 6.5f, 1.2f, 0.45f}, RushRange{1.2f, 4.5f, 2.0f, 0.2f};
 } // namespace
@@ -50,7 +50,7 @@ bool BotBrain::ThinkAbility(const Footing& footing) {
             aim = Sidestep(*threat, -footing.Outward);
         else
             return false;
-        self->TryAbility(aim); // moving that way is right even when the jet is refused
+        self->TryAbility(aim); // moving this way is right even if the jet can't be used
         Steer(aim, 1);
         return true;
     }
@@ -60,7 +60,7 @@ bool BotBrain::ThinkAbility(const Footing& footing) {
     return false;
 }
 
-// Two in reach, or one that the wave would throw off the edge.
+// True if the wave would reach two enemies, or push one off the edge.
 bool BotBrain::WaveWorthIt(const Footing& footing) const {
     int inReach = 0;
     for (const NorbleBody* other : world->Norbles) {

@@ -13,11 +13,11 @@
 #include <cmath>
 
 namespace {
-constexpr float SteerRate = 7, PlannerSteerRate = 8, RushSteerRate = 40; // input change per second
+constexpr float SteerRate = 7, PlannerSteerRate = 8, RushSteerRate = 40; // changes of the move input per second
 
 const Statics::Entry reset{&BotBrain::ResetStatics};
 
-// Every 22.5 degrees, from +x.
+// 16 directions, starting with +x.
 const std::array<Vec2, 16>& Compass() {
     static const std::array<Vec2, 16> directions = [] {
         std::array<Vec2, 16> made;
@@ -123,7 +123,7 @@ void BotBrain::Wander(Vec2 center, float radius, float speed) {
     Steer(wanderPoint - self->Position, speed);
 }
 
-// What planners steer with
+// Functions for planners
 
 Vec2 BotBrain::Rotate(Vec2 vector, float degrees) {
     const float angle = Radians(degrees);
@@ -194,7 +194,7 @@ NorbleBody* BotBrain::NearestEnemy(Vec2 position, float maxDistance) const {
 }
 
 NorbleBody* BotBrain::FindThreat(Vec2 position) const {
-    for (NorbleBody* other : world->Norbles) { // about to ram
+    for (NorbleBody* other : world->Norbles) { // enemies about to ram this bot
         if (other == self || !other->Collides()) continue;
         const Vec2 way = position - other->Position;
         const float distance = glm::length(way);
@@ -202,7 +202,7 @@ NorbleBody* BotBrain::FindThreat(Vec2 position) const {
         const float closing = glm::dot(other->Velocity, way / distance);
         if (closing > 6 || (other->IsDashing() && closing > 4)) return other;
     }
-    for (NorbleBody* other : world->Norbles) { // charging, and aiming here
+    for (NorbleBody* other : world->Norbles) { // enemies that charge a meteor in this direction
         if (other == self || !other->Collides() || !other->Ability || !other->Ability->Charging()) continue;
         const Vec2 way = position - other->Position;
         const float distance = glm::length(way);
@@ -234,7 +234,7 @@ bool BotBrain::Dodge(NorbleBody* threat, Vec2 prefer, bool dash) {
     return true;
 }
 
-// The reflex that keeps a planner's bot on the ground
+// The reflex that keeps bots on the ground
 
 bool BotBrain::SafeStep(Vec2 position, Vec2 direction, float look) const {
     return game->IsGround(position + direction * (look * 0.5f)) && game->IsGround(position + direction * look);

@@ -10,11 +10,11 @@ class NorbleWorld;
 
 enum class BotMode { Sumo, Passive, Planner };
 
-// Steers one creature by computer. It never touches physics: it writes the move input and asks the body
-// for dashes and the ability, as a player would.
+// Steers one creature. It doesn't change the physics directly: it writes the move input and asks the body to dash or
+// use its ability, as a player would.
 class BotBrain final : public INorbleDriver {
 public:
-    // Attack dashes wait until this game time: nobody wants to be hit before he moved.
+    // Game time until which bots make no attack dashes, so that nobody is hit before they could move.
     static double OpeningGraceUntil;
     static void ResetStatics();
 
@@ -35,11 +35,11 @@ public:
     float MoveMag() const { return moveMag; }
     void SetMoveMag(float magnitude) { moveMag = Clamp01(magnitude); }
     bool Thin = false;
-    bool GroundSafety = false; // the reflex that keeps a planner's bot on the ground
+    bool GroundSafety = false; // keeps the bot from running off the ground, whatever its planner decides
 
     bool AttackDash(Vec2 direction);
-    void GoTo(Vec2 point, float speed); // slowing down before it
-    void RunTo(Vec2 point);             // at full speed, however near it is
+    void GoTo(Vec2 point, float speed); // goes to a point, slowing down near it
+    void RunTo(Vec2 point);             // runs to a point at full speed all the way
     bool PathSafe(Vec2 from, Vec2 direction, float distance) const;
     bool DashSafe(Vec2 direction, bool mayGamble);
     NorbleBody* NearestRival(float maxDistance) const;
@@ -49,13 +49,13 @@ public:
     static Vec2 Rotate(Vec2 vector, float degrees);
 
 private:
-    // Where a bot stands on a round arena.
+    // The bot's position on a round arena.
     struct Footing {
         Vec2 Center;
-        float Radius; // that stays safe
-        Vec2 Outward; // from the centre
+        float Radius; // radius of the safe area
+        Vec2 Outward; // direction away from the centre
         float Distance;
-        float Margin; // from the edge, by caution
+        float Margin; // distance to the edge at which the bot turns back; cautious bots keep more
         bool NearEdge() const { return Distance > Radius - Margin; }
         float ToEdge() const { return Radius - Distance; }
     };
@@ -77,9 +77,9 @@ private:
     bool SafeStep(Vec2 position, Vec2 direction, float look) const;
     NorbleBody* FindThreat(Vec2 position) const;
     NorbleBody* NearestEnemy(Vec2 position, float maxDistance) const;
-    // Across the way the threat comes, on the side of a direction.
+    // Direction across the threat's path, on the side that is closer to the preferred direction.
     Vec2 Sidestep(const NorbleBody& threat, Vec2 prefer) const;
-    Vec2 Misaimed(Vec2 aim, float degrees) const; // by as much as skill allows
+    Vec2 Misaimed(Vec2 aim, float degrees) const; // turns the aim by a random error, smaller for skilled bots
     void PickTarget(const Footing& footing);
     void Wander(Vec2 center, float radius, float speed);
     bool IsDashSafe(const Footing& footing, Vec2 aim, float distanceToTarget) const;

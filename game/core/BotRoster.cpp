@@ -16,7 +16,7 @@ const Statics::Entry reset{&BotRoster::ResetStatics};
 NorbleStyle BotProfile::Look() const { return SkinCatalog::BuildStyle(Style, Color); }
 
 const std::array<BotProfile, 9>& BotRoster::All() {
-    // Outfits: hat, accessory, eyes, mouth, skin.
+    // Name, class, colour, skill, and the outfit: hat, accessory, eyes, mouth, skin.
     static const std::array<BotProfile, 9> all{{
         {"bot.fistik", "jelly", "green", 0.55f, {"hat.party", "", "eyes.classic", "mouth.grin", "skin.sprinkles"}},
         {"bot.zozu", "pearl", "", 0.7f, {"hat.flower_crown", "", "eyes.lashes", "mouth.kiss", ""}},

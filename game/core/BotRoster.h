@@ -8,11 +8,11 @@
 #include <string_view>
 #include <vector>
 
-// One computer-controlled character.
+// A bot character.
 struct BotProfile {
-    std::string NameKey; // or a literal name behind "="
-    std::string Style;   // creature class
-    std::string Color;   // empty for the first one
+    std::string NameKey; // text key of the name, or "=" followed by a literal name
+    std::string Style;   // creature class of the bot
+    std::string Color;   // colour id; empty for the first colour of the class
     float Skill = 0.5f;
     CosmeticLook Outfit;
 
@@ -22,7 +22,8 @@ struct BotProfile {
 namespace BotRoster {
 const std::array<BotProfile, 9>& All();
 std::vector<BotProfile> DrawLineup(int count);
-// The lineup drawn last, when it is long enough, so that those shown before the match play it.
+// Returns the lineup that was drawn last, if it is long enough, so that the bots shown before a match also play in it.
+// Otherwise draws a new one.
 std::vector<BotProfile> TakeLineup(int count);
 CosmeticLook OutfitOf(std::string_view nameKey);
 void ResetStatics();

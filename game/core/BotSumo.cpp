@@ -1,4 +1,4 @@
-// How a bot fights on a round arena: stay inside, get behind a victim, push it out, dodge charges.
+// How bots fight on a round arena: stay inside, get behind a victim, push it out, and dodge attacks.
 
 #include "engine/base/Random.h"
 #include "game/core/BotBrain.h"
@@ -36,7 +36,7 @@ void BotBrain::ThinkSumo() {
     if (!target || !target->Collides() || retargetTimer <= 0) PickTarget(footing);
     if (!target) return Wander(footing.Center, 0.5f * footing.Radius, 0.6f);
 
-    // Which way the victim has to go.
+    // The direction in which the victim should be pushed.
     const Vec2 outward = target->Position - footing.Center;
     const Vec2 away = Normalized(Plane::LengthSquared(outward) > 0.04f ? outward : target->Position - self->Position);
     if (!AttackTarget(footing, away)) ApproachFromBehind(footing, away);
@@ -104,7 +104,7 @@ void BotBrain::ApproachFromBehind(const Footing& footing, Vec2 away) {
 
     Vec2 path = goal - position;
     if (distance < glm::length(path) && glm::dot(toTarget, Normalized(path)) > 0.5f) {
-        // The victim stands in the way: around it, on the side of the centre.
+        // The victim blocks the path, so go around it on the side that is closer to the centre.
         Vec2 around = Plane::Perpendicular(toTarget);
         if (glm::dot(around, footing.Center - position) < 0) around = -around;
         path = around * 1.6f + path * 0.35f;

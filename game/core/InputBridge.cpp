@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 
 namespace {
-constexpr std::size_t Fingers = 8; // there is room for so many without new memory
+constexpr std::size_t Fingers = 8; // memory for this many pointers is allocated at once
 
 std::vector<PointerSample> pointers;
 const Statics::Entry reset{&InputBridge::ResetStatics};
@@ -21,7 +21,7 @@ void PollMouse() {
     const auto add = [&left](Vec2 position, bool down, bool pressed, bool released) {
         pointers.push_back({InputBridge::MouseId, position, left.PressPosition, down, pressed, released});
     };
-    if (left.Held && left.Released) { // a slow frame may hold the end of one press and the beginning of the next
+    if (left.Held && left.Released) { // in a slow frame, one press may end and the next one begin
         add(left.ReleasePosition, false, false, true);
         add(Input::MousePosition(), true, true, false);
     } else if (left.Held || left.Released) {

@@ -7,6 +7,7 @@
 #include "game/look/NorbleDecor.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/playground/PlaygroundMode.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/norbles/NorbleClasses.h"
 #include "game/scene/FxKit.h"
 #include "game/scene/SceneEnvironment.h"

@@ -12,9 +12,9 @@
 class HudView;
 class PlaygroundMode;
 
-// What is played: an island, the creatures on it, the bots' heads and the round. Whoever wants a match, alone, in a
-// tournament, for others or in a test, makes it here: the island first, then the seats, then the round.
-// When it goes, all of it is gone, and the world is empty.
+// A running match: the island, the creatures on it, the bots and the round. All matches are made with this class,
+// whether offline, online, in a tournament or in a test. Create the match first, then spawn the creatures, then make
+// the round. The destructor removes everything and empties the world.
 class Match {
 public:
     Match(GameModeKind kind, NorbleWorld& world, SceneObject* parent = nullptr);
@@ -23,33 +23,34 @@ public:
     Match& operator=(const Match&) = delete;
 
     const GameModeKind Kind;
-    bool Online = false; // others play along, here or at their host
-    NorbleList Norbles;  // in the order of their seats
+    bool Online = false; // with remote players, whether this device is the host or a client
+    NorbleList Norbles;  // all creatures, in the order of their seats
     std::vector<std::unique_ptr<BotBrain>> Bots;
 
     SceneObject& Root() const { return *root; }
-    Minigame* Game() const { return game; }             // none in the playground
-    RoundManager* Round() const { return round.Get(); } // none before it is made, and in the playground
-    NorbleBody* Player() const { return player.Get(); } // whom this device steers, if anybody
+    Minigame* Game() const { return game; }             // the minigame; null in the playground
+    RoundManager* Round() const { return round.Get(); } // the round; null before MakeRound and in the playground
+    NorbleBody* Player() const { return player.Get(); } // the creature steered on this device, or null
 
     NorbleBody& SpawnNorble(const Seat& seat);
-    // Who wants to hear of the round, or set it up, does so between these two. HUD and camera may be none.
+    // Creates the round. Subscribe to its events or change its settings before calling Begin. HUD and camera may be
+    // null.
     RoundManager& MakeRound();
     void Begin(HudView* hud, CameraRig* rig);
-    // The yard instead of a round.
+    // Opens the playground, which has no round.
     void OpenPlayground(CameraRig& rig);
-    // A head that knows this game.
+    // Creates a bot that knows how to play this game.
     std::unique_ptr<BotBrain> MakeBot(NorbleBody& body, float skill);
 
-    // Once a frame: bots, world, round.
+    // Advances bots, world and round. Call it once a frame.
     void Tick(float dt, float unscaledDt);
 
 private:
     NorbleWorld& world;
-    Ref<SceneObject> root; // it may go before the match does, with what it lies in
+    Ref<SceneObject> root; // may be destroyed before the match, together with its parent
     Minigame* game = nullptr;
     Ref<RoundManager> round;
     Ref<PlaygroundMode> playground;
     Ref<NorbleBody> player;
-    std::vector<float> skills; // a number for each body; below zero for those whom no bot steers
+    std::vector<float> skills; // for each creature in Norbles; NoBot for those not steered by a bot
 };

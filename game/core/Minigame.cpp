@@ -5,9 +5,14 @@
 #include "game/core/Plane.h"
 #include "game/core/RoundManager.h"
 #include "game/net/NetCodec.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/text/Loc.h"
 
 #include <algorithm>
+
+UiIcon Minigame::ObjectiveIcon() const { return UiIcon::Crown; }
+
+UiIcon Minigame::ScoreIcon() const { return UiIcon::Star; }
 
 Vec2 Minigame::GetRespawnPoint(NorbleBody&) const { return GetSpawnPoint(Random::Range(0, 8), 8); }
 
@@ -32,7 +37,7 @@ void Minigame::BuildRanking(const NorbleList& norbles, const NorbleList& elimina
     for (NorbleBody* norble : norbles)
         if (!Contains(eliminated, norble))
             ranking.insert(std::upper_bound(ranking.begin(), ranking.end(), norble, better), norble);
-    ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend()); // the last one out ranks highest
+    ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend()); // those eliminated later rank higher
 }
 
 void Minigame::GetWinners(const NorbleList& ranking, NorbleList& winners) const {

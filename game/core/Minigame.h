@@ -3,8 +3,6 @@
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
-#include "game/player/ModeCatalog.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <functional>
 #include <memory>
@@ -19,52 +17,55 @@ class NetWriter;
 class NorbleBody;
 class NorbleWorld;
 class RoundManager;
+enum class GameModeKind;
+enum class UiIcon;
 
 using NorbleList = std::vector<NorbleBody*>;
 
 enum class MinigameScoring { LastStanding, Score, Race, Team };
 enum class TimeUpAction { SuddenDeath, Overtime, Finish };
 
-// What steers a body for one frame.
+// Steers a body, frame by frame.
 struct INorbleDriver {
     virtual ~INorbleDriver() = default;
     virtual void Drive(float dt) = 0;
 };
 
-// A game's own head for its bots: it decides, the brain keeps time, safety and smoothness.
+// The strategy of bots in one minigame. It decides what to do, while BotBrain handles reaction times, safety and smooth
+// movement.
 struct IBotPlanner {
     virtual ~IBotPlanner() = default;
     virtual void Think(BotBrain& bot) = 0;
     virtual void Steer(BotBrain& bot, float dt) = 0;
 };
 
-// A round arena as bots see it.
+// What bots know about a round arena.
 struct IArenaInfo {
     virtual ~IArenaInfo() = default;
     virtual Vec2 Center() const = 0;
     virtual float CurrentRadius() const = 0;
-    virtual float SafeRadius() const = 0; // smaller while a shrink is announced
+    virtual float SafeRadius() const = 0; // already smaller while the arena announces that it will shrink
 };
 
-// The base of every round-based game. It builds its level, runs its rules each frame, scores and ranks,
-// and writes its state for the net. The round drives it.
+// Base of all minigames that are played in rounds. A minigame builds its level, runs its rules every frame, keeps
+// scores, ranks the players, and writes its state for network clients. RoundManager drives it.
 class Minigame : public Component {
 public:
-    bool Replica = false;                                 // mirrors a host and decides nothing
-    std::function<void(const NetWriter&)> NetEventSender; // set while a host serves clients
+    bool Replica = false;                                 // shows what a remote host decides
+    std::function<void(const NetWriter&)> NetEventSender; // sends an event to the clients; only set on hosts
 
     RoundManager* Round() const { return round; }
     NorbleWorld* World() const { return world; }
     void Attach(NorbleWorld& given) { world = &given; }
 
     virtual std::string TitleKey() const = 0;
-    virtual float RoundDuration() const = 0; // seconds; 0 for no timer
+    virtual float RoundDuration() const = 0; // length of a round in seconds; 0 for no timer
     virtual IArenaInfo* Arena() { return nullptr; }
     virtual MinigameScoring Scoring() const { return MinigameScoring::LastStanding; }
     virtual std::string ObjectiveKey() const { return {}; }
-    virtual UiIcon ObjectiveIcon() const { return UiIcon::Crown; }
+    virtual UiIcon ObjectiveIcon() const;
     virtual bool ThinSqueeze() const { return false; }
-    virtual float TimerOverride() const { return -1; } // 0 or more: what the timer shows instead
+    virtual float TimerOverride() const { return -1; } // if not negative, the timer shows this value instead
     virtual bool IsFinished() const { return false; }
     virtual int TeamCount() const { return 0; }
 
@@ -72,7 +73,7 @@ public:
     virtual void NetRead(NetReader&) {}
     virtual void NetEvent(NetReader&) {}
 
-    virtual void Build() = 0; // once; a second call does nothing
+    virtual void Build() = 0; // builds the level; further calls do nothing
     virtual void Initialize(RoundManager& given) { round = &given; }
     virtual Vec2 GetSpawnPoint(int index, int count) const = 0;
     virtual Vec2 GetRespawnPoint(NorbleBody& norble) const;
@@ -86,9 +87,9 @@ public:
     virtual void OnRoundEnded() {}
 
     virtual int Score(const NorbleBody&) const { return 0; }
-    virtual double Lead(const NorbleBody&) const { return 0; } // the greater one comes first where scores are equal
+    virtual double Lead(const NorbleBody&) const { return 0; } // breaks ties: higher values rank first
     virtual std::string ScoreText(const NorbleBody& norble) const;
-    virtual UiIcon ScoreIcon() const { return UiIcon::Star; }
+    virtual UiIcon ScoreIcon() const;
     virtual std::optional<std::string> ResultLine(const NorbleBody&) const { return std::nullopt; }
     virtual std::string TeamNameKey(int /*team*/) const { return {}; }
     virtual Color TeamColor(int /*team*/) const { return Color::White; }
@@ -104,10 +105,10 @@ protected:
     bool SendsNetEvents() const { return NetEventSender && !Replica; }
     void SendNetEvent(const NetWriter& event) const;
     static bool Contains(const NorbleList& list, const NorbleBody* body);
-    // Evenly around the middle, the first one nearest to the viewer.
+    // Start positions, evenly spread on a circle around the centre. The first one is nearest to the camera.
     static Vec2 OnStartCircle(int index, int count, float radius);
-    static std::string NameOf(const NorbleBody& norble); // for the feed: the local player reads "You"
-    // Bodies are sent as their place among the round's participants: -1 and none for strangers.
+    static std::string NameOf(const NorbleBody& norble); // name for the event feed; the local player appears as "You"
+    // Network messages refer to a body by its index among the round's participants, or -1 if it isn't one.
     int IndexOf(const NorbleBody* body) const;
     NorbleBody* BodyAt(int index) const;
 
@@ -118,6 +119,6 @@ private:
 
 namespace MinigameFactory {
 Minigame& Create(GameModeKind kind, SceneObject& root);
-// Which mode of its own a game is; a tournament plays them all.
+// The mode that this minigame belongs to, even when it is played as part of a tournament.
 GameModeKind KindOf(const Minigame& game);
 } // namespace MinigameFactory

@@ -116,7 +116,7 @@ Vec2 NorbleAbility::BlackHoleSpot() const {
         const float distance = glm::length(way);
         if (distance > ahead + stats.AbilityRadius || distance < 0.01f) continue;
         const float inLine = glm::dot(way / distance, aimDir);
-        if (inLine < 0.5f) continue; // outside a half-cone of 60 degrees
+        if (inLine < 0.5f) continue; // skip bodies more than 60 degrees off the aim
         const float score = distance * (2 - inLine);
         if (score >= best) continue;
         best = score;
@@ -140,7 +140,7 @@ void NorbleAbility::Tick(float dt) {
                 body->StartDash(aimDir, body->DashSpeed * stats.AbilityPower, stats.AbilityDuration);
                 if (Launched) Launched();
             } else {
-                activeLeft = 0; // it fizzles
+                activeLeft = 0; // the body can't act, so the launch fails
             }
         }
     }

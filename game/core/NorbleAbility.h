@@ -8,17 +8,17 @@
 
 class NorbleBody;
 
-// One body's special move: cooldown, active time, aim, and what it does to others.
+// The special ability of one body: cooldown, duration, aim, and effects on others.
 class NorbleAbility {
 public:
-    static constexpr float MeteorCharge = 0.28f; // seconds before the meteor launches
+    static constexpr float MeteorCharge = 0.28f; // seconds until the meteor launches
 
     NorbleAbility(NorbleBody& body, AbilityKind kind, const NorbleStats& stats);
 
     AbilityKind Kind;
-    int Uses = 0; // since the last reset
+    int Uses = 0; // how often the ability was used since the last Reset
     bool Silenced = false;
-    std::function<void()> Launched; // a meteor's charge is over
+    std::function<void()> Launched; // called when the meteor has finished charging and launches
 
     const NorbleStats& Stats() const { return stats; }
     float Cooldown() const { return stats.AbilityCooldown; }
@@ -40,11 +40,12 @@ public:
 
     bool TryActivate(Vec2 aim);
     void Tick(float dt);
-    void Reset();  // a round starts with part of the cooldown to wait
-    void Cancel(); // the cooldown keeps running
+    void Reset();  // for the start of a round: part of the cooldown still has to run
+    void Cancel(); // ends the ability, but not its cooldown
     void Recharge() { cooldownLeft = 0; }
     void ApplyModifiers();
-    // The pearl shield's answer to a hit; no attacker for a wave.
+    // Lets a raised pearl shield absorb a hit and throw back the attacker. The attacker is null for a bounce wave.
+    // Returns false if there is no shield.
     bool AbsorbHit(NorbleBody* attacker, Vec2 normalToSelf, float closing);
     Vec2 BlackHoleSpot() const;
 

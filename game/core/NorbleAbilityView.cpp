@@ -19,9 +19,9 @@
 #include <cmath>
 
 namespace {
-constexpr float LongestStep = 0.05f; // seconds
+constexpr float LongestStep = 0.05f; // longest animation step, in seconds
 constexpr int BubbleOrder = SortOrder::Effects - 10, RingOrder = SortOrder::Marker + 1;
-constexpr float SmallestBubble = 0.01f, BubbleWidth = 2.75f; // of the visual radius
+constexpr float SmallestBubble = 0.01f, BubbleWidth = 2.75f; // width in multiples of the creature's visual radius
 constexpr float PopSpeed = 14;
 
 using Random::InSphere;
@@ -52,7 +52,7 @@ void NorbleAbilityView::LateUpdate() {
     if (!body || !visual || !body->Ability) return;
     const NorbleAbility& ability = *body->Ability;
     const float dt = std::min(Clock::Delta(), LongestStep);
-    if (dt <= 0) return; // a pause
+    if (dt <= 0) return; // the game is paused
     clock += dt;
     untilParticle -= dt;
     untilRing -= dt;
@@ -98,7 +98,8 @@ void NorbleAbilityView::UpdateBubble(const NorbleAbility& ability, bool isAlive,
     bubble->SetActive(size >= SmallestBubble);
     if (size < SmallestBubble) return;
 
-    // It is flat and faces the camera. Drawn nearer and smaller, it looks the same and never cuts into the floor.
+    // The bubble is a flat picture that faces the camera. Moving it closer and making it smaller looks the same, but
+    // keeps it from cutting into the floor.
     const Vec3 center = Ground::ToWorld(body->Position, visual->CurrentHeight() * 0.5f * Object().Scale().y);
     const float width = size * BubbleWidth * visual->VisualRadius();
     float nearer = 0;
@@ -113,7 +114,7 @@ void NorbleAbilityView::UpdateBubble(const NorbleAbility& ability, bool isAlive,
     }
     const Vec2 swell(1 + 0.04f * std::sin(7.3f * clock), 1 + 0.04f * std::sin(6.1f * clock + 1.3f));
     bubble->SetScale(Vec3(width * (1 - nearer) * swell, 1));
-    // It blinks before it ends.
+    // Blink shortly before the shield ends.
     const bool isEnding = ability.ActiveFraction() < 0.25f;
     bubbleLook->Set(Material::ColorId,
                     Color(1.15f, 1.15f, 1.2f, isEnding ? 0.6f + 0.4f * std::abs(std::sin(14 * clock)) : 1));
@@ -171,7 +172,7 @@ void NorbleAbilityView::MeteorTrail(Vec3 center, Vec3 way, bool isCharging) {
             const Vec3 off = InSphere();
             FxKit::Spark(center + off * (0.7f * radius), Up * 1.5f, Range(0.3f, 0.5f), 0.25f, {2.4f, 1.3f, 0.35f});
         }
-        visual->Poke(Normalized(Random::InCircle()), 1.2f); // it trembles
+        visual->Poke(Normalized(Random::InCircle()), 1.2f); // makes the body tremble
         return;
     }
     for (int spark = 0; spark < 3; ++spark) {

@@ -12,17 +12,17 @@ class NorbleAbility;
 class NorbleBody;
 class NorbleRenderer;
 
-// What a creature's ability does to its look while it lasts: another surface, a bubble around it, sparks behind it.
+// Changes a creature's look while its ability is active: another surface, a bubble around it, or sparks behind it.
 class NorbleAbilityView final : public Component {
 public:
     NorbleAbilityView();
     ~NorbleAbilityView() override;
 
-    // Again after every change of class.
+    // Call this again after every change of class.
     void Bind(NorbleBody& owner);
-    // It bulges for a moment and is gone.
+    // The shield's bubble swells for a moment and disappears.
     void PopBubble();
-    // A body of steel, or one that turns to water.
+    // The style for an iron body or a water jet, based on the creature's normal style.
     static NorbleStyle Override(NorbleStyle style, AbilityKind kind);
 
     void LateUpdate() override;
@@ -34,7 +34,7 @@ private:
     void GoldTrail(Vec3 center, Vec3 way);
     void MeteorTrail(Vec3 center, Vec3 way, bool isCharging);
     void WaterTrail(Vec3 center, Vec3 way);
-    // Rings that follow each other on the ground, from and to so many body radii.
+    // Draws repeating rings on the ground that grow from one radius to another, in multiples of the body's radius.
     void Pulse(float every, float from, float to, float thickness, float life, Color color);
 
     Ref<NorbleBody> body;
@@ -43,6 +43,6 @@ private:
     std::unique_ptr<Material> bubbleLook;
     UiSpring bubbleSize;
     bool isPopped = false, isStyled = false;
-    NorbleStyle restStyle;                             // what it looks like without its ability
-    float untilParticle = 0, untilRing = 0, clock = 0; // seconds
+    NorbleStyle restStyle;                             // the creature's normal style, restored when the ability ends
+    float untilParticle = 0, untilRing = 0, clock = 0; // animation timers in seconds
 };

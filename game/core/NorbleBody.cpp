@@ -62,7 +62,7 @@ void NorbleBody::ApplyClass(const NorbleClassDef* def, int level) {
     DashSpeed = stats.DashSpeed;
     DashCooldown = stats.DashCooldown;
     Ability = std::make_unique<NorbleAbility>(*this, def->Ability, stats);
-    // Told without a look too: a host without a picture has players who see it.
+    // Needed even if the body isn't drawn: servers tell their players about the launch.
     if (def->Ability == AbilityKind::Meteor) Ability->Launched = [this] { AbilityFx::MeteorLaunch(*this); };
     if (Visual) Object().GetOrAdd<NorbleAbilityView>().Bind(*this);
 }
@@ -120,7 +120,7 @@ void NorbleBody::Simulate(float dt) {
     Shrink(StunTimer, dt);
     if (Ability) Ability->Tick(dt);
 
-    const bool dashing = DashTimer > 0; // read before the timer shrinks: the last dash frame still slides
+    const bool dashing = DashTimer > 0; // read before the timer runs down: the last frame of a dash still slides
     if (dashing) DashTimer -= dt;
 
     const float cap = MaxSpeed * (IsThin() ? ThinSpeedMultiplier : 1) * SpeedScale * ZoneSpeed * GameSpeedScale;

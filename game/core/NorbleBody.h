@@ -20,15 +20,15 @@ enum class NorbleState {
     Gone,    // out of play; its object is inactive
 };
 
-// How a body moves at a moment, as a host tells it.
+// The motion of a body at one moment, as a host sends it to its clients.
 struct NorbleMotion {
     Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
     bool Dashing = false, Thin = false, Control = true, Celebrating = false;
-    float Ghost = 0, Stun = 0, DashCooldown = 0; // seconds left
+    float Ghost = 0, Stun = 0, DashCooldown = 0; // remaining time of each effect in seconds
 };
 
-// The creature that a player or a bot steers: a circle on the ground plane. It moves itself;
-// the world resolves its contacts. Positions and directions are plane vectors, in units and units per second.
+// A creature that a player or a bot steers: a circle on the ground plane. It moves itself; the world resolves its
+// collisions. Positions and velocities are vectors on the plane, in units and units per second.
 class NorbleBody final : public Component {
 public:
     static constexpr float FallDuration = 0.85f; // seconds from the edge to out of play
@@ -38,12 +38,12 @@ public:
 
     float Radius = 0.9f, Mass = 1;
     float MaxSpeed = 5.4f, Acceleration = 30;
-    float Drag = 0.8f, OverspeedDrag = 2.2f; // rates per second
+    float Drag = 0.8f, OverspeedDrag = 2.2f; // rates at which the body slows down, per second
     float ThinSpeedMultiplier = 0.55f;
-    float StunControl = 0.15f; // share of the acceleration that is left
+    float StunControl = 0.15f; // share of the acceleration left while stunned
     float DashSpeed = 13, DashDuration = 0.16f, DashCooldown = 1.1f;
     std::string NameKey = "name.norble";
-    bool IsPlayer = false; // the local player's
+    bool IsPlayer = false; // steered by the local player
 
     Vec2 Position{0.0f}, Velocity{0.0f};
     Vec2 MoveInput{0.0f}; // written by the driver every frame; longer than 1 counts as 1
@@ -51,32 +51,32 @@ public:
     Vec2 Facing{0.0f, -1.0f};
     bool ControlEnabled = true;
     bool Celebrating = false;
-    bool FallBehind = false; // it left the arena over the far side
+    bool FallBehind = false; // fell off the far side of the arena
 
-    float SpeedScale = 1, AccelScale = 1, MassScale = 1; // of the ability
-    float ZoneSpeed = 1, ZoneAccel = 1, ZoneControl = 1; // of zones, written anew every sub-step
+    float SpeedScale = 1, AccelScale = 1, MassScale = 1; // factors set by its ability
+    float ZoneSpeed = 1, ZoneAccel = 1, ZoneControl = 1; // factors set by zones, in every physics sub-step
     bool ZoneNoDash = false;
-    float GameSpeedScale = 1, GameMassScale = 1; // of the mode
+    float GameSpeedScale = 1, GameMassScale = 1; // factors set by the minigame
     int Team = -1;
     float GhostTimer = 0; // seconds without contacts after a respawn
     bool NoCollide = false;
 
     const NorbleClassDef* Class = nullptr;
     int ClassLevel = 0;
-    std::unique_ptr<NorbleAbility> Ability; // none for bodies without a class
+    std::unique_ptr<NorbleAbility> Ability; // null for bodies without a class
     NorbleWorld* World = nullptr;
-    Ref<NorbleRenderer> Visual; // none without a picture
+    Ref<NorbleRenderer> Visual; // null on a server, which draws nothing
 
     NorbleState State = NorbleState::Active;
     float DashTimer = 0, DashCooldownLeft = 0, StunTimer = 0, FallTime = 0;
-    bool Puppet = false; // mirrors a host's body
+    bool Puppet = false; // a copy of the host's body, on a net client
     bool Remote = false; // steered by a remote player
 
     Event<NorbleBody&> FellIntoWater, FallStarted, Vanished;
-    Event<Vec2> DashRequested, AbilityRequested; // of puppets
+    Event<Vec2> DashRequested, AbilityRequested; // raised by puppets, which leave the decision to the host
     Event<NorbleBody&, Vec2> DashStarted, Respawned;
     Ref<NorbleBody> LastHitter;
-    double LastHitTime = -100; // game time
+    double LastHitTime = -100; // game time of the last hit, in seconds
 
     std::string DisplayName() const;
     bool Collides() const { return State == NorbleState::Active; }
@@ -101,7 +101,7 @@ public:
     void EndDash() { DashTimer = 0; }
     void Stun(float duration);
     void ClearStun() { StunTimer = 0; }
-    // How this one's role fares against the other's.
+    // Factor on the force of its hits: above 1 when its class role beats the victim's.
     float CounterFactor(const NorbleBody& victim) const;
 
     void ResetAt(Vec2 position);
@@ -114,12 +114,12 @@ public:
 
     NorbleMotion NetMotion() const;
 
-    // What a net client does with its copy of the body.
+    // Only for copies of a remote host's bodies, called puppets.
     void PuppetTick(float dt);
     void NetApplyMotion(const NorbleMotion& motion);
     void NetApplyState(NorbleState state);
     void NetDash(Vec2 direction);
 
 private:
-    bool Sink(float dt); // true once it is out of play
+    bool Sink(float dt); // moves a falling body; true once it is out of play
 };

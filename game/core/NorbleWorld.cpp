@@ -16,11 +16,11 @@
 #include <cmath>
 
 namespace {
-constexpr float LongestStep = 0.012f; // seconds; a longer frame takes two
-constexpr float FeltImpact = 1.5f;    // softer touches of walls and obstacles are not told
-constexpr float CreditImpact = 2.5f;  // from here on the victim remembers who it was
-constexpr float DashStopImpact = 6;   // ends a dash against something solid
-constexpr std::size_t RowGroup = 16;  // props that are tested together
+constexpr float LongestStep = 0.012f; // in seconds; longer frames are simulated in two steps
+constexpr float FeltImpact = 1.5f;    // weaker impacts on walls and obstacles raise no event
+constexpr float CreditImpact = 2.5f;  // from this impact on, the victim remembers its attacker
+constexpr float DashStopImpact = 6;   // from this impact on, a wall or obstacle ends a dash
+constexpr std::size_t RowGroup = 16;  // number of props that are tested together
 constexpr float FarAway = 1e18f;
 
 struct Circle {
@@ -30,11 +30,11 @@ struct Circle {
 };
 
 struct Contact {
-    Vec2 Normal{0.0f}; // from the first to the second
+    Vec2 Normal{0.0f}; // direction from the first body to the second
     float Impact = 0;
 };
 
-// Pushes two circles apart by their masses and bounces them. False when they don't touch.
+// Pushes two circles apart according to their masses and lets them bounce. Returns false if they don't touch.
 bool Collide(Circle a, Circle b, float restitution, Contact& contact) {
     contact = {};
     const Vec2 way = b.Position - a.Position;
@@ -69,7 +69,7 @@ bool CircleRect(Vec2& position, Vec2& velocity, float radius, const Rect& wall, 
     float depth = std::sqrt(squared);
     if (depth > 0.00001f) {
         contact.Normal = offset / depth;
-    } else { // the centre is inside: out through the nearest side
+    } else { // the circle's centre is inside the wall: leave through the nearest side
         const float gaps[] = {position.x - wall.X, wall.XMax() - position.x, position.y - wall.Y,
                               wall.YMax() - position.y};
         static constexpr Vec2 Sides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
@@ -89,7 +89,7 @@ bool CircleRect(Vec2& position, Vec2& velocity, float radius, const Rect& wall, 
 Circle CircleOf(NorbleBody& body) { return {body.Position, body.Velocity, body.Radius, body.EffectiveMass()}; }
 Circle CircleOf(Pushable& prop) { return {prop.Position, prop.Velocity, prop.Radius, prop.Mass}; }
 
-// Normal points from the body to the other.
+// Whether the body rams another one. The normal points from the body to the other.
 bool Attacks(const NorbleBody& body, Vec2 normal) {
     const float speed = glm::dot(body.Velocity, normal);
     return (body.IsDashing() && speed > 1) || (body.Rushing() && speed > 0.5f);
@@ -342,7 +342,7 @@ void NorbleWorld::ResolveObstacles() {
         const float radius = ContactRadius(*body);
         for (Obstacle* obstacle : Obstacles) {
             if (!obstacle->Resolve(body->Position, body->Velocity, radius, normal, impact)) continue;
-            // Struck by a surface that came at it.
+            // Stun the body if the obstacle's surface moved toward it.
             const Vec2 touched = body->Position - normal * radius;
             if (glm::dot(obstacle->VelocityAt(touched), normal) > 2) body->Stun(obstacle->Stun);
             if (body->IsDashing() && impact > DashStopImpact) body->EndDash();

@@ -50,7 +50,7 @@ bool Obstacle::Resolve(Vec2& position, Vec2& velocity, float radius, Vec2& norma
         impact = -closing;
         velocity -= normal * (closing * (1 + Restitution));
     }
-    // What moves into a body takes it along.
+    // A moving obstacle pushes the body along.
     const float carried = glm::dot(surface, normal);
     const float outward = glm::dot(velocity, normal);
     if (carried > 0 && outward < carried) velocity += normal * (carried - outward);

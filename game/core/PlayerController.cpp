@@ -11,10 +11,10 @@
 #include <algorithm>
 
 namespace {
-constexpr float ReleaseFlickPause = 0.2f, DragFlickPause = 0.35f; // seconds
-constexpr float DragFlickWindow = 0.08f;                          // seconds over which its speed is taken
-constexpr float DragFlickDelay = 0.1f;                            // seconds after the press
-constexpr float ShortestFrame = 0.016f, ShortestTrace = 0.02f;    // seconds
+constexpr float ReleaseFlickPause = 0.2f, DragFlickPause = 0.35f; // seconds without flicks after each one
+constexpr float DragFlickWindow = 0.08f;                          // seconds over which a flick's speed is measured
+constexpr float DragFlickDelay = 0.1f;                            // seconds after the press before a drag can flick
+constexpr float ShortestFrame = 0.016f, ShortestTrace = 0.02f;    // lower limits in seconds, to get safe speeds
 
 bool IsSet(Vec2 direction) { return Plane::LengthSquared(direction) > 0.01f; }
 } // namespace

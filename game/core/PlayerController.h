@@ -10,28 +10,28 @@
 class HudView;
 class NorbleBody;
 
-// Turns fingers, mouse and keys into what one creature does. The first free touch is a joystick around the place where
-// it went down; a flick dashes, a still finger squeezes thin.
+// Steers the player's creature with touch, mouse and keyboard. The first finger that doesn't touch a button becomes a
+// joystick, centred where it went down. A flick makes the creature dash, and holding the finger still makes it thin.
 class PlayerController {
 public:
-    // Lengths are shares of the picture's shorter side.
+    // Lengths are fractions of the picture's shorter side.
     float JoystickRadius = 0.11f;
-    float DeadZone = 0.14f;     // share of the radius
-    float ThinHoldTime = 0.32f; // seconds that a finger holds still
+    float DeadZone = 0.14f;     // joystick movement to ignore, as a fraction of its radius
+    float ThinHoldTime = 0.32f; // seconds to hold a finger still to become thin
     float ThinMaxTravel = 0.025f;
-    float FlickMaxTime = 0.25f; // seconds from press to release
+    float FlickMaxTime = 0.25f; // longest flick, in seconds from press to release
     float FlickMinDistance = 0.07f;
-    float DragFlickSpeed = 3.2f; // per second, without lifting the finger
+    float DragFlickSpeed = 3.2f; // speed per second for a flick without lifting the finger
     float DragFlickMinDistance = 0.1f;
 
     explicit PlayerController(HudView& shownOn) : hud(&shownOn) {}
 
-    Ref<NorbleBody> Body; // none while nobody is to be steered
+    Ref<NorbleBody> Body; // the creature being steered, or null
 
     void Tick(float unscaledDt);
-    void RequestDash(Vec2 direction); // none: where it moves or looks
+    void RequestDash(Vec2 direction); // direction of the dash; zero for the current one
     void RequestAbility() { abilityQueued = true; }
-    // Drops everything that goes on. Fingers that rest on the screen now don't steer until they come back.
+    // Cancels all input in progress. Fingers that are on the screen now are ignored until they are lifted.
     void Cancel();
 
 private:
@@ -44,8 +44,8 @@ private:
         int Pointer = 0;
         Vec2 Base{0.0f}, Position{0.0f};
         double DownTime = 0;
-        float MaxTravel = 0; // pixels
-        bool Thin = false;   // stays until the finger lifts
+        float MaxTravel = 0; // how far the finger moved from its start, in pixels
+        bool Thin = false;   // the creature is thin until the finger is lifted
     };
 
     void ReadPointer(const PointerSample& pointer);
@@ -58,17 +58,17 @@ private:
     void ShowControls();
 
     void Remember(Vec2 position);
-    const Trace* Before(float seconds) const; // where the finger was then
+    const Trace* Before(float seconds) const; // the finger's position that long ago; null if unknown
 
     HudView* hud;
-    std::vector<int> ignored; // pointers that began on a button, until they lift
+    std::vector<int> ignored; // pointers that were pressed on a button, ignored until they are released
     Joystick stick;
-    std::array<Trace, 8> traces; // the oldest first
+    std::array<Trace, 8> traces; // the latest positions of the finger, oldest first
     std::size_t traceCount = 0;
     Vec2 move{0.0f};
     Vec2 dashDirection{0.0f};
     bool dashQueued = false, abilityQueued = false;
-    float flickPause = 0; // seconds until the next flick counts
-    float unit = 1;       // the picture's shorter side, pixels
+    float flickPause = 0; // seconds until the next flick is recognised
+    float unit = 1;       // length of the picture's shorter side in pixels
     double now = 0;
 };

@@ -9,8 +9,8 @@
 #include <algorithm>
 
 namespace {
-constexpr float FallTime = 1.1f;     // seconds until a fallen prop is parked
-constexpr float SplashDepth = 0.25f; // below the ground, where its top goes under
+constexpr float FallTime = 1.1f;     // seconds until a fallen prop is removed from play
+constexpr float SplashDepth = 0.25f; // distance below the ground at which the prop's top reaches the water
 } // namespace
 
 void Pushable::Setup(float radius, float mass) {

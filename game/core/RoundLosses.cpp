@@ -1,24 +1,18 @@
-// Who goes out of play, who comes back, who left, and whom it is credited to.
+// Part of RoundManager: eliminations, falls with a respawn, players who leave, and who is credited for a knockout.
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"
-#include "game/hud/HudView.h"
+#include "game/core/RoundView.h"
 #include "game/player/progress/PlayerStats.h"
 #include "game/player/progress/Progression.h"
-#include "game/scene/CameraRig.h"
-#include "game/scene/Ground.h"
-#include "game/scene/MatchFeedback.h"
-#include "game/scene/sound/Haptics.h"
-#include "game/scene/sound/Sfx.h"
-#include "game/ui/text/Loc.h"
 
 #include <algorithm>
 #include <fmt/format.h>
 
 namespace {
-constexpr float CreditTime = 3; // seconds for which a hit counts as the cause of a fall
+constexpr float CreditTime = 3; // a hit counts as the cause of a fall for this many seconds
 constexpr float RespawnGhostTime = 1.4f;
 
 bool Holds(const NorbleList& list, const NorbleBody* body) {
@@ -26,11 +20,22 @@ bool Holds(const NorbleList& list, const NorbleBody* body) {
 }
 } // namespace
 
-std::string RoundManager::FeedLine(const NorbleBody& norble, std::string_view youKey, std::string_view otherKey) const {
-    if (otherKey.empty())
-        return norble.IsPlayer ? Loc::Get("feed.you_fell") : Loc::Format("feed.fell", {norble.DisplayName()});
-    if (norble.IsPlayer && !youKey.empty()) return Loc::Get(youKey);
-    return Loc::Format(otherKey, {norble.DisplayName()});
+int RoundManager::AliveCount() const {
+    return static_cast<int>(std::count_if(norbles.begin(), norbles.end(), [](auto* n) { return n->Collides(); }));
+}
+
+int RoundManager::Competitors() const {
+    int count = 0;
+    for (std::size_t index = 0; index < norbles.size(); ++index) {
+        if (IsForfeited(norbles[index])) continue;
+        const bool teamCounted =
+            game->Scoring() == MinigameScoring::Team
+            && std::any_of(norbles.begin(), norbles.begin() + static_cast<std::ptrdiff_t>(index), [&](auto* earlier) {
+                   return !IsForfeited(earlier) && earlier->Team == norbles[index]->Team;
+               });
+        count += !teamCounted;
+    }
+    return count;
 }
 
 NorbleBody* RoundManager::KnockoutCrediter(const NorbleBody* norble) const {
@@ -42,7 +47,7 @@ void RoundManager::CreditKnockout(NorbleBody& norble) {
     if (phase != RoundPhase::Playing || norble.IsPlayer) return;
     const NorbleBody* hitter = KnockoutCrediter(&norble);
     if (!hitter || !hitter->IsPlayer) return;
-    norble.LastHitter = nullptr; // one hit is credited once
+    norble.LastHitter = nullptr; // each hit is credited only once
     Progression::Count(Stat::Knockouts);
 }
 
@@ -54,49 +59,24 @@ void RoundManager::Eliminate(NorbleBody* norble, const std::string& feedLine) {
 }
 
 void RoundManager::Eliminate(NorbleBody* norble, std::string_view youKey, std::string_view otherKey) {
-    if (!norble || !TakeOut(norble, FeedLine(*norble, youKey, otherKey))) return;
+    if (!norble || !TakeOut(norble, RoundView::FeedLine(*norble, youKey, otherKey))) return;
     NorbleEliminated(*norble, youKey, otherKey);
 }
 
-bool RoundManager::TakeOut(NorbleBody* norble, const std::string& feedLine) {
+bool RoundManager::TakeOut(NorbleBody* norble, std::string_view feedLine) {
     if (Replica || !norble || Holds(eliminated, norble)) return false;
-    ShowElimination(*norble, feedLine);
+    eliminated.push_back(norble);
+    view->ShowElimination(*norble, feedLine);
     CreditKnockout(*norble);
-    FeelElimination(*norble);
     return true;
-}
-
-void RoundManager::ShowElimination(NorbleBody& norble, const std::string& feedLine) {
-    eliminated.push_back(&norble);
-    hud->AddFeed(feedLine);
-    rig->Shake(0.2f);
-    MatchFeedback::Eliminated(norble, norble.IsPlayer);
-}
-
-void RoundManager::FeelElimination(const NorbleBody& norble) {
-    if (!norble.IsPlayer) return;
-    Haptics::Impact(true);
-    if (phase == RoundPhase::Playing && AliveCount() > 1) hud->ShowEliminated();
-}
-
-void RoundManager::ShowFall(NorbleBody& norble) {
-    MatchFeedback::Fell(norble, norble.IsPlayer);
-    hud->AddFeed(FeedLine(norble, {}, {}));
-}
-
-void RoundManager::FeelFall(const NorbleBody& norble) {
-    if (!norble.IsPlayer) return;
-    Haptics::Impact(true);
-    rig->Shake(0.15f);
 }
 
 void RoundManager::FallAndRespawn(NorbleBody* norble, float delay) {
     if (Replica || !norble || !norble->Collides()) return;
     norble->BeginFall();
     respawns.push_back({norble, delay + NorbleBody::FallDuration});
-    ShowFall(*norble);
+    view->ShowFall(*norble);
     CreditKnockout(*norble);
-    FeelFall(*norble);
     NorbleFell(*norble, delay);
 }
 
@@ -105,12 +85,11 @@ void RoundManager::TickRespawns(float dt) {
         PendingRespawn& pending = respawns[index];
         pending.Timer -= dt;
         NorbleBody& norble = *pending.Norble;
-        if (pending.Timer > 0 || norble.State != NorbleState::Gone) continue; // still falling
+        if (pending.Timer > 0 || norble.State != NorbleState::Gone) continue; // the body is still falling
         respawns.erase(respawns.begin() + static_cast<std::ptrdiff_t>(index));
         norble.Respawn(game->GetRespawnPoint(norble), RespawnGhostTime);
-        Sfx::PlayAt(SfxId::Respawn, Ground::ToWorld(norble.Position, 0.5f), norble.IsPlayer ? 0.9f : 0.5f,
-                    Sfx::Vary(60));
         norble.ControlEnabled = true;
+        view->ShowRespawn(norble);
     }
 }
 
@@ -126,7 +105,7 @@ void RoundManager::Forfeit(NorbleBody* norble) {
     if (Replica || !norble || IsForfeited(norble)) return;
     forfeited.push_back(norble);
     std::erase_if(respawns, [norble](const PendingRespawn& pending) { return pending.Norble == norble; });
-    norble->LastHitter = nullptr; // nobody is credited for a leaver
+    norble->LastHitter = nullptr; // nobody is credited for a player who leaves
     norble->ControlEnabled = false;
     norble->MoveInput = Vec2(0.0f);
     if (phase == RoundPhase::Ending || phase == RoundPhase::Results) return;
@@ -141,14 +120,13 @@ void RoundManager::Forfeit(NorbleBody* norble) {
 
 void RoundManager::NetEliminate(NorbleBody* norble, std::string_view youKey, std::string_view otherKey, bool creditMe) {
     if (!Replica || !norble || Holds(eliminated, norble)) return;
-    ShowElimination(*norble, FeedLine(*norble, youKey, otherKey));
+    eliminated.push_back(norble);
+    view->ShowElimination(*norble, RoundView::FeedLine(*norble, youKey, otherKey));
     if (creditMe) Progression::Count(Stat::Knockouts);
-    FeelElimination(*norble);
 }
 
 void RoundManager::NetFall(NorbleBody* norble, bool creditMe) {
     if (!Replica || !norble) return;
-    ShowFall(*norble);
+    view->ShowFall(*norble);
     if (creditMe) Progression::Count(Stat::Knockouts);
-    FeelFall(*norble);
 }

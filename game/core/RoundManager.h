@@ -4,41 +4,43 @@
 #include "engine/scene/Component.h"
 #include "game/core/Minigame.h"
 
-#include <optional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 class CameraRig;
-class CrownDisplay;
 class HudView;
-enum class MusicTrack;
+class RoundView;
 
 enum class RoundPhase { Countdown, Playing, Ending, Results };
 
-// One round of a minigame: countdown, play, the end in slow motion, results. On a net client it follows
-// the host instead of deciding.
+// Rules and phases of one round of a minigame: countdown, play, ending in slow motion, results. On a net client it
+// follows the host and decides nothing. RoundView shows it to the player.
 class RoundManager final : public Component {
 public:
+    RoundManager();
+    ~RoundManager() override;
+
     float CountdownTime = 3;
-    float EndingTime = 1.8f; // unscaled seconds
+    float EndingTime = 1.8f; // length of the slow-motion ending, in unscaled seconds
     float SlowMotionScale = 0.35f;
     float ScoreRefresh = 0.25f; // seconds between scoreboard refreshes
     bool ShowResultCard = true;
     bool Replica = false;
-    bool HoldCountdown = false; // remote players are not ready yet
+    bool HoldCountdown = false; // set while waiting for remote players
 
-    Event<int, int, bool> Finished; // placement, total, won
+    Event<int, int, bool> Finished; // raised with the player's placement, number of participants, and whether they won
     Event<RoundPhase> PhaseChanged;
-    Event<NorbleBody&, std::string_view, std::string_view>
-        NorbleEliminated;                 // keys of its feed line, for you and others
-    Event<NorbleBody&, float> NorbleFell; // seconds until the respawn is due
+    // With the text keys for the event feed: one for the eliminated player, one for everybody else.
+    Event<NorbleBody&, std::string_view, std::string_view> NorbleEliminated;
+    Event<NorbleBody&, float> NorbleFell; // raised with the seconds until the respawn
     Event<TimeUpAction> TimeUpHandled;
 
     RoundPhase Phase() const { return phase; }
     float PhaseTime() const { return phaseTime; }
-    HudView& Hud() const { return *hud; }
-    CameraRig& Rig() const { return *rig; }
+    HudView& Hud() const;
+    CameraRig& Rig() const;
     Minigame& Game() const { return *game; }
     NorbleBody* Player() const { return player; }
     const NorbleList& Norbles() const { return norbles; }
@@ -55,14 +57,14 @@ public:
     int Competitors() const;
     int AliveCount() const;
 
-    // HUD and camera may be none: then nothing is shown or filmed.
+    // Servers have no HUD and no camera; both may be null.
     void Init(Minigame& minigame, NorbleList participants, NorbleBody* playerNorble, HudView* hudView,
               CameraRig* cameraRig);
     void StartRound();
     void Tick(float dt, float unscaledDt);
-    // Whether nothing can change the player's place any more: he is out for good, or the round is decided.
+    // True when the player's place is fixed before the results: they are out for good, or play has ended.
     bool IsPlaceCertain() const;
-    void FinishEarly(); // with the place that is certain, for a player who doesn't wait for the results
+    void FinishEarly(); // raises Finished with that place, for a player who leaves before the results
 
     void Eliminate(NorbleBody* norble);
     void Eliminate(NorbleBody* norble, const std::string& feedLine);
@@ -70,7 +72,7 @@ public:
     void Forfeit(NorbleBody* norble);
     void FallAndRespawn(NorbleBody* norble, float delay);
     NorbleBody* KnockoutCrediter(const NorbleBody* norble) const;
-    float RespawnLeft(const NorbleBody* norble) const; // -1 for none
+    float RespawnLeft(const NorbleBody* norble) const; // seconds until the body respawns, or -1
     bool IsForfeited(const NorbleBody* norble) const;
 
     void NetApplyState(RoundPhase hostPhase, float hostPhaseTime, float hostTimeLeft, float hostPlayTime,
@@ -87,44 +89,30 @@ private:
         float Timer;
     };
 
-    void ClearTraces();
     void SetPhase(RoundPhase next);
-    void RemoveCrowns();
     void LetGo();
     void TickCountdown(float dt, float unscaledDt);
     void TickPlaying(float dt);
     void TickSlowMotion(float unscaledDt);
     void TickReplica(float dt, float unscaledDt);
-    void ShowDigit(bool withSound);
-    void HandleTimeUp(TimeUpAction action);
-    void TickRespawns(float dt);
-    void CreditKnockout(NorbleBody& norble);
-    bool TakeOut(NorbleBody* norble, const std::string& feedLine);
-    void ShowElimination(NorbleBody& norble, const std::string& feedLine);
-    void FeelElimination(const NorbleBody& norble);
-    void ShowFall(NorbleBody& norble);
-    void FeelFall(const NorbleBody& norble);
-    std::string FeedLine(const NorbleBody& norble, std::string_view youKey, std::string_view otherKey) const;
+    void HandleTimeUp();
     void EndPlay();
     void EnterEnding();
-    void ShowResults();
-    void UpdateHud(bool force);
-    int PlaceOfPlayer() const;
+    void EnterResults();
+    int PlaceOfPlayer() const; // 0 when there is no player, or no ranking yet
     bool PlayerWon() const;
-    std::string ResultTitle(bool won) const;
-    std::string ResultSubtitle(bool won, int placement) const;
 
+    void TickRespawns(float dt);
+    void CreditKnockout(NorbleBody& norble);
+    bool TakeOut(NorbleBody* norble, std::string_view feedLine);
+
+    std::unique_ptr<RoundView> view; // created by Init
     NorbleList eliminated, forfeited, ranking, winners, norbles;
     std::vector<PendingRespawn> respawns;
-    std::vector<Ref<CrownDisplay>> crowns;
     Minigame* game = nullptr;
     NorbleBody* player = nullptr;
-    HudView* hud = nullptr;
-    CameraRig* rig = nullptr;
     RoundPhase phase = RoundPhase::Countdown;
-    float phaseTime = 0, timeLeft = 0, playTime = 0, scoreTimer = 0;
-    int lastCountdown = -1;
+    float phaseTime = 0, timeLeft = 0, playTime = 0;
     bool timeUp = false, forfeitEnd = false;
     TimeUpAction lastTimeUpAction = TimeUpAction::SuddenDeath;
-    std::optional<MusicTrack> musicBefore; // sudden death began
 };

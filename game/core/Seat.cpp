@@ -7,7 +7,7 @@
 #include "game/player/norbles/NorbleCollection.h"
 
 namespace {
-constexpr float SkillSpread = 0.1f; // bots of one character differ by so much, up or down
+constexpr float SkillSpread = 0.1f; // how much a bot's skill may differ from its character's
 }
 
 Seat Seat::OfPlayer(bool equal) {

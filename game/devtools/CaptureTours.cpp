@@ -17,7 +17,7 @@
 namespace {
 constexpr float FirstShot = 6; // seconds
 
-// The first one that the command line names wins.
+// The options that select a tour. If several are given, the first one in this list wins.
 constexpr struct {
     std::string_view Option;
     Task<> (*Run)(Tour tour);
@@ -44,6 +44,7 @@ constexpr struct {
     {"-norbleshotprogress", &Tours::Progress},
     {"-norbleshottournament", &Tours::TournamentStages},
     {"-norbleshotgames", &Tours::Games},
+    {"-norbleshotresults", &Tours::Results},
     {"-norbleshotwardrobe", &Tours::Wardrobe},
     {"-norbleshotnorbles", &Tours::Collection},
     {"-norbleshotmenu", &Tours::Menu},
@@ -68,7 +69,7 @@ std::string CaptureTours::NameOf(std::string path, int number) {
 
 Task<Picture> CaptureTours::Take(int scale) {
     const std::optional<std::string> times = CommandLine::Value("-norbleshotsuper");
-    Glyphs::Finish(); // letters are painted on another thread, which fixed steps leave no time
+    Glyphs::Finish(); // wait for letters that another thread still paints
     co_await NextFrame();
     co_return co_await Application::Capture(std::max(times ? Parse::Int(*times).value_or(1) : scale, 1));
 }

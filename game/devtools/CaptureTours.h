@@ -8,22 +8,22 @@
 struct ModeDef;
 struct Picture;
 
-// Runs that play by themselves, save pictures of what there is to see, and quit.
+// Automated runs ("tours") that play the game, save screenshots and quit. The command line selects them.
 namespace CaptureTours {
-bool IsCaptureRun();   // -norbleshot match.png, or -modeshots folder
-bool BeginsAtLaunch(); // such a run that shows how one is greeted
-// Without launch screen and menu: such a run that asks for no tour of them, or one of a few frames.
+bool IsCaptureRun();   // with -norbleshot match.png or -modeshots folder
+bool BeginsAtLaunch(); // the tour of the launch screen: -norbleshotboot
+// Whether this run starts directly in a match: -modeshots, -frames, or -norbleshot without the name of a tour.
 bool BeginsWithMatch();
-// The mode that it then begins with: -norbleshotmode race
+// The mode of that match: -norbleshotmode race. Without the option, the first mode.
 const ModeDef& ShotMode();
-// Begins the tour that the command line asks for, if it does.
+// Starts the tour selected on the command line, if there is one.
 void StartAutoScreenshots();
 
-// The first picture has the name that was asked for; match.png is followed by match_2.png.
+// The file name of the nth picture: match.png, match_2.png, match_3.png and so on.
 std::string NameOf(std::string path, int number);
-// What the player sees, at so many times the size of the screen unless -norbleshotsuper says otherwise.
+// Takes a screenshot at `scale` times the size of the window. -norbleshotsuper overrides the scale.
 Task<Picture> Take(int scale = 1);
-Task<bool> Capture(std::string path, int number); // and saves it
-// Whether a list such as "sumo,koth" names it. Without the option everything is wanted.
+Task<bool> Capture(std::string path, int number); // takes a screenshot and saves it
+// Whether the option's value, a list such as "sumo,koth", contains the name. True if the option is missing.
 bool IsListed(std::string_view option, std::string_view name);
 } // namespace CaptureTours

@@ -20,7 +20,7 @@
 namespace {
 constexpr struct {
     const char* Class;
-    std::array<int, 5> Copies; // of each level
+    std::array<int, 5> Copies; // norbles owned on each level
     bool Variant, Seen;
 } Creatures[] = {{"jelly", {3}, false, true},
                  {"chrome", {1, 1}, true, true},
@@ -80,7 +80,7 @@ void MeetOthers(PlayerProfile& profile) {
                         .AddedUtc = GuestAccount::Now()}};
 }
 
-// The first ones are so far, the others have not begun.
+// Sets the first challenges to these shares of their targets, and all others to zero.
 void Advance(ChallengePeriod period, std::array<float, 2> shares) {
     for (std::size_t index = 0; ChallengeState & challenge : Challenges::Of(period)) {
         const float share = index < shares.size() ? shares[index] : 0;
@@ -128,5 +128,5 @@ void DemoProfile::Seed() {
     MeetOthers(*profile);
     Progress(*profile);
     GuestAccount::Persist();
-    PlayerLook::NotifyChanged(); // the home screen stands already
+    PlayerLook::NotifyChanged(); // the home screen is already built
 }

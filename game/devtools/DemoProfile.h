@@ -1,6 +1,6 @@
 #pragma once
 
-// Somebody who has played for a while: for pictures that show the game to others.
+// A demo player with some progress, for screenshots that present the game.
 namespace DemoProfile {
-void Seed(); // into the current profile; nothing without one
+void Seed(); // overwrites the current profile; does nothing without one
 } // namespace DemoProfile

@@ -12,7 +12,7 @@ class Label;
 class RectTransform;
 class SceneObject;
 
-// What the layout audit measures on a screen, and how it writes that down. Rectangles are in pixels unless told.
+// Measurements and text output for UiLayoutAudit. Rectangles are in pixels unless stated otherwise.
 namespace LayoutMeasure {
 std::string Number(float value); // with one decimal at most
 Rect Shrunk(const Rect& rect, float left, float bottom, float right, float top);
@@ -21,16 +21,17 @@ float PixelsPerUnit(const RectTransform& rect, const Rect& screen);
 std::string PathOf(const SceneObject& object, const SceneObject& root);
 
 bool IsSeen(const Graphic& graphic);
-// What is left of pixels inside the clips and masks above an object; none when nothing is.
+// The part of a rectangle that the clips and masks above an object leave visible; none if it is fully hidden.
 std::optional<Rect> Clipped(const SceneObject& object, Rect pixels);
 
-// In own units: letters with a little air around them, and pictograms without their clear margins.
+// The visible part of a text (with a little air around it) or of an icon (without its transparent margins), in the
+// object's own layout units.
 Rect InkOf(const Label& label);
 Rect InkOf(const Image& image);
 bool HasInk(const Label& label);
 std::string Sample(const Label& label); // the beginning of its text
 
-// How far something reaches beyond each side of something else.
+// How far a rectangle sticks out of another one, on each side.
 struct Sides {
     float Left = 0, Right = 0, Top = 0, Bottom = 0;
     bool Any(float tolerance) const;
@@ -38,7 +39,7 @@ struct Sides {
 };
 Sides Beyond(const Rect& inner, const Rect& outer);
 
-// The shape that a mask picture was painted for, as its name tells: solidround160x90r12/6.
+// The shape of a mask picture, read from its name: solidround160x90r12/6 is 160 x 90 with radii 12 and 6.
 struct MaskShape {
     Vec2 Size{0.0f};
     float Top = 0, Bottom = 0; // corner radii

@@ -21,12 +21,12 @@
 
 namespace {
 constexpr Vec2 CardSize{1280, 730}, PageSize{1212, 516};
-constexpr float PageTop = 90; // below the body's upper edge
+constexpr float PageTop = 90; // distance from the top of the popup's body
 
 Ref<UiPopup> open;
 const Statics::Entry reset{&UiKitGallery::ResetStatics};
 
-// From the page's upper left corner, to the right and downward.
+// A position measured from the page's top left corner, right and down.
 UiPlace At(float x, float y, Vec2 size = Vec2(0.0f)) { return Ui::At(Ui::TopLeft, {x, -y}, size); }
 
 RectTransform& AddPage(RectTransform& body, const char* name) {
@@ -130,13 +130,13 @@ void BuildButtons(RectTransform& page) {
 }
 
 void AddPurse(RectTransform& page, float x, float y, Currency currency) {
-    constexpr float Width = 220, Overhang = 22; // of the icon, which sticks out at the left
+    constexpr float Width = 220, Overhang = 22; // Overhang: how far the icon sticks out on the left
     CurrencyPill& pill = CurrencyPill::Create(currency == Currency::Kristal ? "Kristal" : "Damla", page, currency,
                                               At(x + Overhang, y + 6, {Width, 0}));
     pill.PlusButton->Clicked = [] { UiToasts::ShowKey("gallery.toast.shop"); };
 }
 
-// Filled up or, when it is full, begun anew.
+// The next value of a demo progress bar: one step further, or back to the start when it is full.
 float Further(float value, float step, float start) { return value >= 0.99f ? start : std::min(value + step, 1.0f); }
 
 void AddBars(RectTransform& page, float x, float width) {
@@ -149,7 +149,7 @@ void AddBars(RectTransform& page, float x, float width) {
     UiProgressBar& gold = UiProgressBar::Create("Gold", page, UiArt::Gold, true, At(x, 190, {width, 30}));
     gold.SetValue(0.9f, true);
     Button(page, "gallery.fill", UiArt::Blue, UiButtonSize::Small, 220, x, 260, UiIcon::Plus).Clicked =
-        [&xp, &loading, &gold] { // all on the same page
+        [&xp, &loading, &gold] { // the bars live on the same page as the button
             xp.SetValue(Further(xp.Value(), 0.25f, 0.1f));
             loading.SetValue(Further(loading.Value(), 0.2f, 0));
             gold.SetValue(Random::Value());
@@ -184,7 +184,7 @@ void AskAndTell(RectTransform& page, float y) {
     };
 }
 
-// As the menu has them.
+// Adds a row of tiles like those in the main menu.
 void AddTiles(RectTransform& page, float y) {
     constexpr struct {
         const char* Art;

@@ -22,15 +22,15 @@ using UiLayoutAudit::Finding;
 using UiLayoutAudit::Report;
 
 namespace {
-constexpr float Tolerance = 1.5f; // layout units of the card
+constexpr float Tolerance = 1.5f; // in the card's layout units
 
-// A card of the kit on the screen. Rectangles are in pixels.
+// A visible card drawn with the UI kit's art. Rectangles are in pixels.
 struct Piece {
     const Image* Art = nullptr;
     const SceneObject* Owner = nullptr; // the widget that the card belongs to
-    const SceneObject* Scope = nullptr; // what is below it counts as lying on the card
+    const SceneObject* Scope = nullptr; // everything below this object lies on the card
     Rect Outline, Face;
-    Rect Hard; // inside the rim and above the lip
+    Rect Hard; // the area inside the card's rim and above its lip
     bool IsButton = false;
     float PixelsPerUnit = 1;
     UiKit::Cut Cut;
@@ -47,7 +47,7 @@ std::string_view NameOf(KitShape shape) {
 template <std::size_t Count> bool IsOneOf(std::string_view name, const std::array<std::string_view, Count>& names) {
     return std::ranges::find(names, name) != names.end();
 }
-// Trim of a widget, not its content.
+// Whether an image is decoration of a widget, not content.
 bool IsChrome(std::string_view name) {
     return IsOneOf(name, std::array<std::string_view, 5>{"Lip", "Shadow", "Glow", "Kit", "Rays"});
 }
@@ -147,7 +147,7 @@ void CanvasAudit::Collect(const Image& image) {
     const SceneObject* parent = image.Object().Parent();
     piece.Owner = piece.Scope = parent ? parent : &image.Object();
     piece.Path = PathOf(*piece.Owner, root);
-    // Where the card has an object of its own, the content lies beside that.
+    // If the card's object holds only its art, the card's content lies next to that object, below the same parent.
     const SceneObject* above = piece.Owner->Parent();
     const RectTransform* around = above ? above->Get<RectTransform>() : nullptr;
     if (around && HoldsOnlyArt(*piece.Owner) && Area(around->ScreenRect()) <= 1.25f * Area(piece.Outline))
@@ -212,7 +212,7 @@ void CanvasAudit::CheckPlace(const Graphic& graphic) {
 }
 
 void CanvasAudit::CheckText(const Label& label) {
-    if (!IsSeen(label) || !HasInk(label) || label.Object().GetInParents<InputField>()) return; // a field scrolls
+    if (!IsSeen(label) || !HasInk(label) || label.Object().GetInParents<InputField>()) return; // input fields scroll
     const Vec2 room = label.Rect().Size();
     const Rect ink = InkOf(label);
     const std::string path = PathOf(label.Object(), root);
@@ -251,7 +251,7 @@ void CanvasAudit::CheckMask(const Image& image) {
     const float bottom = (place.Y - frame->Outline.Y) / pixels - hard.Bottom;
     const float largest = std::min(place.Width, place.Height) / PixelsPerUnit(image.Rect(), place) / 2;
 
-    const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 1; // round, whatever it lies in
+    const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 1; // round: no corners to compare
     std::vector<std::string> issues;
     const auto corner = [&](const char* name, float across, float along, float radius) {
         if (isPorthole) return;

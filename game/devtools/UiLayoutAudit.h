@@ -5,12 +5,12 @@
 
 class Canvas;
 
-// Finds what looks wrong on the screens that show right now, in any language: texts that don't fit, things that lie on
-// the lip or the rim of their card, pictures whose corners don't follow their frame, backdrops that stop short, and
-// large areas in the loud green of buttons. It changes nothing.
+// Finds layout faults on the screens that are visible right now, in any language: texts that don't fit, content on the
+// lip or rim of its card, pictures whose corners don't follow their frame, backdrops that don't cover the screen, and
+// large areas in the bright green of buttons. It only reads.
 namespace UiLayoutAudit {
 struct Finding {
-    std::string Kind; // LIP, EDGE, TEXT, MASK, GREEN, COVER; "face" for notes
+    std::string Kind; // LIP, EDGE, TEXT, MASK, GREEN or COVER; notes have "face"
     std::string Path, Detail;
     std::string ToString() const;
     bool operator==(const Finding&) const = default;
@@ -18,9 +18,9 @@ struct Finding {
 
 struct Report {
     std::vector<Finding> Findings;
-    std::vector<Finding> Notes; // beside the flat face of a card, but not on its hard edge
+    std::vector<Finding> Notes; // content outside a card's flat face, but not yet on its rim or lip
     int Graphics = 0, Cards = 0;
-    int AllowedOverhangs = 0; // that stick out on purpose
+    int AllowedOverhangs = 0; // parts that stick out of their card on purpose
 };
 
 Report ScanAll();

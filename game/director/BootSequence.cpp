@@ -34,6 +34,7 @@
 #include "game/online/OnlineServices.h"
 #include "game/online/rooms/Matchmaker.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerNames.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/player/progress/Progression.h"
@@ -58,7 +59,7 @@ void LogStep(std::string_view key, double seconds, std::string_view state = {}) 
     Log::Info(fmt::format("[Quorbel] Açılış adımı {}: {:.0f} ms{}", key, seconds * 1000, state));
 }
 
-// Runs that nobody plays leave the player's own profile alone.
+// Automated runs use separate profiles, to leave the player's own one alone.
 std::optional<std::string> ProfileSlot() {
     if (CaptureTours::IsCaptureRun() || CommandLine::Has("-frames")) return "shot";
     if (const auto wanted = CommandLine::Value("-profile")) return wanted;
@@ -69,13 +70,13 @@ std::optional<std::string> ProfileSlot() {
 
 void ApplyCommandLine() {
     if (const auto language = CommandLine::Value("-lang")) Loc::SetLanguage(*language, false);
-    if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // before anything in it is deleted
+    if (const auto slot = ProfileSlot()) GuestAccount::UseSlot(*slot); // must come before the deletions below
     const bool isNewcomersTour = CaptureTours::BeginsAtLaunch() && !CommandLine::Has("-keepprofile");
     if (CommandLine::Has("-resetprofile") || isNewcomersTour) {
         GuestAccount::Delete();
         CloudSync::ForgetStamp();
     }
-    if (isNewcomersTour) { // or the pretended server gives back what an earlier one had won
+    if (isNewcomersTour) { // otherwise the simulated server would restore the previous run's progress
         const BackendOptions options{.DataPath = Files::PersistentFolder(), .Slot = GuestAccount::Slot()};
         MockStore(options).DeleteAll();
     }
@@ -93,7 +94,7 @@ void BeginSession() {
     GuestAccount::BeginSession();
     if (CommandLine::Has("-seedprofile")) DemoProfile::Seed();
     Progression::Init();
-    CrashReporter::RefreshFacts(); // now that the player is known
+    CrashReporter::RefreshFacts(); // adds the player to crash reports
     Analytics::Start();
     if (!GameBootstrap::IsDedicatedServer()) AdService::Start();
 }
@@ -121,14 +122,14 @@ Task<> BootSequence::BootRoutine() {
 
 Task<> BootSequence::OpenMenu() {
     const std::string returningName = GuestAccount::HasProfile() ? GuestAccount::DisplayName() : std::string();
-    const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on a thread of its own
+    const Task<> sound = AudioKit::WaitReady(LongestSoundWait); // music loads on its own thread
     if (CaptureTours::BeginsAtLaunch() || !(CaptureTours::IsCaptureRun() || RoomMatchTest::IsWanted())) {
         screen = BootScreen::Create(director.Object(), returningName);
         if (CaptureTours::BeginsAtLaunch()) Tours::Boot(*screen).Detach();
         while (screen->Stage() == BootStage::Splash) co_await NextFrame();
     }
 
-    director.rig = &GameCamera::Create(); // not before: the first picture comes sooner without a scene
+    director.rig = &GameCamera::Create(); // created late, so that the launch screen appears sooner
     co_await BuildWorld();
     if (screen) co_await WaitForSound(sound);
     co_await Step("boot.step.ui", 0.56f, {[this] { BuildMenu(); }, [this] { BuildHud(); }});
@@ -164,7 +165,7 @@ Task<> BootSequence::OpenMatch() {
         BuildMenu();
         BuildHud();
         director.hud->SetTitleKey(mode.NameKey);
-        co_await NextFrame(); // the first picture
+        co_await NextFrame(); // draws the first frame
         co_await BuildWorld();
     }
     TakeControls();
@@ -180,7 +181,7 @@ void BootSequence::OpenServer() {
     TakeControls();
     if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
     BeginSession();
-    OnlineServices::StartAsync().Detach(); // offline: a server has no account
+    OnlineServices::StartAsync().Detach(); // stays offline: a game server has no account
     director.Arrive(GameBootstrap::Flow::Menu);
     director.Object().Add<DedicatedServer>(director);
 }
@@ -218,11 +219,11 @@ Task<> BootSequence::WaitForSound(Task<> sound) {
     screen->SetProgress(0.46f, "boot.step.audio");
     co_await NextFrame();
     const double begin = Clock::RealTime();
-    if (!AudioKit::Muted() && !CaptureTours::IsCaptureRun()) co_await sound; // else nobody hears it
+    if (!AudioKit::Muted() && !CaptureTours::IsCaptureRun()) co_await sound; // nobody hears muted sound
     LogStep("boot.step.audio", Clock::RealTime() - begin, AudioKit::Ready() ? " (hazır)" : " (bekleniyor)");
 }
 
-// Who answers late is met in play.
+// Waits a while for the online services. If they need longer, the game connects during play.
 Task<> BootSequence::WaitForOthers(Task<> answer) {
     screen->SetProgress(0.985f, "boot.step.online");
     co_await NextFrame();
@@ -247,7 +248,7 @@ Task<> BootSequence::MeetPlayer(std::string returningName) {
 }
 
 void BootSequence::ShowMenu() {
-    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before anybody was known
+    if (LobbyStage* lobby = director.Matches().Lobby()) lobby->RefreshLook(); // built before the player was known
     director.Arrive(GameBootstrap::Flow::Menu);
     MainMenu::Instance()->Show(!screen);
     Music::Play(MusicTrack::Lobby, 1.5f);
@@ -263,7 +264,7 @@ Task<> BootSequence::Welcome(bool isNew) {
 }
 
 void BootSequence::BuildMenu() {
-    if (!CaptureTours::IsCaptureRun()) // pictures show the game, not how it was started
+    if (!CaptureTours::IsCaptureRun()) // keeps warnings about the profile out of screenshots
         GuestAccount::Warned.Add(&director, [](std::string_view key) {
             constexpr float TimeToRead = 6;
             UiToasts::Show(Loc::Get(key), ToastKind::Warning, TimeToRead);

@@ -11,8 +11,8 @@
 class BootScreen;
 class GameBootstrap;
 
-// From the launch of the program to the first thing that one can play: for players the menu, which comes in small steps
-// behind the launch screen, else a match at once. A server has neither.
+// Starts the game: behind the launch screen it builds world and menu in small steps, then shows the menu. Some
+// automated runs go straight into a match. A dedicated server has neither screen nor menu.
 class BootSequence : public Tasks::Host {
 public:
     explicit BootSequence(GameBootstrap& director) : director(director) {}
@@ -24,7 +24,8 @@ private:
     Task<> OpenMatch();
     void OpenServer();
 
-    // There is a picture after each of its works, so that none waits long.
+    // Runs one loading step and logs how long it took. A frame is drawn after each of its `works`, so that the picture
+    // never freezes for long.
     Task<> Step(std::string_view key, float progress, std::vector<std::function<void()>> works);
     Task<> BuildWorld();
     void BuildMenu();
@@ -32,11 +33,11 @@ private:
     void TakeControls();
 
     Task<> WaitForSound(Task<> sound);
-    Task<> WaitForOthers(Task<> answer); // online
+    Task<> WaitForOthers(Task<> answer); // gives up after some seconds
     Task<> MeetPlayer(std::string returningName);
     void ShowMenu();
     Task<> Welcome(bool isNew);
 
     GameBootstrap& director;
-    Ref<BootScreen> screen; // until the menu is in sight; none in runs that take pictures of something else
+    Ref<BootScreen> screen; // null once the menu is visible, and in most automated runs
 };

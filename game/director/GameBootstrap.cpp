@@ -18,7 +18,7 @@
 namespace {
 GameBootstrap* instance = nullptr;
 
-// In place of the game.
+// Runs the name filter's self-test instead of the game.
 void CheckNameFilter() {
     const std::vector<std::string> failures = NameFilter::SelfTest();
     Log::Info(
@@ -43,7 +43,7 @@ void GameBootstrap::AutoBoot() {
 }
 
 void GameBootstrap::Start() {
-    if (instance != this) return Object().Destroy(); // one is enough
+    if (instance != this) return Object().Destroy(); // there can be only one director
     if (CommandLine::Has("-selftest")) return CheckNameFilter();
     boot->Begin();
 }

@@ -7,22 +7,22 @@ class MatchFlow;
 class NetFlow;
 class PrivacyFlow;
 
-// The director: the one component that lives from launch to quit. It drives every frame on its stage; how the player
-// gets from one place to the next belongs to the parts it keeps.
+// The director: a single component that lives from launch to quit and runs every frame. Getting the player from one
+// place to the next is the job of the flows it owns.
 class GameBootstrap final : public Stage {
 public:
     GameBootstrap();
     ~GameBootstrap() override;
 
     static GameBootstrap* Instance();
-    // Makes the director, unless there is one.
+    // Creates the director, unless it exists.
     static void AutoBoot();
 
     MatchFlow& Matches() const { return *matches; }
     NetFlow& Net() const { return *net; }
 
     void OpenPause();
-    void WipeAndRestart(); // deletes everything about the player, here and at the server
+    void WipeAndRestart(); // deletes all of the player's data, here and on the server
 
     void Start() override;
     void Update() override;
@@ -33,8 +33,8 @@ private:
 
     // MainLoop.cpp
     bool HandleShortcuts();
-    void GoBack();      // as the back key does when no popup is open
-    bool StandsStill(); // and the game's clock with it
+    void GoBack();      // what the back key does when no popup is open
+    bool StandsStill(); // pauses the match and its clock where needed; true while paused
     void DriveMatch();
     void ListenToWorld();
 

@@ -1,4 +1,4 @@
-// What happens in every frame, and in which order.
+// The main loop: what happens in every frame, and in which order.
 
 #include "engine/app/Application.h"
 #include "engine/app/Lifecycle.h"
@@ -22,7 +22,7 @@
 #include <algorithm>
 
 namespace {
-// Seconds that one frame may count for: after a hitch nobody runs through walls.
+// Longest time step of a frame, in seconds. After a hitch, a longer one would carry players through walls.
 constexpr float LongestStep = 0.05f, LongestUnscaledStep = 0.1f;
 } // namespace
 
@@ -45,16 +45,16 @@ void GameBootstrap::DriveMatch() {
     const float dt = std::min(Clock::Delta(), LongestStep);
     const float unscaledDt = std::min(Clock::UnscaledDelta(), LongestUnscaledStep);
     if (UiPopups::AnyOpen())
-        hands->Cancel(); // while the others play on
+        hands->Cancel(); // an online match goes on behind the popup
     else
         hands->Tick(unscaledDt);
     matches->Tick(dt, unscaledDt);
 }
 
-// Whatever follows the game's clock stops too: falling drops, zones on the ground, the time since a hit.
-// Nobody stops a match for others.
+// Pauses the match and the game clock, and with it falling drops, zones on the ground and the time since a hit. Matches
+// with other players never pause.
 bool GameBootstrap::StandsStill() {
-    // Nobody sees a minimised match, or one below an advertisement.
+    // The player can't see a minimised match, or one below an advertisement.
     const bool unseen = UiPopups::AnyOpen() || MockAdOverlay::IsOpen() || Lifecycle::IsPaused();
     const bool still = unseen && !IsOnlineMatch();
     if (still && !scaleBeforePause) {
@@ -67,9 +67,9 @@ bool GameBootstrap::StandsStill() {
     return still;
 }
 
-// True when the match began anew: then there is nothing more to do in this frame.
+// Returns true when the match was restarted: then there is nothing more to do in this frame.
 bool GameBootstrap::HandleShortcuts() {
-    if (MockAdOverlay* ad = MockAdOverlay::Current()) { // no other key reaches what lies below
+    if (MockAdOverlay* ad = MockAdOverlay::Current()) { // no other key works while an advertisement is open
         if (InputBridge::QuitPressed() && !UiPopups::CloseTop()) ad->PressClose();
         return false;
     }

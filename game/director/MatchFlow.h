@@ -7,8 +7,8 @@ class NetFlow;
 class RoomFlow;
 class TournamentFlow;
 
-// The road from the menu into a match on this device, and back to the island behind the menu. The other roads tell it
-// when the player is to play here, or to go home.
+// Takes the player from the menu into a match on this device, and back to the island behind the menu. The net, room and
+// tournament flows ask it to start a match here or to return to the menu.
 class MatchFlow : public Tasks::Host {
 public:
     MatchFlow(Stage& stage, NetFlow& net);
@@ -18,24 +18,25 @@ public:
     const ModeDef* Mode() const { return stage.Mode; }
     float Seconds() const { return stage.Seconds; }
     TournamentFlow& Tournament() const { return *tournament; }
-    bool RewardsAtStake() const; // for whoever leaves now
+    bool RewardsAtStake() const; // whether leaving now would cost the player a reward
 
-    void BuildMenu();                       // hidden, until somebody is on the island
-    void StartMatch(const ModeDef& wanted); // from the menu, behind the wipe
+    void BuildMenu();                       // it stays hidden until the lobby island is built
+    void StartMatch(const ModeDef& wanted); // from the menu, behind the screen wipe
     void ReturnToMenu();
 
-    // At once, in place of what there was.
+    // These two replace the current scene at once, without a screen wipe.
     void StartGameMode(const ModeDef& wanted);
     void EnterLobby();
-    bool Restart(); // false where that is not possible
+    bool Restart(); // false where a restart is not possible
     void Tick(float dt, float unscaledDt);
     LobbyStage* Lobby() const { return lobby.Get(); }
 
-    // Plays the chosen mode as soon as it can, as if somebody pressed the button.
+    // Presses the play button as soon as the menu is there.
     Task<> QuickPlay(float delay);
 
 private:
-    bool HasEarnedPlace() const; // and is paid for it when he goes now: against bots only, and not in a tournament
+    // Whether the player's place is final and gets paid on leaving. Only in single rounds against bots.
+    bool HasEarnedPlace() const;
     void StartRounds(const ModeDef& mode);
     void StartPlayground();
 

@@ -9,12 +9,13 @@
 #include "game/net/session/NetSession.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/player/FriendList.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/progress/MatchRewards.h"
 
 #include <algorithm>
 
 namespace {
-// Then a server counts the match, and pays for it.
+// Whether a game server runs the match. The server then reports the result to the leaderboards itself.
 bool IsServed(const RoundManager& round) {
     return round.Replica && std::ranges::none_of(NetSession::Peers(), &NetPeer::IsHost);
 }
@@ -39,7 +40,7 @@ std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, co
         const bool survived = won || std::find(lost.begin(), lost.end(), match.Player()) == lost.end();
         const GameModeKind kind =
             mode.Kind == GameModeKind::Tournament ? MinigameFactory::KindOf(round.Game()) : mode.Kind;
-        // A tournament pays in the end.
+        // Tournaments pay once, at their end.
         const bool pays = mode.Kind != GameModeKind::Tournament;
         paid = MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
         if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
@@ -60,7 +61,7 @@ void MatchReport::WatchForDouble(Ref<MatchHud> hud) {
     hud->AllowDouble(false);
     AdService::Show(AdPlacement::DoubleRewards, [hud, paid = reward](AdOutcome outcome) {
         if (outcome == AdOutcome::Rewarded) AdService::GrantDouble(paid);
-        if (!hud) return; // the game ended with the advertisement
+        if (!hud) return; // the game was closed during the advertisement
         if (outcome == AdOutcome::Rewarded)
             hud->CelebrateDouble(*paid);
         else

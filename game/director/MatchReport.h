@@ -13,22 +13,22 @@ struct BotProfile;
 struct MatchReward;
 struct ModeDef;
 
-// What the end of a round means for its player: counters, progress, reward, boards, and whom he met.
+// Records the end of a round for the player: counters, progress, reward, leaderboards and the list of recent opponents.
 class MatchReport {
 public:
-    static constexpr float ForfeitResultSeconds = 20; // a forfeit earlier than this is no result for the boards
+    static constexpr float ForfeitResultSeconds = 20; // leaderboards ignore forfeits before this time
 
     void Forget();
     void Meet(const BotProfile& opponent);
-    // What it pays, if anything.
+    // Returns the reward, or null.
     std::shared_ptr<MatchReward> OnRoundFinished(const Match& match, const ModeDef& mode, float seconds, int placement,
                                                  int total, bool won);
 
-    // On the results card: what it paid, and twice as much for whoever watches an advertisement.
+    // Shows the reward on the results card, with an offer to double it by watching an advertisement.
     void ShowRewards(HudView& hud, std::shared_ptr<MatchReward> paid);
     void WatchForDouble(Ref<MatchHud> hud);
 
 private:
     std::vector<RecentPlayer> opponents;
-    std::shared_ptr<MatchReward> reward; // on the card
+    std::shared_ptr<MatchReward> reward; // the one on the results card
 };

@@ -31,7 +31,7 @@
 namespace {
 using Flow = Stage::Flow;
 
-constexpr std::string_view HostEnded = "ended"; // the host went home; all other reasons are the session's
+constexpr std::string_view HostEnded = "ended"; // the host left the match; all other reasons come from NetSession
 } // namespace
 
 NetFlow::NetFlow(Stage& stage) : stage(stage) {
@@ -66,7 +66,7 @@ void NetFlow::Listen() {
     NetSession::PeerLeft.Add(owner, tell("net.toast_left"));
 }
 
-// Into a match
+// Starting a match
 
 void NetFlow::StartHostMatch(const ModeDef& wanted, int wantedBots, std::string roomMatch) {
     if (!stage.InMenu() || !NetSession::IsHost()) return;
@@ -97,7 +97,7 @@ void NetFlow::OnSetup(NetReader& message) {
     if (const std::string misfit = Misfit(setup); !misfit.empty()) return Refuse(misfit);
     const bool leaves = stage.CurrentFlow() == Flow::Match && IsClient();
     StartClientMatch(std::move(setup));
-    if (leaves) Leave(); // the host plays another one
+    if (leaves) Leave(); // the host has started another match
 }
 
 std::string NetFlow::Misfit(const NetMatchSetup& setup) const {
@@ -114,7 +114,7 @@ void NetFlow::Refuse(const std::string& misfit) {
     Log::Info("[RoomTest] rejected setup: " + misfit);
     pending.reset();
     if (stage.CurrentFlow() == Flow::Match && IsClient())
-        Leave(); // the session ends with the room's match
+        Leave(); // this also ends the session
     else
         LeaveSession();
     RoomSession::MarkMissed();
@@ -131,7 +131,7 @@ void NetFlow::Travel(const NetMatchSetup& setup, bool hosting) {
 }
 
 void NetFlow::Build(const NetMatchSetup& setup, bool hosting) {
-    Random::Seed(static_cast<std::uint32_t>(setup.Seed)); // every device builds the same island
+    Random::Seed(static_cast<std::uint32_t>(setup.Seed)); // the same seed on all devices builds the same island
     stage.Mode = &NetLineup::Playable(ModeCatalog::Find(setup.ModeId));
     Match& match = stage.Open(stage.Mode->Kind);
     match.Online = true;
@@ -185,11 +185,11 @@ void NetFlow::ShowHud(bool hosting, const NorbleBody* player) {
     hud.SetRoomResults(Room.Awaited);
 }
 
-// In a match
+// During a match
 
 void NetFlow::Drive(Match& match, float dt, float unscaledDt) {
     if (client) {
-        for (const auto& bot : match.Bots) bot->Drive(dt); // only the player's own, when he lets it play
+        for (const auto& bot : match.Bots) bot->Drive(dt); // a client's only bot plays for the player (-autoplay)
         client->Tick(dt);
         match.Round()->Tick(dt, unscaledDt);
         return;
@@ -204,9 +204,9 @@ void NetFlow::Update() {
     if (pending && stage.InMenu()) StartClientMatch(*std::exchange(pending, std::nullopt));
 }
 
-// Out of it
+// Leaving a match
 
-// It may come while the wipe still closes: then the match is left as soon as it is there.
+// The host's message may arrive during the screen wipe into the match. Update then leaves the match once it is open.
 void NetFlow::OnHostEnded(int ended) {
     if (pending && pending->Generation == ended) pending.reset();
     if (ended == generation) over = HostEnded;
@@ -220,7 +220,8 @@ void NetFlow::OnSessionEnded(const std::string& reason) {
 
 void NetFlow::LeaveOver() {
     RoundManager* const round = stage.Round();
-    if (round && round->Phase() == RoundPhase::Ending) // who won is known: nobody loses his reward to a host in a hurry
+    // If the winner is already known, players get their reward even though the host left early.
+    if (round && round->Phase() == RoundPhase::Ending)
         round->NetApplyState(RoundPhase::Results, 0, round->TimeLeft(), round->PlayTime(), round->IsTimeUp(),
                              round->LastTimeUpAction());
     const bool wasDecided = round && round->Phase() == RoundPhase::Results;
@@ -255,7 +256,7 @@ void NetFlow::EndMatch() {
 void NetFlow::AfterLeaving() {
     if (NetSession::IsDedicated()) return;
     if (!Room.Awaited) {
-        if (!Matchmaker::UsesDedicated()) return; // the host may play another one with us
+        if (!Matchmaker::UsesDedicated()) return; // stay connected: the host may start another match
         pending.reset();
         return Matchmaker::AfterMatch();
     }
@@ -271,7 +272,7 @@ void NetFlow::LeaveSession() {
     NetSession::RequiredRoom.clear();
 }
 
-// Without a hand on the mouse
+// Test runs without anyone at the controls
 
 bool NetFlow::IsWanted() { return CommandLine::Has("-nethost") || CommandLine::Value("-netjoin"); }
 

@@ -17,51 +17,51 @@ class Stage;
 struct ModeDef;
 struct NetPeer;
 
-// The road of a match over the net: how this device hosts one, follows one, and gets out of it again.
+// Network matches: hosts a match on this device or joins one, and leaves it again.
 class NetFlow : public Tasks::Host {
 public:
     explicit NetFlow(Stage& stage);
     ~NetFlow();
     std::function<void()> Leave; // takes the player back to the menu
 
-    // A run that meets others by itself: -nethost, or -netjoin 10.0.0.5
+    // Test runs that host or join a match without anyone at the controls: -nethost, or -netjoin 10.0.0.5
     static bool IsWanted();
     Task<> RunWanted();
 
     bool IsOnline() const { return host || client; }
-    const NetMatchHost* Host() const { return host.get(); } // none unless this device hosts the match
+    const NetMatchHost* Host() const { return host.get(); } // null unless this device hosts the match
     bool IsClient() const { return client != nullptr; }
-    const NetMatchSetup* Setup() const; // none but in a match over the net
+    const NetMatchSetup* Setup() const; // null outside network matches
     int Humans() const { return humans; }
-    int Bots() const { return bots; } // both of the match that was built last
+    int Bots() const { return bots; } // both counts are from the most recent network match; -1 before the first
 
-    // The match for which a room's players have met in this session. Any other one is refused.
+    // The room match that this session was opened for. While it is awaited, any other match is refused.
     struct RoomMatch {
         bool Awaited = false;
-        std::string Match, ModeId; // empty: any
+        std::string Match, ModeId; // empty: any match, any mode
     } Room;
     bool MayRestart() const { return !IsClient() && !Room.Awaited; }
 
     void Listen();
-    // From the menu, for all who are connected. So many bots, and whoever leaves forfeits; or -1: bots fill the mode
-    // and play on for leavers.
+    // Starts a match from the menu for everyone connected. With `wantedBots` there are exactly that many bots, and
+    // players who leave forfeit. With -1, bots fill the free places and take over for players who leave.
     void StartHostMatch(const ModeDef& wanted, int wantedBots = -1, std::string roomMatch = {});
     void StartClientMatch(NetMatchSetup setup);
 
-    void Update(); // every frame, wherever the player is
+    void Update(); // call it every frame, in the menu and in matches
     void Drive(Match& match, float dt, float unscaledDt);
 
-    // The way back to the menu, step by step.
+    // The way back to the menu, in the order of the calls.
     void NotifyLeaving();
     void EndMatch();
     void AfterLeaving();
-    void LeaveSession(); // then no room's match is awaited either
+    void LeaveSession(); // also stops waiting for a room's match
 
 private:
     void OnSetup(NetReader& message);
     void OnHostEnded(int generation);
     void OnSessionEnded(const std::string& reason);
-    std::string Misfit(const NetMatchSetup& setup) const; // why it is not the room's match; empty when it is
+    std::string Misfit(const NetMatchSetup& setup) const; // why this is not the awaited room match; empty when it is
     void Refuse(const std::string& misfit);
 
     void Travel(const NetMatchSetup& setup, bool hosting);
@@ -71,11 +71,11 @@ private:
     void LeaveOver();
 
     Stage& stage;
-    std::unique_ptr<NetMatchHost> host;     // either this one
-    std::unique_ptr<NetMatchClient> client; // or that one
-    std::optional<NetMatchSetup> pending;   // until the player is in the menu
-    int generation = 0;                     // of the match that runs, or that is being built
-    std::optional<std::string> over;        // why the host of a client's match is gone
+    std::unique_ptr<NetMatchHost> host;     // set while this device hosts
+    std::unique_ptr<NetMatchClient> client; // set while another device hosts
+    std::optional<NetMatchSetup> pending;   // a match to join as soon as the player is back in the menu
+    int generation = 0;                     // number of the current match, or of the one being built
+    std::optional<std::string> over;        // client only: why the host is gone
     bool leaversForfeit = false;
     int humans = -1, bots = -1;
 };

@@ -18,6 +18,7 @@
 #include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiArt.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -40,7 +41,7 @@ UiPopup& ShowDeleting() {
 }
 
 std::string_view WhyItFailed(const Privacy::DeleteOutcome& outcome) {
-    if (outcome.IsUncertain) return "online.error.offline"; // which doesn't say that everything is still there
+    if (outcome.IsUncertain) return "online.error.offline"; // this text doesn't claim that the data still exists
     return outcome.FailedAt == Privacy::DeleteStage::Offline ? "privacy.delete_offline"
                                                              : "privacy.delete_failed_server";
 }
@@ -80,13 +81,13 @@ void PrivacyFlow::WipeAndRestart() {
 Task<> PrivacyFlow::WipeRoutine() {
     isWiping = true;
     UiPopups::CloseAll();
-    while (!stage.InMenu()) { // what a match brings belongs to whoever began it
+    while (!stage.InMenu()) { // leave the match first: its reward belongs to the old profile
         matches.ReturnToMenu();
         co_await NextFrame();
     }
     if (MainMenu* menu = MainMenu::Instance()) menu->ClosePage();
     const Ref<UiPopup> progress = ShowDeleting();
-    const Privacy::DeleteOutcome outcome = co_await Privacy::DeleteAllDataAsync(); // ends by itself, whoever is silent
+    const Privacy::DeleteOutcome outcome = co_await Privacy::DeleteAllDataAsync(); // has its own timeout
     if (progress) progress->Close();
     isWiping = false;
     if (outcome.Ok) {
@@ -102,7 +103,7 @@ Task<> PrivacyFlow::WipeRoutine() {
 Task<> PrivacyFlow::BeginAnew() {
     GuestAccount::Create(PlayerNames::Random());
     GuestAccount::BeginSession();
-    MatchRewards::Unshown = nullptr; // the other player's, as what he completed
+    MatchRewards::Unshown = nullptr; // drop the deleted player's reward and completed challenges
     Challenges::TakeCompleted();
     PlayerLook::NotifyChanged();
     SignInAnew().Detach();

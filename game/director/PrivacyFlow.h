@@ -5,12 +5,12 @@
 class MatchFlow;
 class Stage;
 
-// Asks a new player what others may know of him, and forgets him when he wants that.
+// Asks new players for their consent to data collection, and deletes a player's data on request.
 class PrivacyFlow : Tasks::Host {
 public:
     PrivacyFlow(Stage& stage, MatchFlow& matches) : stage(stage), matches(matches) {}
 
-    // Once, as soon as he has the menu to himself. Runs that nobody plays go without.
+    // Asks once, as soon as the menu is open and no popup covers it. Automated runs are not asked.
     void AskForConsent();
     void WipeAndRestart();
 

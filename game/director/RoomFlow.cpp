@@ -20,13 +20,14 @@
 #include <iterator>
 
 namespace {
-constexpr std::size_t MostBots = 11; // with the player a dozen
+constexpr std::size_t MostBots = 11; // twelve norbles with the player
 
-// Seconds. The host waits for his friends as long as they may take to see the start and to connect.
+// Seconds. The host waits for the countdown plus the connection time, because its friends need that long to join.
 constexpr float RoomDirectConnectSeconds = 6, RoomCountdown = 3;
 constexpr float RoomServerConnectSeconds = 8, RoomServerSetupSeconds = 45;
 
-// Rooms hear from others what to play: newer versions may know more.
+// The mode chosen in the room, or the first mode if this version can't play it: another player's newer game may have
+// more modes.
 const ModeDef& ModeFor(const RoomStart& start) {
     const ModeDef* mode = ModeCatalog::Find(start.ModeId);
     if (mode && mode->Available && mode->Kind != GameModeKind::Tournament) return *mode;
@@ -37,11 +38,11 @@ const ModeDef& ModeFor(const RoomStart& start) {
 
 std::vector<BotProfile> DrawBots(int count) {
     std::vector<BotProfile> bots = BotRoster::TakeLineup(count);
-    bots.resize(static_cast<std::size_t>(count)); // there may be more
+    bots.resize(static_cast<std::size_t>(count)); // TakeLineup may return more
     return bots;
 }
 
-// Those whom the players saw on the seats.
+// The same bots that the players saw in the room's seats.
 std::vector<BotProfile> BotsOf(const RoomStart& start) {
     if (start.Bots <= 0) return {};
     if (RoomSession::BotSeats() != start.Bots) return DrawBots(start.Bots);
@@ -56,7 +57,7 @@ void RoomFlow::Listen() {
     RoomSession::StartHandler = [this, alive = Ref(stage)](const RoomStart& start) {
         return alive && StartRoomMatch(start);
     };
-    RoomSession::Changed.Add(Ref<const Referable>(stage), [this] { // who leaves the room awaits no match
+    RoomSession::Changed.Add(Ref<const Referable>(stage), [this] { // leaving the room cancels the wait for its match
         if (net.Room.Awaited && stage.InMenu() && !RoomSession::InRoom()) net.LeaveSession();
     });
 }
@@ -71,7 +72,7 @@ bool RoomFlow::StartRoomMatch(const RoomStart& start) {
     const int token = ++roomStartToken;
     const bool isReachable = !start.Address.empty();
     const bool hosts = isReachable && start.Net == RoomSession::NetDirect && start.IsHost && NetSession::IsHost();
-    if (!hosts) net.LeaveSession(); // of an earlier start, or opened for this one and not needed
+    if (!hosts) net.LeaveSession(); // a session from an earlier start, or one that this start turned out not to need
     net.Room = {.Awaited = false, .Match = start.Match, .ModeId = mode.Id};
     if (isReachable && start.Net == RoomSession::NetServer)
         RoomServerJoinRoutine(mode, start, token).Detach();
@@ -104,7 +105,7 @@ Task<> RoomFlow::RoomServerJoinRoutine(const ModeDef& mode, RoomStart start, int
     StartLocalStandInMatch(mode, start);
 }
 
-// Who has not come by then is not waited for.
+// Waits for the room's members to connect, then starts without the missing ones.
 Task<> RoomFlow::RoomHostStartRoutine(const ModeDef& mode, RoomStart start, int token) {
     net.Room.Awaited = true;
     const double deadline = Clock::RealTime() + RoomDirectConnectSeconds + RoomCountdown;
@@ -133,15 +134,15 @@ Task<bool> RoomFlow::Join(RoomStart start, std::string ticket, float timeout) {
     NetSession::JoinTicket = std::move(ticket);
     NetSession::JoinMatch = start.Match;
     RoomSession::PlayedOnServer = start.Net == RoomSession::NetServer;
-    net.Room.Awaited = true; // the match may be there as soon as the session is
+    net.Room.Awaited = true; // set before joining: the match may start as soon as the session does
     co_return co_await NetSession::JoinDirectAsync(start.Address, timeout);
 }
 
-// The host's setup takes the player into the match.
+// Waits for the host's match setup, which takes the player into the match. Without one, plays against bots instead.
 Task<> RoomFlow::AwaitSetup(const ModeDef& mode, RoomStart start, int token, float seconds) {
     const double deadline = Clock::RealTime() + seconds;
     while (!RoomStartGone(token) && NetSession::IsClient() && Clock::RealTime() < deadline) co_await NextFrame();
-    if (RoomStartGone(token) || !net.Room.Awaited) co_return; // or the host plays something else
+    if (RoomStartGone(token) || !net.Room.Awaited) co_return; // cancelled, playing, or another match was refused
     net.LeaveSession();
     UiToasts::ShowKey("net.join_failed", ToastKind::Error);
     StartLocalStandInMatch(mode, start);

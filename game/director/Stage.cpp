@@ -4,6 +4,7 @@
 #include "engine/base/CommandLine.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Match.h"
+#include "game/core/NorbleBody.h"
 #include "game/core/PlayerController.h"
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
@@ -11,8 +12,12 @@
 #include "game/online/OnlineServices.h"
 #include "game/player/ModeCatalog.h"
 #include "game/scene/FxKit.h"
+#include "game/scene/Ground.h"
 #include "game/screens/reveals/NorbleReveal.h"
 #include "game/ui/UiPopup.h"
+
+#include <algorithm>
+#include <cmath>
 
 Stage::Stage() = default;
 Stage::~Stage() = default;
@@ -26,7 +31,7 @@ NorbleBody* Stage::Player() const { return match ? match->Player() : nullptr; }
 
 void Stage::Arrive(Flow place) {
     flow = place;
-    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // friends see it
+    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // shown to friends
     if (place == Flow::Menu) OnlineServices::ShowMotdOnce();
 }
 
@@ -35,7 +40,7 @@ void Stage::Travel(Flow destination, std::function<void()> work, std::function<v
     UiPopups::CloseAll();
     NorbleReveal::CloseImmediate();
     hands->Cancel();
-    struct Arrival { // also after work that threw
+    struct Arrival { // arrives even when `work` throws
         Stage& Where;
         Flow Place;
         ~Arrival() { Where.Arrive(Place); }
@@ -66,8 +71,49 @@ RoundManager& Stage::MakeReportedRound() {
     RoundManager& round = MakeRound();
     round.Finished.Add([this](int placement, int total, bool won) {
         Report.ShowRewards(*hud, Report.OnRoundFinished(*match, *Mode, Seconds, placement, total, won));
+        if (hud->ResultsShown()) FilmWinner(won);
     });
     return round;
+}
+
+// Shows the winner beside the results card, which would otherwise cover them.
+void Stage::FilmWinner(bool isPlayer) {
+    const NorbleList& winners = Round()->Winners();
+    const auto seen = std::ranges::find_if(winners, &NorbleBody::Collides);
+    const NorbleBody* winner = isPlayer && Player()->Collides() ? Player() : seen == winners.end() ? nullptr : *seen;
+    if (!winner) return;
+    rig->FrameBesideCard(Ground::ToWorld(winner->Position, 0.5f), ClearestYaw(*winner));
+    hud->LightWinner();
+}
+
+// The camera yaw at which the fewest players hide the winner, as close to the current one as possible.
+float Stage::ClearestYaw(const NorbleBody& winner) const {
+    constexpr float Step = 20; // degrees
+    constexpr int Steps = 5;   // to each side
+    float best = rig->Yaw(), least = 1e9f;
+    for (int step = -Steps; step <= Steps; ++step) {
+        const float yaw = rig->Yaw() + Step * static_cast<float>(step);
+        const Vec2 ahead(std::sin(Radians(yaw)), std::cos(Radians(yaw)));
+        float hidden = 0.05f * static_cast<float>(std::abs(step));
+        for (const NorbleBody* other : match->Norbles) {
+            const Vec2 off = other->Position - winner.Position;
+            const float before = -glm::dot(off, ahead), aside = std::abs(off.x * ahead.y - off.y * ahead.x);
+            if (other == &winner || !other->Collides() || before <= 0) continue;
+            // The camera looks down, so it sees over players who stand far in front of the winner.
+            hidden +=
+                Clamp01(before) * Clamp01(2 - before / 2) * Clamp01(1.2f - aside / (winner.Radius + other->Radius));
+        }
+        if (hidden >= least) continue;
+        least = hidden;
+        best = yaw;
+    }
+    return best;
+}
+
+// Keeps faces visible when the camera turns, as it does at the end of a race.
+void Stage::FaceCamera() {
+    const Quat turn = Euler(0, rig->Yaw(), 0);
+    for (NorbleBody* norble : match->Norbles) norble->Object().SetRotation(turn);
 }
 
 void Stage::Begin() {

@@ -17,8 +17,8 @@ class RoundManager;
 class SceneObject;
 enum class GameModeKind;
 
-// What all roads share: where the player is, the world with its camera, HUD and controls, and the match that is played
-// now. It knows none of them.
+// What all flows share: where in the game the player is, the world with its camera, HUD and controls, and the current
+// match. It knows nothing about the flows.
 class Stage : public Component {
 public:
     enum class Flow { Boot, Menu, Transition, Match };
@@ -29,37 +29,40 @@ public:
     static bool IsDedicatedServer();
     Flow CurrentFlow() const { return flow; }
     bool InMenu() const { return flow == Flow::Menu; }
-    bool IsOnlineMatch() const; // others play along, here or at their host
+    bool IsOnlineMatch() const; // with other players, hosted here or elsewhere
     bool AcceptsPeers() const;  // whether others may join this device's session now
-    // Every change of place: closes what is open, and works behind the wipe. Afterwards the screen is open again.
+    // Takes the player to another place: closes popups, and runs `work` while a screen wipe hides the picture. `after`
+    // runs when the picture is visible again.
     void Travel(Flow destination, std::function<void()> work, std::function<void()> after = {});
-    // At once, for whoever needs no wipe.
+    // The same at once, without a wipe.
     void Arrive(Flow place);
 
-    // What lives as long as the game.
+    // These live as long as the game.
     NorbleWorld World;
     HudView& Hud() const { return *hud; }
     CameraRig& Rig() const { return *rig; }
     PlayerController& Hands() const { return *hands; }
 
-    // What is played, if anything.
+    // The current match, or null.
     Match* Current() const { return match.get(); }
-    RoundManager* Round() const; // none in the playground
+    RoundManager* Round() const; // null in the playground
     NorbleBody* Player() const;
     const ModeDef* Mode = nullptr;
-    float Seconds = 0; // that this round has lasted, without pauses
+    float Seconds = 0; // how long this round has lasted, without pauses
     MatchReport Report;
-    Ref<SceneObject> Scenery; // in place of a match: the lobby, a tournament's empty island, its podium
+    Ref<SceneObject> Scenery; // the scene when no match runs: the lobby, or a tournament's empty island or podium
 
-    // For one round: an empty arena for the seats, then the round for whoever wants to hear of it, then it begins.
+    // The steps to a new round: Open creates an empty arena to seat the players in, MakeRound creates the round so that
+    // others can listen to it, Begin starts it.
     Match& Open(GameModeKind kind);
     RoundManager& MakeRound();
-    RoundManager& MakeReportedRound(); // its end pays, and shows it
+    RoundManager& MakeReportedRound(); // pays the player at the end and shows the reward
     void Begin();
-    void LetBotPlay(); // for the player: for runs without one
+    void FaceCamera(); // turns all players to the camera; call it every frame
+    void LetBotPlay(); // a bot steers the player's norble, for automated runs
     void ClearMode();
-    Event<> Clearing;  // the match is about to go: whoever serves it lets go
-    void ResumeTime(); // at its usual pace, whatever slowed or stopped it
+    Event<> Clearing;  // the match is about to be destroyed: drop all references to it
+    void ResumeTime(); // ends any pause or slow motion
 
 protected:
     HudView noHud;
@@ -68,8 +71,11 @@ protected:
     CameraRig* rig = &noRig;
     std::unique_ptr<PlayerController> hands;
     Flow flow = Flow::Boot;
-    std::optional<float> scaleBeforePause; // while the match stands still
+    std::optional<float> scaleBeforePause; // the clock's speed to return to; set while paused
 
 private:
+    void FilmWinner(bool isPlayer);
+    float ClearestYaw(const NorbleBody& winner) const;
+
     std::unique_ptr<Match> match;
 };

@@ -127,7 +127,7 @@ void TournamentFlow::Tick(float dt) {
         podium->Tick(dt);
     } else if (lead) {
         lead->Tick(dt);
-        // Behind its screens lies the whole island, not a face that the end of the round came close to.
+        // Show the whole island behind tournament screens, not the close-up from the end of the round.
         const Match* match = stage.Current();
         if (match && CoversMatch()) match->Game()->FrameCamera(stage.Rig(), false);
     }

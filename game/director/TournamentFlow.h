@@ -15,28 +15,28 @@ class TournamentDirector;
 enum class GameModeKind;
 struct ModeDef;
 
-// The director's share of a tournament: the island on which it begins, each of its rounds, the podium, and the way out.
-// It lives beside the rounds, which come and go.
+// Runs a tournament: the island where it begins, each of its rounds, the podium and the way back to the menu. It
+// outlives the single rounds.
 class TournamentFlow {
 public:
     explicit TournamentFlow(Stage& stage);
     ~TournamentFlow();
     std::function<void()> Leave; // takes the player back to the menu
 
-    // At once, in place of what there was.
+    // Replaces the current scene at once, without a screen wipe.
     void Start();
     void End();
-    void ShowPreview(); // the podium of one that nobody played, with the player on top: for pictures
-    void Abort();       // nothing goes on any more, but one still sees it
+    void ShowPreview(); // a podium with the player on top, without a tournament; for pictures
+    void Abort();       // stops the tournament but leaves it on screen
 
-    bool IsRunning() const { return tournament != nullptr; } // up to the podium, and on it
+    bool IsRunning() const { return tournament != nullptr; } // still true on the podium
     bool RewardsAtStake() const;
-    bool CoversMatch() const; // its screens do: nobody needs to hear what still happens there
+    bool CoversMatch() const; // a tournament screen hides the match, which therefore stands still
     TournamentDirector* Lead() const { return lead.get(); }
     class Tournament* Book() const { return tournament.get(); }
     PodiumScreen* Screen() const { return screen.Get(); }
 
-    void Tick(float dt); // unscaled
+    void Tick(float dt); // seconds, unaffected by slow motion
 
 private:
     RoundManager* StartRound(GameModeKind kind, bool playerPlays);

@@ -9,7 +9,7 @@ namespace {
 constexpr Color Papers[] = {{1, 0.35f, 0.5f},  {1, 0.82f, 0.2f}, {0.4f, 0.88f, 0.45f},
                             {0.35f, 0.65f, 1}, {0.78f, 0.5f, 1}, {1, 1, 1}};
 constexpr Vec2 PaperSize{14, 22};
-constexpr float Outside = 40; // layout units below the lower edge
+constexpr float Outside = 40; // layout units below the screen at which a piece has fallen out
 } // namespace
 
 HudConfetti::HudConfetti(RectTransform& parent) : layer(&Ui::CreateRect("Confetti", parent, {})) {

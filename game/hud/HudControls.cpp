@@ -14,7 +14,7 @@
 namespace {
 constexpr Vec2 DashSize{240, 84}, DashFace{230, 74};
 constexpr float AbilitySize = 104, AbilityFace = 92, AbilityIconSize = 56;
-constexpr Color Shade{0.06f, 0.02f, 0.16f}; // over what is not ready
+constexpr Color Shade{0.06f, 0.02f, 0.16f}; // darkens buttons during their cooldown
 constexpr Vec2 LinesPlace{-6, 8};
 
 RectTransform& AddContent(RectTransform& root) {

@@ -6,7 +6,7 @@ class NorbleAbility;
 class UiJellyBody;
 struct NorbleClassDef;
 
-// Under the right thumb: dash, and the ability that the creature has.
+// The buttons for the right thumb: dash, and the ability of the player's creature.
 class HudControls {
 public:
     explicit HudControls(RectTransform& root);
@@ -33,6 +33,6 @@ private:
 
     const NorbleClassDef* shownClass = nullptr;
     bool visible = true, abilityWasReady = true;
-    float lastDashCooldown = 0, abilityFlash = 0; // 1 when it has just become ready
+    float lastDashCooldown = 0, abilityFlash = 0; // abilityFlash: runs from 1 to 0 after the ability becomes ready
     int shownSeconds = 0;
 };

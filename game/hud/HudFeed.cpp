@@ -9,7 +9,7 @@
 namespace {
 constexpr float ShownSeconds = 3.5f;
 constexpr float Top = 122, Spacing = 50;                              // layout units from the upper edge
-constexpr float Height = 42, Narrowest = 140, Widest = 480, Air = 44; // Air: beside the text, both sides together
+constexpr float Height = 42, Narrowest = 140, Widest = 480, Air = 44; // Air: total space left and right of the text
 
 float PlaceOf(int line) { return -Top - Spacing * static_cast<float>(line); }
 } // namespace
@@ -34,10 +34,18 @@ void HudFeed::Add(std::string_view text) {
     line.Text->Restyle(LocalizedText::Speak);
     line.Text->SetText(text);
     line.Root->SetSizeDelta({Clamp(line.Text->PreferredSize().x + Air, Narrowest, Widest), Height});
-    line.Root->SetPosition({line.Root->Position().x, PlaceOf(0)});
-    line.Root->SetScale(1.2f);
-    line.Fade->SetAlpha(1);
+    line.Waits = true;
+    line.Fade->SetAlpha(0);
     line.Root->Object().SetActive(true);
+    Tick(0);
+}
+
+bool HudFeed::HasRoom(int number) const {
+    for (int below = number + 1; below < Lines; ++below) {
+        const Line& line = lines[static_cast<std::size_t>(below)];
+        if (line.Left > 0 && !line.Waits) return line.Root->Position().y < PlaceOf(number) - Height;
+    }
+    return true;
 }
 
 void HudFeed::Clear() {
@@ -53,6 +61,12 @@ void HudFeed::Tick(float dt) {
         if (line.Left <= 0) continue;
         line.Left -= dt;
         line.Root->Object().SetActive(line.Left > 0);
+        if (line.Waits) {
+            line.Root->SetPosition({line.Root->Position().x, PlaceOf(number)});
+            line.Root->SetScale(1.2f);
+            if (!HasRoom(number)) continue;
+            line.Waits = false;
+        }
         line.Fade->SetAlpha(2 * line.Left);
         line.Root->SetScale(HudPieces::Settle(line.Root->Scale().x, 1, 14, dt));
         const Vec2 now = line.Root->Position();

@@ -6,7 +6,8 @@
 
 class CanvasGroup;
 
-// What happened to whom, the newest on top. Each line stays for a while and moves down when others come.
+// Short messages about events in the match, the newest on top. Each line disappears after a while, and moves down when
+// newer ones arrive.
 class HudFeed {
 public:
     static constexpr int Lines = 4;
@@ -21,7 +22,10 @@ private:
         RectTransform* Root = nullptr;
         CanvasGroup* Fade = nullptr;
         Label* Text = nullptr;
-        float Left = 0; // seconds; 0: free
+        float Left = 0;    // seconds until it disappears; 0: unused
+        bool Waits = true; // invisible until the older lines have moved down
     };
-    std::array<Line, Lines> lines; // from the top
+    bool HasRoom(int number) const;
+
+    std::array<Line, Lines> lines; // top line first
 };

@@ -11,9 +11,9 @@
 namespace {
 // Layout units below the upper edge.
 constexpr float BannerShown = 56, BannerHidden = -110, TimerShown = 118, RemainingShown = 168;
-constexpr float TitleRoom = 72; // that the others take over
+constexpr float TitleRoom = 72; // layout units that clock and number move up when the name is hidden
 constexpr float SlideSeconds = 0.45f;
-constexpr float DigitWidth = 0.64f; // ems: the time must not jitter
+constexpr float DigitWidth = 0.64f; // in ems; equal digit widths keep the running clock from jittering
 
 float SmoothStep(float share) { return share * share * (3 - 2 * share); }
 } // namespace

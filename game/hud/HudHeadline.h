@@ -6,8 +6,8 @@
 
 class CanvasGroup;
 
-// In the middle of the upper edge: the name of the game, the clock and how many are left. These two move up while the
-// name is away.
+// The top centre of the HUD: the name of the game, the clock, and the number of players left. Clock and number move up
+// while the name is hidden.
 class HudHeadline {
 public:
     explicit HudHeadline(RectTransform& root);
@@ -18,10 +18,10 @@ public:
     void SetTimerVisible(bool visible);
     void SetTimer(float seconds, bool danger);
     void SetRemainingVisible(bool visible);
-    void MakeRoom(bool on); // for the crown of the results
+    void MakeRoom(bool on); // hides clock and number behind the results card
     void SetRemaining(int alive, int total);
 
-    float Rise() const; // of everything below the name, layout units
+    float Rise() const; // how far everything below the name has moved up, in layout units
     void Tick(float dt, float clock);
 
 private:
@@ -35,9 +35,9 @@ private:
 
     std::string titleKey;
     bool titleVisible = true;
-    float titleShown = 1;                   // 0 away, 1 in its place
-    float titleHideAt = -1;                 // seconds until it leaves; below 0: it stays
-    float titleBump = 0, remainingBump = 0; // 1 when the text has just changed
+    float titleShown = 1;                   // 0: hidden, 1: fully shown
+    float titleHideAt = -1;                 // seconds until the name hides; negative: it stays
+    float titleBump = 0, remainingBump = 0; // animation after a text has changed: runs from 1 to 0
     int shownSeconds = -1, shownAlive = -1, shownTotal = -1;
     bool shownDanger = false, timerVisible = true, remainingVisible = true, makesRoom = false;
 };

@@ -9,7 +9,7 @@ namespace {
 constexpr Vec2 IdlePlace{200, 190}; // layout units from the lower left corner
 constexpr float IdleRadius = 120, IdleAlpha = 0.6f;
 constexpr float FadeSpeed = 4;                                           // per second
-constexpr float BaseShare = 2.16f, KnobShare = 0.92f, ThinShare = 0.75f; // sizes, of the radius
+constexpr float BaseShare = 2.16f, KnobShare = 0.92f, ThinShare = 0.75f; // sizes as fractions of the joystick's radius
 constexpr Color ThinTint{0.75f, 0.95f, 1};
 } // namespace
 
@@ -27,7 +27,8 @@ void HudJoystick::ShowIdle() {
 }
 
 void HudJoystick::ShowActive(Vec2 basePixel, Vec2 knobPixel, float radius, bool thin) {
-    // Fingers are counted from the corner of the screen, which a notch may keep away from that of the HUD.
+    // Touches are in screen pixels. The discs are placed from the lower left corner of the HUD, which a notch may move
+    // away from the corner of the screen.
     const Vec2 corner = area->LocalRect().Min(), from = area->FromScreen(basePixel) - corner;
     const Vec2 way = area->FromScreen(knobPixel) - corner - from;
     const float reach = glm::distance(from, area->FromScreen(basePixel + Vec2(radius, 0)) - corner);

@@ -5,7 +5,8 @@
 class Image;
 class RectTransform;
 
-// Two discs. They fade only while they are told where to be, and lie below everything else.
+// The on-screen joystick: two discs below the rest of the HUD. Its alpha only changes during calls of the Show
+// functions, so one of them must be called every frame.
 class HudJoystick final : public JoystickView {
 public:
     bool Hidden = false;

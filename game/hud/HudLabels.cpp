@@ -9,7 +9,7 @@
 namespace {
 constexpr float PopSeconds = 0.95f, FadeSeconds = 0.3f, PopInSeconds = 0.22f, TagInSeconds = 0.25f;
 constexpr float Rise = 70, FontSize = 44; // layout units
-constexpr float Headline = 118;           // layout units that the clock and the count take from the upper edge
+constexpr float Headline = 118;           // layout units at the top that clock and player count cover
 } // namespace
 
 HudLabels::HudLabels(RectTransform& root) : layer(&Ui::CreateRect("WorldLabels", root, {})) { Ui::Stretch(*layer); }
@@ -83,11 +83,11 @@ void HudLabels::Place(Text& text) {
     if (!camera) return;
     RectTransform& rect = text.Shown->Rect();
     const Vec3 pixel = camera->ToScreen(text.Point);
-    if (pixel.z <= 0) return rect.SetScale(0); // behind it
+    if (pixel.z <= 0) return rect.SetScale(0); // behind the camera
     const bool rises = text.Tag == 0;
     const float left = rises ? 1 - Clamp01(text.Age / PopSeconds) : 1;
     Vec2 place = layer->FromScreen(Vec2(pixel)) + Vec2(0, Rise * (1 - left * left));
-    // What one has to know stays in sight, also beside the clock.
+    // Tags stay below the clock, so that players can always read them.
     if (!rises) place.y = std::min(place.y, (layer->Size().y - FontSize) / 2 - Headline);
     rect.SetPosition(place);
     rect.SetScale(text.Size

@@ -3,7 +3,7 @@
 #include "game/hud/HudPieces.h"
 #include "game/hud/HudView.h"
 
-// What the game is about, in the middle of the screen while it counts down, and a note below it.
+// The goal of the game, shown in the middle of the screen during the countdown, with an optional note below.
 class HudObjective {
 public:
     explicit HudObjective(RectTransform& root);
@@ -16,5 +16,6 @@ private:
     RectTransform *banner, *note;
     Image* icon;
     Label *text, *noteText;
-    float age = -1, hideAt = -1; // seconds; below 0: away, and it stays
+    // Seconds. A negative age means hidden; a negative hideAt means that no hiding is planned.
+    float age = -1, hideAt = -1;
 };

@@ -2,9 +2,10 @@
 
 #include "game/ui/Ui.h"
 
-// What several parts of the HUD are made of.
+// Widgets and helpers shared by the parts of the HUD.
 namespace HudPieces {
-// Texts in the middle of its face lie so many units above its own middle.
+// A rounded plate. Lift: how far the centre of its face, where text goes, lies above the rectangle's centre, in layout
+// units.
 struct Pill {
     RectTransform& Root;
     Image& Art;
@@ -12,7 +13,7 @@ struct Pill {
 };
 Pill AddPill(std::string name, RectTransform& parent, const UiArt::PillStyle& style, const UiPlace& place);
 
-// A pill with an icon and a few words.
+// A pill with an icon and a short text.
 struct Chip {
     RectTransform& Root;
     Image& Icon;
@@ -21,7 +22,7 @@ struct Chip {
 Chip AddChip(std::string name, RectTransform& parent, UiIcon icon, const UiArt::PillStyle& style, float fontSize,
              const UiPlace& place);
 
-// A glossy ribbon behind everything else in there, whose title changes its colour with it.
+// A glossy ribbon with a title. The title's colours follow the ribbon's style.
 class Banner {
 public:
     Banner(RectTransform& parent, const UiArt::PillStyle& style, float fontSize, float least);
@@ -33,10 +34,11 @@ private:
     Label* title;
 };
 
-// How something is called out in a colour, which runs from lighter letters above to full ones below. The stroke is a
-// share of it. White has the look of titles.
+// Text style for large coloured messages: a gradient from a lighter tint at the top to the full colour at the bottom.
+// `stroke` is multiplied with the colour to get the outline; `lighter` is the fraction of white at the top. White
+// messages look like titles.
 TextLook Shout(Color color, Color stroke, float lighter);
 
-// Eases to a value and gets there.
+// Eases towards the target, and snaps to it when the rest is too small to see.
 float Settle(float value, float target, float sharpness, float dt);
 } // namespace HudPieces

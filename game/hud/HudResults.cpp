@@ -19,10 +19,10 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr Vec2 CardSize{700, 480}, TallCardSize{700, 548}; // with the double offer
+constexpr Vec2 CardSize{700, 480}, TallCardSize{700, 548}; // TallCardSize: with the offer to double the reward
 constexpr Vec2 HomeSize{232, 67}, LoneHomeSize{330, 67};
 constexpr float CrownPlace = 310, CrownFall = 260;
-constexpr float ToastTop = 60; // above the card
+constexpr float ToastTop = 60; // layout units from the top; keeps toasts above the card
 constexpr float RewardsDelay = 0.45f, OfferDelay = 0.75f, StarDelay = 0.35f;
 constexpr Color DimTint{0.05f, 0.02f, 0.16f, 0.6f};
 
@@ -102,11 +102,12 @@ void HudResults::BuildButtons() {
 void HudResults::Show(HudView::TextSource title, HudView::TextSource line, bool playerWon) {
     panel->Object().SetActive(true);
     UiToasts::TopOffset = ToastTop;
+    dim->SetPlain();
     OfferDouble(false);
     banner->SetStyle(playerWon ? UiArt::Gold : UiArt::Purple);
     LocalizedText::Bind(banner->Title(), std::move(title));
     LocalizedText::Bind(*subtitle, std::move(line));
-    crown->SetTint(playerWon ? Color::White : Color(0.75f, 0.7f, 0.85f)); // somebody else wears it
+    crown->SetTint(playerWon ? Color::White : Color(0.75f, 0.7f, 0.85f)); // pale if another player won
     rays->SetTint(playerWon ? Color(1, 0.9f, 0.5f, 0.65f) : Color(0.75f, 0.6f, 1, 0.3f));
     for (Image* star : stars) star->Object().SetActive(playerWon);
     age = 0;
@@ -117,6 +118,8 @@ void HudResults::Show(HudView::TextSource title, HudView::TextSource line, bool 
         confetti->Stop();
     Tick(0);
 }
+
+void HudResults::LightWinner() { dim->SetSprite(UiArt::Spotlight()); }
 
 void HudResults::Hide() {
     if (!IsShown()) return;
@@ -159,7 +162,7 @@ void HudResults::Arrange() {
     const Vec2 size = doubleOffered || doubled->Object().IsSwitchedOn() ? TallCardSize : CardSize;
     card->SetSizeDelta(size);
     cardArt->SetSprite(UiArt::Card(size));
-    upper->SetPosition({0, (size.y - TallCardSize.y) / 2}); // as far below the upper edge on both cards
+    upper->SetPosition({0, (size.y - TallCardSize.y) / 2}); // keeps the distance from the top edge on both card sizes
     const float row = size == TallCardSize ? -210 : -150;
     const bool showsRestart = restartAllowed && !isRoom;
     restart->SetVisible(showsRestart);

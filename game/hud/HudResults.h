@@ -7,12 +7,13 @@
 #include <array>
 #include <optional>
 
-// The card at the end of a match: who won, what it pays, and what to do next.
+// The card at the end of a match: who won, the rewards, and the buttons to continue.
 class HudResults {
 public:
     explicit HudResults(RectTransform& root);
 
     void Show(HudView::TextSource title, HudView::TextSource subtitle, bool playerWon);
+    void LightWinner();
     void Hide();
     bool IsShown() const { return panel->Object().IsSwitchedOn(); }
     void ShowRewards(const MatchReward* reward);
@@ -30,10 +31,11 @@ private:
     void BuildCard();
     void BuildRewards();
     void BuildButtons();
-    void Arrange(); // its size and its buttons
+    void Arrange(); // sets the size of the card and places its buttons
 
     RectTransform *panel, *card = nullptr;
-    RectTransform *upper = nullptr, *rewards = nullptr; // everything but the lowest row of buttons; what is paid
+    // `upper` holds everything except the bottom row of buttons.
+    RectTransform *upper = nullptr, *rewards = nullptr;
     Image *dim = nullptr, *rays = nullptr, *cardArt = nullptr, *crown = nullptr;
     std::optional<HudConfetti> confetti;
     std::optional<HudPieces::Banner> banner;
@@ -42,6 +44,7 @@ private:
     RectTransform *bonus = nullptr, *doubled = nullptr;
     UiButton *home = nullptr, *restart = nullptr, *twice = nullptr;
 
-    float age = 0, rewardsAt = 0; // seconds since the card came; when the rewards pop in
+    // Seconds since the card appeared, and the age at which the rewards pop in.
+    float age = 0, rewardsAt = 0;
     bool isRoom = false, restartAllowed = true, doubleOffered = false;
 };

@@ -1,5 +1,6 @@
 #include "game/hud/HudScoreboard.h"
 
+#include "engine/ui/CanvasGroup.h"
 #include "game/core/NorbleBody.h"
 #include "game/look/FaceAtlas.h"
 #include "game/look/NorbleRenderer.h"
@@ -17,20 +18,22 @@
 
 namespace {
 constexpr Vec2 RowSize{292, 44};
-constexpr float RowStep = 51, OwnRowGap = 10; // the player's row when he is not among the best
+constexpr float RowStep = 51, OwnRowGap = 10; // OwnRowGap: extra space above the player's row below the best four
 constexpr int Best = 4;
 constexpr float TeamPlace = -206;
 constexpr float BadgeSize = 40, ScoreIconSize = 23;
-constexpr float NameStart = 85, ScoreRoom = 84; // layout units from the left, and for the points
+constexpr float NameStart = 85, ScoreRoom = 84; // layout units: left edge of the names, width for the scores
 constexpr float DigitWidth = 0.62f;
-constexpr float OutAlpha = 0.6f; // of those who are out
+constexpr float OutAlpha = 0.6f;     // alpha of the rows of eliminated players
+constexpr float PassedAlpha = 0.25f; // alpha of a row while a better one passes in front of it
+constexpr float CoverToFade = 0.4f;  // a row has faded to PassedAlpha when this fraction of it is covered
 
 const UiArt::PillStyle& MedalOf(int rank) {
     const UiArt::PillStyle* const medals[] = {&UiArt::Gold, &UiArt::White, &UiArt::Orange, &UiArt::Purple};
     return *medals[std::min(rank, 3)];
 }
 
-// A ball of white jelly that looks at one; its tint makes it somebody.
+// A small white creature that faces the viewer. Tinted later with the colour of the row's player.
 Image& AddCreature(RectTransform& row, Vec2 place) {
     constexpr float Size = 35, EyeSize = 14;
     Image& body = Ui::CreateImage("Dot", row, UiJellyArt::Bubble("White"), Color::White,
@@ -59,11 +62,12 @@ void HudScoreboard::BuildRow(int number) {
     const HudPieces::Pill pill =
         HudPieces::AddPill(fmt::format("Row{}", number), *list, UiArt::Dark, Ui::At(Ui::TopLeft, {0, 0}, RowSize));
     row.Root = &pill.Root;
+    row.Fade = &row.Root->Object().Add<CanvasGroup>();
     row.Art = &pill.Art;
     row.Lift = pill.Lift;
     row.Badge = &Ui::CreateDisc("Badge", *row.Root, UiArt::Gold,
                                 {.Anchor = Ui::Left, .Position = {23, 0}, .Size = Vec2(BadgeSize)});
-    row.Badge->Object().Add<UiOverhang>(); // it is as high as the row
+    row.Badge->Object().Add<UiOverhang>(); // its edge sticks out of the row
     const float onBadge = UiKit::FaceLift(KitShape::Bean, Vec2(BadgeSize));
     row.Rank = &Ui::CreateLabel("Rank", *row.Root, {}, {UiTheme::PillLook(), 24},
                                 {.Anchor = Ui::Left, .Position = {23, onBadge}, .Size = Vec2(BadgeSize)});
@@ -79,7 +83,7 @@ void HudScoreboard::BuildRow(int number) {
     row.Root->Object().SetActive(false);
 }
 
-// The score stands outside, the name towards the middle.
+// In each team's pill, the score is on the outer side and the name on the inner side.
 void HudScoreboard::BuildTeam(int number) {
     Team& team = teams[static_cast<std::size_t>(number)];
     const UiArt::PillStyle& style = number == 0 ? UiArt::Blue : UiArt::Red;
@@ -97,7 +101,12 @@ void HudScoreboard::Show(bool withList, bool withTeams) {
     listOn = withList;
     teamsOn = withTeams;
     list->Object().SetActive(listOn);
-    teamLine->Object().SetActive(teamsOn);
+    teamLine->Object().SetActive(teamsOn && !makesRoom);
+}
+
+void HudScoreboard::MakeRoom(bool on) {
+    makesRoom = on;
+    Show(listOn, teamsOn);
 }
 
 void HudScoreboard::Configure(Minigame& game, const NorbleList&, NorbleBody* localPlayer) {
@@ -106,7 +115,7 @@ void HudScoreboard::Configure(Minigame& game, const NorbleList&, NorbleBody* loc
     const bool isRace = scoring == MinigameScoring::Race;
     Show(isRace || scoring == MinigameScoring::Score, scoring == MinigameScoring::Team && game.TeamCount() == 2);
     hud->SetRemainingVisible(isRace || scoring == MinigameScoring::LastStanding);
-    bumpSize = isRace ? 0.35f : 1.0f; // there the scores never rest
+    bumpSize = isRace ? 0.35f : 1.0f; // race scores change all the time
     const UiIcon icon = game.ScoreIcon();
     scoreEnd = icon == UiIcon::None ? 22.0f : 47.0f;
     for (Row& row : rows) {
@@ -149,7 +158,8 @@ void HudScoreboard::Refresh(Minigame& game, const NorbleList& participants, cons
     for (int place = 0; const Entry& entry : entries) {
         const bool detached = entry.Rank >= best;
         Row& row = RowFor(*entry.Body);
-        row.Target = -RowStep * static_cast<float>(place++) - (detached ? OwnRowGap : 0);
+        row.Target = -RowStep * static_cast<float>(place) - (detached ? OwnRowGap : 0);
+        row.Root->Object().SetSiblingIndex(MaxRows - 1 - place++); // better rows are drawn in front
         if (row.Shown != entry.Body) {
             row.Root->SetPosition({0, row.Target});
             row.Bump = 0.6f;
@@ -176,7 +186,7 @@ void HudScoreboard::RefreshTeams(Minigame& game) {
     }
 }
 
-// The one that already shows the body, so that it slides when places change; else one that is free.
+// Returns the row that already shows this body, so that it slides when ranks change, or else a free row.
 HudScoreboard::Row& HudScoreboard::RowFor(const NorbleBody& body) {
     auto row = std::ranges::find_if(rows, [&](const Row& known) { return known.Shown == &body; });
     if (row == rows.end()) row = std::ranges::find(rows, false, &Row::Used);
@@ -202,7 +212,7 @@ void HudScoreboard::Fill(Row& row, NorbleBody& body, int rank, Minigame& game) {
     if (row.HasScore && score == row.Score->Text()) return;
     if (std::exchange(row.HasScore, true)) row.Bump = bumpSize;
     row.Score->SetText(score);
-    // A long name ends where the points begin.
+    // Long names are cut off where the score begins.
     const float points = std::min(row.Score->PreferredSize().x, ScoreRoom);
     row.Name->Rect().SetSizeDelta({RowSize.x - NameStart - scoreEnd - points - 6, 36});
 }
@@ -215,6 +225,15 @@ void HudScoreboard::Dress(Row& row, bool mine) {
     UiFonts::Apply(*row.Score, mine ? own : UiTheme::PillLook());
 }
 
+// How much of a row is covered by better rows that are passing it, from 0 to 1.
+float HudScoreboard::CoverOf(const Row& row) const {
+    float cover = 0;
+    for (const Row& other : rows)
+        if (other.Shown && other.Target > row.Target)
+            cover = std::max(cover, 1 - std::abs(other.Root->Position().y - row.Root->Position().y) / RowSize.y);
+    return cover;
+}
+
 void HudScoreboard::Tick(float dt, float clock, float rise) {
     if (listOn)
         for (Row& row : rows) {
@@ -223,6 +242,7 @@ void HudScoreboard::Tick(float dt, float clock, float rise) {
             row.Root->SetPosition({row.Mine ? 1.5f * std::sin(3 * clock) : 0,
                                    HudPieces::Settle(row.Root->Position().y, row.Target, 10, dt)});
             row.Root->SetScale(1 + 0.12f * UiAnim::Bump(row.Bump));
+            row.Fade->SetAlpha(Lerp(1, PassedAlpha, Clamp01(CoverOf(row) / CoverToFade)));
         }
     if (!teamsOn) return;
     teamLine->SetPosition({0, TeamPlace + rise});

@@ -6,8 +6,10 @@
 
 #include <array>
 
-// How the round stands: the best four and the player, or the goals of two teams. Games that end with the last one
-// standing show neither.
+class CanvasGroup;
+
+// The standings during a round: the best four and the player, or the goals of two teams. Hidden in games where the last
+// one standing wins.
 class HudScoreboard final : public MatchScoreboard {
 public:
     static constexpr int MaxRows = 5;
@@ -17,11 +19,13 @@ public:
     void Refresh(Minigame& game, const NorbleList& participants, const NorbleList& eliminated) override;
     void Hide() override { Show(false, false); }
 
-    void Tick(float dt, float clock, float rise); // of the team line with what stands above it
+    void MakeRoom(bool on);                       // hides the team scores while the results card covers them
+    void Tick(float dt, float clock, float rise); // rise: how far the team scores move up, see HudHeadline
 
 private:
     struct Row {
         RectTransform* Root = nullptr;
+        CanvasGroup* Fade = nullptr;
         Image *Art = nullptr, *Badge = nullptr, *Dot = nullptr, *ScoreIcon = nullptr;
         Label *Rank = nullptr, *Name = nullptr, *Score = nullptr;
         float Lift = 0;
@@ -29,13 +33,15 @@ private:
         Ref<NorbleBody> Shown;
         int ShownRank = -1;
         bool Mine = false, Used = false, HasScore = false;
-        float Bump = 0, Target = 0; // 1 when the score has just changed; place from the top
+        // Bump: animation after a change of the score, runs from 1 to 0. Target: the y position to which the row
+        // slides.
+        float Bump = 0, Target = 0;
     };
     struct Team {
         RectTransform* Pill = nullptr;
         Label *Name = nullptr, *Score = nullptr;
         int Shown = -1;
-        float Bump = 0; // 1 right after a goal
+        float Bump = 0; // animation after a goal: runs from 1 to 0
     };
 
     void BuildRow(int number);
@@ -45,13 +51,15 @@ private:
     Row& RowFor(const NorbleBody& body);
     void Fill(Row& row, NorbleBody& body, int rank, Minigame& game);
     void Dress(Row& row, bool mine);
+    float CoverOf(const Row& row) const;
 
     HudView* hud;
     RectTransform *list, *teamLine;
     std::array<Row, MaxRows> rows;
     std::array<Team, 2> teams;
     NorbleList order;             // the latest ranking
-    NorbleBody* player = nullptr; // only compared: it may be gone
-    bool listOn = false, teamsOn = false;
-    float scoreEnd = 47, bumpSize = 1; // layout units from the right; how much a row jumps when its score changes
+    NorbleBody* player = nullptr; // not dereferenced unless it is in the ranking: the body may be gone
+    bool listOn = false, teamsOn = false, makesRoom = false;
+    // Right margin of the scores in layout units, and how much a row jumps when its score changes.
+    float scoreEnd = 47, bumpSize = 1;
 };

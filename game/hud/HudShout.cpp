@@ -8,7 +8,7 @@
 
 namespace {
 constexpr float Shortest = 0.2f, PopSeconds = 0.32f, FadeSeconds = 0.22f;
-constexpr float Margin = 50; // layout units beside it
+constexpr float Margin = 50; // layout units left and right of the text
 } // namespace
 
 HudShout::HudShout(RectTransform& root)
@@ -27,7 +27,7 @@ void HudShout::Show(std::string_view words, float seconds, Color color) {
     text->Object().SetActive(true);
     age = 0;
     duration = std::max(seconds, Shortest);
-    tilt = 6 * std::sin(2.4f * static_cast<float>(++count)); // another way each time
+    tilt = 6 * std::sin(2.4f * static_cast<float>(++count)); // each message starts with a different tilt
 }
 
 void HudShout::Tick(float dt) {

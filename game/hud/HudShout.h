@@ -2,7 +2,7 @@
 
 #include "game/hud/HudPieces.h"
 
-// The large words in the middle of the screen: "3", "GO!". A new one takes the place of the last.
+// Large messages in the middle of the screen: "3", "GO!". A new message replaces the current one.
 class HudShout {
 public:
     explicit HudShout(RectTransform& root);
@@ -12,6 +12,6 @@ public:
 private:
     Label* text;
     float age = 0, duration = 0; // seconds
-    float tilt = 0;              // degrees at first
-    int count = 0;               // of all so far
+    float tilt = 0;              // degrees at the start; it fades out
+    int count = 0;               // messages shown so far
 };

@@ -10,7 +10,8 @@
 
 namespace {
 constexpr float FlashSeconds = 0.9f, DropSeconds = 0.5f, StaySeconds = 1.9f, LeaveSeconds = 0.45f;
-constexpr float Above = 600, Place = 70; // of the banner, layout units from the middle
+// Position of the banner before it drops in, and at rest: layout units above the middle of the screen.
+constexpr float Above = 600, Place = 70;
 constexpr Color FlashTint{1, 0.15f, 0.25f, 0.75f};
 } // namespace
 
@@ -32,7 +33,7 @@ HudSpectate::HudSpectate(RectTransform& root)
     Show(false);
 }
 
-// Without the button the text makes way for those who still play.
+// Without the Play Again button, the bar moves down into its place and covers less of the arena.
 void HudSpectate::OfferRestart(bool offered) {
     restart->SetVisible(offered);
     plate->SetPosition({0, offered ? 114 : 0});
@@ -72,7 +73,7 @@ void HudSpectate::Tick(float dt) {
     age = -1;
 }
 
-// It falls from above, shakes, stays and flies up and away.
+// The banner drops in from above, shakes, stays for a while, and flies off upwards.
 void HudSpectate::MoveBanner(float time) {
     const float down = UiAnim::EaseOutBack(time / DropSeconds, 1.9f), since = time - DropSeconds;
     const float up = std::pow(Clamp01((time - StaySeconds) / LeaveSeconds), 2.0f);

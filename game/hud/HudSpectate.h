@@ -3,7 +3,7 @@
 #include "game/hud/HudPieces.h"
 #include "game/hud/HudView.h"
 
-// For those who are out: a banner that drops in with a red flash, and a bar that stays.
+// Shown to players who are out or only watch: a banner that drops in with a red flash, and a bar with text that stays.
 class HudSpectate {
 public:
     explicit HudSpectate(RectTransform& root);
@@ -26,5 +26,5 @@ private:
     Label *bannerText = nullptr, *barText = nullptr;
     RectTransform *bar, *plate;
     UiButton* restart;
-    float age = -1; // of the banner, seconds; below 0: away
+    float age = -1; // age of the banner in seconds; negative: hidden
 };

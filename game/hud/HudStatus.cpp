@@ -9,7 +9,7 @@
 
 namespace {
 constexpr float RefreshSeconds = 0.5f;
-constexpr float TextStart = 48;                // layout units from the pill's end
+constexpr float TextStart = 48;                // layout units from the pill's left edge
 constexpr float GoodTrip = 90, FairTrip = 180; // milliseconds
 constexpr Color Good{0.45f, 0.95f, 0.5f}, Fair{1, 0.85f, 0.4f}, Poor{1, 0.45f, 0.45f}, Unknown{0.75f, 0.75f, 0.85f};
 

@@ -3,7 +3,7 @@
 #include "game/hud/HudPieces.h"
 #include "game/hud/HudView.h"
 
-// In the upper corners: which round of a tournament this is, and how the connection to the others does.
+// The pills in the upper corners: the round of a tournament, and the quality of the network connection.
 class HudStatus {
 public:
     explicit HudStatus(RectTransform& root);
@@ -21,6 +21,6 @@ private:
     int shownRound = 0, shownRounds = 0;
     bool shownFinal = false, isHost = false, isFresh = false;
     HudView::NetworkFigures shownFigures;
-    float tournamentBump = 0; // 1 when the round has just changed
-    float refreshIn = 0;      // seconds
+    float tournamentBump = 0; // animation after the round has changed: runs from 1 to 0
+    float refreshIn = 0;      // seconds until the network pill updates
 };

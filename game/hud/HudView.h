@@ -15,7 +15,7 @@ struct MatchReward;
 struct NorbleClassDef;
 enum class UiIcon;
 
-// The scoreboard as the round fills it.
+// The scoreboard, as the round updates it. This base class shows nothing.
 class MatchScoreboard {
 public:
     virtual ~MatchScoreboard() = default;
@@ -26,7 +26,7 @@ public:
     virtual void Hide() {}
 };
 
-// Texts that stand or rise in the world.
+// Texts over points of the arena: Pop() shows one that rises and fades, Tag() one that stays.
 class WorldLabels {
 public:
     virtual ~WorldLabels() = default;
@@ -35,7 +35,7 @@ public:
     virtual void Clear() {}
 };
 
-// The stick under the finger that steers. Places and radius are pixels.
+// The on-screen joystick. Positions and radius are in pixels.
 class JoystickView {
 public:
     virtual ~JoystickView() = default;
@@ -43,29 +43,30 @@ public:
     virtual void ShowActive(Vec2 /*base*/, Vec2 /*knob*/, float /*radius*/, bool /*thin*/) {}
 };
 
-// The match HUD as rules, round and director speak to it. This one shows nothing: MatchHud does.
-// Callers say how things are, as often as they like; what moves, moves by itself.
+// The interface through which game rules, round and director control the match HUD. This base class shows nothing, for
+// matches without a screen; MatchHud is the real one. Callers may report the current state as often as they like:
+// animations run by themselves.
 class HudView {
 public:
     static constexpr Color AccentColor{1, 0.82f, 0.22f}, WarningColor{1, 0.6f, 0.22f}, DangerColor{1, 0.32f, 0.38f};
-    using TextSource = std::function<std::string()>; // asked again when the language changes
+    using TextSource = std::function<std::string()>; // called again when the language changes
 
     HudView() = default;
     HudView(const HudView&) = delete;
     HudView& operator=(const HudView&) = delete;
     virtual ~HudView() = default;
 
-    bool Hidden = false; // nothing of it is seen or touched
+    bool Hidden = false; // the whole HUD is invisible and ignores touches
 
-    // What its buttons do. Dash and ability act as soon as a finger comes down.
+    // Called by the buttons. Dash and ability react to the press, not to the release.
     struct Buttons {
         std::function<void()> Pause, Dash, Ability, Restart, Home, Double;
     } Clicked;
 
-    // The connection as its pill shows it; asked twice a second while it is on.
+    // Data for the network pill, requested twice a second while the pill is visible.
     struct NetworkFigures {
-        int Players = 0;     // in the match, as its host sees them
-        float RoundTrip = 0; // milliseconds; 0: not known
+        int Players = 0;     // number of players in the match; only the host shows it
+        float RoundTrip = 0; // milliseconds; 0: unknown
         bool operator==(const NetworkFigures&) const = default;
     };
     std::function<NetworkFigures()> Network;
@@ -73,15 +74,15 @@ public:
     virtual void SetTitleKey(std::string_view /*key*/) {}
     virtual void ShowTitle() {}
     virtual void HideTitle(float /*delay*/) {}
-    virtual void ShowObjective(std::string_view /*key*/, UiIcon /*icon*/) {} // an empty key hides it
+    virtual void ShowObjective(std::string_view /*key*/, UiIcon /*icon*/) {} // an empty key hides the objective
     virtual void HideObjective(float /*delay*/) {}
-    virtual void SetObjectiveNote(TextSource /*text*/) {} // below the objective; none hides it
-    virtual void SetHintKey(std::string_view /*key*/) {}  // how to steer
+    virtual void SetObjectiveNote(TextSource /*text*/) {} // a line below the objective; null hides it
+    virtual void SetHintKey(std::string_view /*key*/) {}  // explains the controls
     virtual void SetTimerVisible(bool /*visible*/) {}
     virtual void SetTimer(float /*seconds*/, bool /*danger*/) {}
     virtual void SetRemainingVisible(bool /*visible*/) {}
     virtual void SetRemaining(int /*alive*/, int /*total*/) {}
-    virtual void SetTournamentRound(int /*round*/, int /*rounds*/, bool /*final*/) {} // round 0 hides it
+    virtual void SetTournamentRound(int /*round*/, int /*rounds*/, bool /*final*/) {} // round 0 hides the pill
     virtual void SetNetwork(bool /*online*/, bool /*host*/) {}
 
     virtual void ShowMessageKey(std::string_view /*key*/, float /*duration*/, Color /*color*/) {}
@@ -91,25 +92,27 @@ public:
 
     virtual void ShowSpectate(bool /*shown*/) {}
     virtual void ShowEliminated() {}
-    virtual void SetEliminatedKey(std::string_view /*key*/) {} // empty: the usual text
-    // What the bar says to those who watch (nothing: the usual text), and whether it offers to play again.
+    virtual void SetEliminatedKey(std::string_view /*key*/) {} // empty: the default text
+    // Text of the bar for spectators (empty: the default text), and whether it has a Play Again button.
     virtual void SetSpectateMode(std::string_view /*key*/ = {}, bool /*button*/ = true) {}
     virtual void SetSpectateMode(TextSource /*text*/, bool /*button*/) {}
 
     virtual void ShowResults(TextSource /*title*/, TextSource /*subtitle*/, bool /*playerWon*/) {}
+    virtual void LightWinner() {} // brightens the scene to the right of the results card
     virtual void HideResults() {}
     virtual bool ResultsShown() const { return false; }
-    virtual void ShowRewards(const MatchReward* /*reward*/) {} // on the results; none hides them
-    virtual void SetRoomResults(bool /*room*/) {}              // home is the room, and nobody plays again alone
-    virtual void SetRestartVisible(bool /*visible*/) {}        // here and in the bar of those who watch
+    virtual void ShowRewards(const MatchReward* /*reward*/) {} // on the results card; null hides them
+    // After a match in a private room, the home button leads back to the room, and there is no Play Again.
+    virtual void SetRoomResults(bool /*room*/) {}
+    virtual void SetRestartVisible(bool /*visible*/) {} // shows Play Again on the results and to spectators
     virtual void OfferDouble(bool /*offered*/) {}
-    virtual void AllowDouble(bool /*allowed*/) {} // off while an advertisement runs
+    virtual void AllowDouble(bool /*allowed*/) {} // disables the double-reward button while an advertisement runs
     virtual void CelebrateDouble(const MatchReward& /*reward*/) {}
 
-    virtual void SetControlsVisible(bool /*visible*/) {}        // off for those who only watch
-    virtual void SetAbility(const NorbleClassDef* /*owner*/) {} // none hides its button
+    virtual void SetControlsVisible(bool /*visible*/) {}        // spectators have no joystick and no buttons
+    virtual void SetAbility(const NorbleClassDef* /*owner*/) {} // null hides the ability button
     virtual void SetAbilityState(const NorbleAbility* /*ability*/) {}
-    virtual void SetDashCooldown(float /*share*/) {} // that is left: 0 is ready
+    virtual void SetDashCooldown(float /*share*/) {} // remaining fraction of the cooldown; 0: ready
 
     virtual JoystickView& Joystick() { return noJoystick; }
     virtual MatchScoreboard& Scores() { return noScores; }

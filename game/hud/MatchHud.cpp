@@ -15,7 +15,8 @@
 
 namespace {
 constexpr float FadeSpeed = 6; // per second
-// After so many seconds all that swings by the clock is where it began. Without end it would falter after some days.
+// The clock of the idle animations restarts after this many seconds, when all of them are back at their start. If it
+// kept growing, the float would lose precision and they would stutter after some days.
 constexpr float WholeTurns = 10 * Tau;
 constexpr float HintHeight = 40, WidestHint = 1300, BesideHint = 44; // layout units
 } // namespace
@@ -42,7 +43,7 @@ MatchHud::MatchHud()
       shout(root),
       spectate(root),
       results(root) {
-    hintPlate.Art.SetTint(Color::White.WithAlpha(0.7f)); // it lies on flowers and foam
+    hintPlate.Art.SetTint(Color::White.WithAlpha(0.7f)); // translucent: it covers part of the arena
     hint.Rect().SetOffsets({BesideHint / 2 - 4, hintPlate.Lift}, {4 - BesideHint / 2, hintPlate.Lift});
     Wire(pause, &Buttons::Pause);
     Wire(controls.DashButton(), &Buttons::Dash);
@@ -62,7 +63,7 @@ void MatchHud::Wire(UiButton& button, std::function<void()> Buttons::* action) {
 void MatchHud::Update() {
     const float dt = UiFx::FrameTime(0.1f);
     Fade(dt);
-    if (Clock::Scale() <= 0) return; // nobody sees what runs out behind a popup
+    if (Clock::Scale() <= 0) return; // paused: messages must not expire unseen behind a popup
     if (UiFx::IdleAllowed()) clock = std::fmod(clock + dt, WholeTurns);
     FitHint();
     headline.Tick(dt, clock);
@@ -83,18 +84,18 @@ void MatchHud::Fade(float dt) {
     const bool covered = Hidden || UiPopups::AnyOpen();
     fade.SetAlpha(Hidden ? 0 : MoveToward(fade.Alpha(), covered ? 0.0f : 1.0f, FadeSpeed * dt));
     fade.SetCatchesPointers(!covered);
-    root.Object().SetActive(fade.Alpha() > 0); // what nobody sees is not drawn
+    root.Object().SetActive(fade.Alpha() > 0); // saves drawing it while it is invisible
 }
 
 void MatchHud::SetHintKey(std::string_view key) { LocalizedText::Bind(hint, key); }
 
 void MatchHud::FitHint() {
-    if (hint.Text() == shownHint) return; // another language has another length
+    if (hint.Text() == shownHint) return; // fitted already; a change of language also changes the text
     shownHint = hint.Text();
     hintPlate.Root.SetSizeDelta({std::min(hint.PreferredSize().x + BesideHint, WidestHint), HintHeight});
 }
 
-// Only for those who can use them.
+// Shows buttons, joystick and hint only while the player can use them.
 void MatchHud::ShowControls() {
     const bool plays = controlsAllowed && !isOut && !spectate.IsShown() && !results.IsShown();
     controls.SetVisible(plays);
@@ -113,7 +114,7 @@ void MatchHud::ShowSpectate(bool shown) {
 
 void MatchHud::ShowEliminated() {
     spectate.ShowEliminated();
-    objective.Hide(0); // not his any more
+    objective.Hide(0); // an eliminated player has no objective any more
     isOut = true;
     ShowControls();
 }
@@ -133,12 +134,14 @@ void MatchHud::SetSpectateMode(TextSource text, bool button) {
 void MatchHud::ShowResults(TextSource title, TextSource subtitle, bool playerWon) {
     ShowSpectate(false);
     headline.MakeRoom(true);
+    scores.MakeRoom(true);
     results.Show(std::move(title), std::move(subtitle), playerWon);
     ShowControls();
 }
 
 void MatchHud::HideResults() {
     headline.MakeRoom(false);
+    scores.MakeRoom(false);
     results.Hide();
     isOut = false;
     ShowControls();

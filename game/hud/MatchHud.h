@@ -16,8 +16,8 @@
 
 class CanvasGroup;
 
-// What stands over a match. It is built once and lives as long as the game; each part keeps its own state and moves by
-// itself. Behind a popup it fades out, and with a match that stands still all of it waits.
+// The HUD of a match. It is created once and lives as long as the game. Each part keeps its own state and animates
+// itself. The HUD fades out behind popups, and its animations stop while the match is paused.
 class MatchHud final : public Component, public HudView {
 public:
     static MatchHud& Create(SceneObject& parent);
@@ -51,6 +51,7 @@ public:
     void SetSpectateMode(TextSource text, bool button) override;
 
     void ShowResults(TextSource title, TextSource subtitle, bool playerWon) override;
+    void LightWinner() override { results.LightWinner(); }
     void HideResults() override;
     bool ResultsShown() const override { return results.IsShown(); }
     void ShowRewards(const MatchReward* reward) override { results.ShowRewards(reward); }
@@ -79,7 +80,7 @@ private:
     void FitHint();
     void ShowRestart();
 
-    RectTransform& root; // without notches; what is built later lies on top
+    RectTransform& root; // the screen without notches; parts created later are drawn on top
     CanvasGroup& fade;
     HudJoystick joystick;
     HudHeadline headline;
@@ -96,8 +97,8 @@ private:
     HudSpectate spectate;
     HudResults results;
 
-    float clock = 0; // seconds of small motion that never ends
+    float clock = 0; // time of the endless idle animations, in seconds
     std::string shownHint;
     bool restartAllowed = true, restartOffered = true, isRoom = false;
-    bool controlsAllowed = true, isOut = false; // out until the next round
+    bool controlsAllowed = true, isOut = false; // isOut: eliminated, until the next round
 };

@@ -4,9 +4,9 @@
 
 class UiPopup;
 
-// Go on, change the settings, or leave the match. Whoever has rewards to lose is asked once more.
+// The pause menu: resume, settings, or leave the match. Leaving needs a confirmation if rewards would be lost.
 namespace PausePopup {
-// One that is open already keeps what it was opened with.
+// If the popup is already open, returns it unchanged and ignores the arguments.
 UiPopup& Open(std::function<void()> leave, bool rewardsAtStake);
 bool IsOpen();
 void ResetStatics();

@@ -17,12 +17,12 @@
 #include <cmath>
 
 namespace {
-constexpr float LongestStep = 0.05f; // seconds: a slow frame stretches the wipe instead of skipping it
+constexpr float LongestStep = 0.05f; // seconds; a slow frame slows the wipe down instead of skipping part of it
 constexpr float CoveredTime = 0.45f, LeastHold = 0.15f;
 constexpr float MascotSize = 210, IdleHop = 900, FirstHop = 1000;
 constexpr float SmallestHole = 0.002f;
-constexpr Vec2 MascotPlace{0, -165},
-    OpeningCenter{0.5f, 0.4f}; // on the first wave; it opens from the creature's middle
+// The mascot sits on the first wave of the backdrop, and the hole opens from the mascot's middle.
+constexpr Vec2 MascotPlace{0, -165}, OpeningCenter{0.5f, 0.4f};
 
 const PropertyId Aspect("_Aspect"), Phase("_Phase"), HoleCenter("_HoleCenter"), HoleRadius("_HoleRadius");
 
@@ -79,7 +79,7 @@ Task<> ScreenWipe::Run() {
     Object().SetActive(true);
     DressMascot();
     radius = LargestRadius();
-    while (!work.empty()) { // more may come while it opens
+    while (!work.empty()) { // new work may arrive while the hole opens
         Sfx::Play(SfxId::Wipe);
         co_await Close();
         co_await NextFrame();
@@ -109,7 +109,7 @@ Task<> ScreenWipe::Close() {
 }
 
 Task<> ScreenWipe::Hold(float seconds) {
-    co_await NextFrame(); // which lasted as long as the work
+    co_await NextFrame(); // this frame includes the duration of the work
     for (float held = 0; held < seconds; held += Step()) {
         Show(0);
         co_await NextFrame();

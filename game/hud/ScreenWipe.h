@@ -12,20 +12,20 @@ class BootMascot;
 class Image;
 class Material;
 
-// Covers every change between menu and match: a hole closes over the screen, the player's own creature hops in front
-// of it while the work is done, and the hole opens again.
+// The transition between menu and match: a round hole closes until the screen is covered, the player's creature hops
+// while the work is done, and the hole opens again.
 //     ScreenWipe::Play(Object(), [this] { BuildMatch(); });
 class ScreenWipe final : public Component {
 public:
     static constexpr float CloseTime = 0.42f, OpenTime = 0.62f; // seconds
 
-    // Both actions may be none. Done is called once the screen is open again, also after work that threw: that is
-    // logged. Whoever begins while another wipe runs takes over, from where its hole is: what that one still had to do
-    // is done before the new work. In a program that draws nothing, all is done at once.
-    // Without a focus the hole closes on the middle of the screen.
+    // Calls `work` while the screen is covered, and `done` when it is open again. Both may be null. Exceptions are
+    // logged; `done` is called even if `work` throws. Without a renderer, both are called immediately.
+    // If a wipe is already running, it also does the new work, after its own work and its own `done`.
+    // The hole closes around focusPixel, or around the middle of the screen.
     static void Play(SceneObject& parent, std::function<void()> work, std::function<void()> done = {},
                      std::optional<Vec2> focusPixel = {});
-    static bool Running(); // until just before done is called
+    static bool Running(); // already false when `done` is called
 
     ScreenWipe();
     ~ScreenWipe() override;
@@ -37,16 +37,16 @@ private:
     Task<> Hold(float seconds);
     Task<> Open();
     void DressMascot();
-    float LargestRadius() const; // of a hole that leaves the whole screen free
+    float LargestRadius() const; // hole radius that leaves the whole screen visible
     void Show(float holeRadius);
 
-    std::unique_ptr<Material> look; // none: the backdrop fades
+    std::unique_ptr<Material> look; // null if the shader is missing; the backdrop then fades
     Ref<Image> backdrop;
     Ref<BootMascot> mascot;
-    std::vector<std::function<void()>> work; // in order, until it is done
+    std::vector<std::function<void()>> work; // still to do, in this order
     std::function<void()> done;
-    Vec2 center{0.5f}; // of the hole, as shares of the screen
-    float radius = 0;  // screen heights
-    float clock = 0;   // seconds that the backdrop has moved
+    Vec2 center{0.5f}; // centre of the hole, as fractions of the screen
+    float radius = 0;  // of the hole, in screen heights
+    float clock = 0;   // animation time of the backdrop, in seconds
     bool running = false;
 };

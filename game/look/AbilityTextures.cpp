@@ -18,7 +18,7 @@ template <class Paint> Texture& Once(std::unique_ptr<Texture>& kept, const Paint
     return *kept;
 }
 
-// A whole picture whose colour is a function of the place: -1 to 1 across and up.
+// Fills a square picture. The paint returns the colour for a position, from -1 to 1 on both axes.
 template <class Paint> std::unique_ptr<Texture> PaintAll(const char* name, int size, const Paint& paint) {
     SdfCanvas canvas(size, size);
     const float half = 0.5f * static_cast<float>(size);
@@ -48,7 +48,7 @@ std::unique_ptr<Texture> PaintInk() {
     const auto splat = [](Vec2 point) {
         const Vec2 place = (point - Half) / Half;
         const float turn = Angle(place);
-        const float noise = Noise::Value(turn * 19 / Tau + 4, 0.5f, 17, 19); // closes after a turn
+        const float noise = Noise::Value(turn * 19 / Tau + 4, 0.5f, 17, 19); // noise that repeats after a full turn
         float distance =
             Length(place)
             - (0.74f + 0.09f * std::sin(5 * turn + 0.7f) + 0.05f * std::sin(9 * turn + 2.1f) + 0.04f * noise);
@@ -80,7 +80,7 @@ std::unique_ptr<Texture> PaintAura() {
     SdfCanvas canvas(192, 192);
     canvas.Fill(Everywhere(), [](Vec2 point) {
         const float out = Length((point - Half) / Half);
-        // A deep edge holds the light together on bright ground.
+        // A dark edge keeps the ring visible on bright ground.
         const float edge = Bell((out - 0.845f) / 0.035f), light = 1 - 0.62f * edge;
         return Color(light, light, light,
                      Clamp01(Bell((out - 0.74f) / 0.07f) + 0.35f * Bell((out - 0.74f) / 0.22f)
@@ -94,11 +94,11 @@ std::unique_ptr<Texture> PaintAura() {
     return canvas.ToTexture("FX_Aura", {.Mips = true});
 }
 
-// A thin film that shades from teal to violet, clear in the middle.
+// A thin film that changes from teal to violet and is transparent in the middle.
 Color FilmColor(Vec2 place) {
     const float out = Length(place), turn = Angle(place) / Tau + 0.35f * out;
     const float wave = 0.5f + 0.5f * std::sin(Tau * Repeat(turn, 1));
-    const float hue = 6 * (0.5f + 0.45f * wave); // 3: teal, 4: blue, 5: violet
+    const float hue = 6 * (0.5f + 0.45f * wave); // 3 is teal, 4 blue and 5 violet
     const auto channel = [hue](float middle) {
         const float off = std::abs(hue - middle), near = std::min(off, 6 - off);
         return 1 - 0.35f * Clamp01(near - 1);

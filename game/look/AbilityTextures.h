@@ -2,11 +2,11 @@
 
 class Texture;
 
-// Pictures that abilities lay on the ground and around bodies. Each is painted when it is first asked for.
+// Textures for ability effects on the ground and around creatures. Each is painted on first use.
 namespace AbilityTextures {
-Texture& Vortex(); // three spiral arms, white
+Texture& Vortex(); // three white spiral arms for the black hole
 Texture& VortexGlow();
-Texture& Ink(); // grey, to be tinted
+Texture& Ink(); // grey picture of an ink pool, to be tinted
 Texture& Aura();
 Texture& Bubble();
 void ResetStatics();

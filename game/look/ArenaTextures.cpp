@@ -12,7 +12,7 @@
 using namespace Shapes;
 
 namespace {
-constexpr int FloorSize = 1024, WallColumns = 512, WallRows = 256; // pixels
+constexpr int FloorSize = 1024, WallColumns = 512, WallRows = 256; // texture sizes in pixels
 constexpr Color StoneLight{0.86f, 0.75f, 0.6f}, StoneRim{0.72f, 0.66f, 0.58f}, Carved{0.58f, 0.47f, 0.37f},
     Moss{0.36f, 0.56f, 0.2f}, MossDark{0.22f, 0.4f, 0.14f};
 
@@ -21,30 +21,30 @@ const Statics::Entry reset{&ArenaTextures::ResetStatics};
 
 Color operator*(Color color, float light) { return {color.R * light, color.G * light, color.B * light, color.A}; }
 
-// How deep a groove of this half width is, so far from its middle.
+// Depth of a groove at this distance from its centre line, 0 to 1. Width is half the groove's width.
 float Groove(float distance, float width) {
     const float share = std::min(distance / width, 1.0f);
     return 1 - share * share;
 }
 
-// All noise that a pixel of the floor needs. Painted by the row it costs a fraction.
+// Noise for the floor, one value per pixel and layer. Computing it row by row is many times faster.
 enum FloorLayer { Mottling, Grain, CrackLines, CrackedPlaces, Roughness, MossPatches, MossTint, FloorLayers };
 constexpr Noise::Layer FloorNoise[FloorLayers] = {
-    {0.9f, {3.7f, -1.3f}, 4, 11}, // mottling
-    {28, {0, 0}, 1, 12},          // grain
-    {1.1f, {9, -3}, 3, 31},       // lines of cracks
-    {0.6f, {0, 0}, 1, 32},        // where there are any
+    {0.9f, {3.7f, -1.3f}, 4, 11}, // mottling of the stone
+    {28, {0, 0}, 1, 12},          // grain of the stone
+    {1.1f, {9, -3}, 3, 31},       // shape of the cracks
+    {0.6f, {0, 0}, 1, 32},        // places that have cracks
     {3, {0, 0}, 3, 41},           // roughness of the outermost ring
     {1.3f, {5, 0}, 3, 51},        // patches of moss
-    {9, {0, 0}, 1, 52},           // tint of moss
+    {9, {0, 0}, 1, 52},           // tint of the moss
 };
 using FloorValues = std::array<float, FloorLayers>;
 
 struct StoneRing {
-    int Number; // the outermost one is 0
+    int Number; // number of the stone ring, counted inward from 0
     float Outer, Inner;
-    float Blocks; // none in the disc in the middle
-    float Turn;   // of the first one, in blocks
+    float Blocks; // how many blocks the ring has; 0 for the central disc
+    float Turn;   // rotation of the first block, in blocks
 };
 
 std::vector<StoneRing> LayStones(std::span<const float> radii) {
@@ -61,13 +61,13 @@ std::vector<StoneRing> LayStones(std::span<const float> radii) {
     return rings;
 }
 
-// A place on one of a ring's blocks.
+// A position on one of a ring's stone blocks.
 struct Block {
     const StoneRing& Ring;
     int Number;
-    float Across;  // from the ring's middle line, outward
-    float Along;   // from the block's middle
-    float ToJoint; // the nearer end of the block
+    float Across;  // distance from the ring's centre line, positive outward
+    float Along;   // distance from the centre of the block
+    float ToJoint; // distance to the nearer end of the block
     float Length;
 
     float Wide() const { return Ring.Outer - Ring.Inner; }
@@ -85,9 +85,9 @@ Block BlockAt(const StoneRing& ring, Vec2 world, float radius) {
 }
 
 float CarveSpiral(const Block& block) {
-    const Vec2 place(block.Number % 2 ? -block.Along : block.Along, block.Across); // every other one turns back
+    const Vec2 place(block.Number % 2 ? -block.Along : block.Along, block.Across); // every other spiral is mirrored
     const float off = Length(place), size = std::min(0.36f * block.Wide(), 0.34f);
-    const float end = SmoothStep(size, size - 0.04f, off); // its last turn runs out gently
+    const float end = SmoothStep(size, size - 0.04f, off); // the last turn fades out
     const float spiral = off > 0.035f && end > 0 ? end * Groove(SpiralDistance(place, size / 2.6f), 0.022f) : 0;
     const float sides = SmoothStep(0.25f, 0.45f, std::abs(block.Along) / (2 * size));
     return std::max(spiral, Groove(std::abs(off - size - 0.05f), 0.016f) * sides);
@@ -120,7 +120,7 @@ float Carve(const Block& block) {
     }
 }
 
-// A spiral that winds out of a dimple, inside a circle.
+// The carving on the central disc: a spiral from a dimple outward, inside a circle.
 float CarveCentre(Vec2 world, float radius, float outer) {
     const float edge = 0.74f * outer;
     const float depth =
@@ -129,12 +129,12 @@ float CarveCentre(Vec2 world, float radius, float outer) {
     return std::max(depth, SmoothStep(0, 0.2f, edge - radius) * Groove(SpiralDistance(world, edge / 3.3f), 0.04f));
 }
 
-// What was cut into a place of the floor, and how the stone there differs from others.
+// What is carved into a point of the floor, and how its stone differs.
 struct Carving {
-    float Radius = 0;          // from the middle of the floor
-    float Seam = 0, Lines = 0; // depths, 0 to 1
+    float Radius = 0;          // distance from the centre of the floor
+    float Seam = 0, Lines = 0; // how deep the carving is, 0 to 1
     float Tone = 1, Lift = 0;
-    float Rim = 0; // 1 on the outermost ring
+    float Rim = 0; // 1 on the outermost ring, otherwise 0
 };
 
 Carving CarveFloor(Vec2 world, std::span<const StoneRing> rings) {
@@ -168,7 +168,7 @@ Surface ColorFloor(const Carving& carving, float shore, const FloorValues& noise
     color = Lerp(color, Carved * (0.9f + 0.2f * grain), dark) * (1 - crack);
     height -= 0.55f * carving.Seam + 0.5f * carving.Lines + crack;
 
-    // Moss grows along the shore and in the joints.
+    // Moss grows at the outer edge and in the joints.
     const float moss =
         std::max(SmoothStep(0.48f, 0.62f, patches) * SmoothStep(shore - 0.75f, shore - 0.1f, carving.Radius),
                  SmoothStep(0.6f, 0.72f, patches) * carving.Seam * 0.9f);
@@ -184,7 +184,7 @@ Surface PaintWall(Vec2 place, float mottling, float growth) {
     constexpr Color Stone{0.7f, 0.6f, 0.49f}, Joint{0.35f, 0.3f, 0.26f}, Damp{0.22f, 0.33f, 0.3f};
     const float up = place.y / CourseHeight, course = FastFloor(up);
     const int courseNumber = static_cast<int>(course);
-    // Blocks are one unit long; each course starts elsewhere.
+    // Blocks are one unit long, and each course starts at a different position.
     const float along =
         Repeat(course * 0.43f + place.x + 0.3f * Noise::Hash01(courseNumber, 3, 61), ArenaTextures::WallWidth);
     const int block = Noise::Wrap(static_cast<int>(FastFloor(along)), static_cast<int>(ArenaTextures::WallWidth));
@@ -204,7 +204,7 @@ Surface PaintWall(Vec2 place, float mottling, float growth) {
 }
 constexpr Noise::Layer WallMottling{2, {0, 0}, 4, 63, 8}, WallGrowth{1.5f, {4, 0}, 3, 64, 6};
 
-// The middles of a row's pixels.
+// The centres of the pixels in a row.
 template <int Count> std::array<float, Count> Places(float from, float to) {
     std::array<float, Count> places;
     for (std::size_t pixel = 0; pixel < Count; ++pixel)

@@ -12,7 +12,7 @@
 namespace {
 constexpr int Columns = 8, Rows = 4;
 
-// In the order of the cells.
+// One entry per cell, in the order of FaceAtlas::Cell.
 constexpr struct {
     const char* Name;
     void (*Paint)(const FacePen&);
@@ -51,7 +51,7 @@ constexpr struct {
 static_assert(std::size(Recipes) == FaceAtlas::CellCount);
 
 std::unique_ptr<Texture> atlas;
-std::map<std::pair<FaceAtlas::Cell, int>, std::unique_ptr<Sprite>> sprites; // by cell and size
+std::map<std::pair<FaceAtlas::Cell, int>, std::unique_ptr<Sprite>> sprites; // by cell and size in pixels
 const Statics::Entry reset{&FaceAtlas::ResetStatics};
 
 std::size_t IndexOf(FaceAtlas::Cell cell) {
@@ -75,7 +75,7 @@ std::size_t IndexOf(FaceAtlas::Cell cell) {
 Rect FaceAtlas::UvRect(Cell cell) {
     constexpr float Width = Columns * CellSize, Height = Rows * CellSize;
     const int column = static_cast<int>(cell) % Columns, row = Rows - 1 - static_cast<int>(cell) / Columns;
-    // A pixel stays out on every side, so that neighbours don't show.
+    // Leave out one pixel on every side, so that neighbouring cells don't bleed in.
     return {static_cast<float>(column * CellSize + 1) / Width, static_cast<float>(row * CellSize + 1) / Height,
             (CellSize - 2) / Width, (CellSize - 2) / Height};
 }

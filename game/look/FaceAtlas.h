@@ -6,9 +6,9 @@ class SdfCanvas;
 class Sprite;
 class Texture;
 
-// Eyes, mouths and blush of every creature: all in one texture, or each alone for figures on a canvas.
+// Pictures of eyes, mouths and blush for all creatures: as one shared texture, or as single sprites for canvases.
 namespace FaceAtlas {
-// In the order of their places in the texture, from its upper left corner.
+// In the order of their cells in the texture, starting at the upper left corner.
 enum class Cell {
     EyeOpen,
     EyeHappy,
@@ -26,7 +26,7 @@ enum class Cell {
     EyeLashes,
     EyeAngry,
     EyeHeart,
-    EyeWhite, // carries an EyePupil
+    EyeWhite, // white eyeball, drawn with an EyePupil on top
     EyePupil,
     EyeMonster,
     EyeRobot,
@@ -42,16 +42,16 @@ enum class Cell {
     MouthKiss
 };
 inline constexpr int CellCount = 30;
-inline constexpr int CellSize = 128; // pixels in the texture
+inline constexpr int CellSize = 128; // side length of a cell in pixels
 
 ::Texture& Texture();
-// Where a cell lies in the texture, in shares of its size.
+// A cell's area in the texture, in fractions of its size.
 Rect UvRect(Cell cell);
-// Painted for one eye; the other one shows it mirrored.
+// Whether the picture suits only one eye and is mirrored for the other.
 bool IsSided(Cell cell);
-// One cell alone, painted at that many pixels.
+// A sprite of one cell, painted at this size in pixels.
 Sprite& CellSprite(Cell cell, int size);
-// Into the square above and to the right of the corner. Only the clip keeps shapes from reaching past it.
+// Paints a cell into the square with this lower left corner. Shapes may reach past the square, so set a clip.
 void Paint(SdfCanvas& canvas, Cell cell, Vec2 corner, float size);
 void ResetStatics();
 } // namespace FaceAtlas

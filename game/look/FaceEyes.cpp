@@ -7,10 +7,10 @@ using FacePainters::Ink;
 constexpr Color White = Color::White, Shine{0.2f, 0.24f, 0.4f};
 constexpr Vec2 Origin{0.0f};
 
-// 0 at a height and above, 1 so much below.
+// 0 at the top and above, rising to 1 at this distance below.
 float Fall(float top, float height, Vec2 point) { return Clamp01((top - point.y) / height); }
 
-// An oval of dark glass that lets light in at the bottom.
+// An oval eye of dark glass that gets lighter toward the bottom.
 struct DarkEye {
     Vec2 Center, Radii;
 
@@ -22,7 +22,7 @@ struct DarkEye {
     }
 };
 
-// Light along the lower inner edge of an eye.
+// A light reflection along the lower inner edge of an eye.
 auto LowerRim(Vec2 radii) {
     return Ellipse{radii * Vec2(0, -0.05f), radii * Vec2(0.82f, 0.86f)}
            - Ellipse{radii * Vec2(0, 0.22f), radii * Vec2(0.98f, 0.9f)};
@@ -30,7 +30,7 @@ auto LowerRim(Vec2 radii) {
 
 Sparkle Glint(Vec2 center, float radius) { return {center, radius, 0.3f * radius}; }
 
-// The white ball of an eye, shaded toward the bottom.
+// A white eyeball with a darker bottom.
 void Ball(const FacePen& pen, float radius, Color bottom) {
     pen.Fill(Circle{Origin, radius}, Ink);
     pen.Fill(Circle{Origin, radius - 0.035f}, [&](Vec2 point) {

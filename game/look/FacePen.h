@@ -2,11 +2,11 @@
 
 #include "game/look/SdfCanvas.h"
 
-// Paints into the square cell of one eye or mouth. The cell's middle is the origin and its side is 1;
-// only feathers are pixels.
+// Paints into the square cell of an eye or a mouth. The origin is the cell's centre and its side length is 1. Only
+// feathers are in pixels.
 struct FacePen {
     SdfCanvas& Canvas;
-    Vec2 Middle; // of the cell, in pixels
+    Vec2 Middle; // centre of the cell, in pixels
     float Size;
 
     template <Shapes::Shape Shape, class Paint>
@@ -26,10 +26,10 @@ private:
     }
 };
 
-// The recipe of every cell.
+// Functions that paint the cells of FaceAtlas.
 namespace FacePainters {
 inline constexpr Color Ink{0.07f, 0.06f, 0.12f};
-inline constexpr float Crisp = 1.4f; // feather of small parts, in pixels
+inline constexpr float Crisp = 1.4f; // feather for small parts, in pixels
 
 void EyeOpen(const FacePen& pen);
 void EyeHappy(const FacePen& pen);

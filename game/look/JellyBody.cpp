@@ -8,14 +8,14 @@
 #include <cmath>
 
 namespace {
-constexpr float Stiffness = 170, NeighbourStiffness = 60, Damping = 11; // of the outline
+constexpr float Stiffness = 170, NeighbourStiffness = 60, Damping = 11; // of the outline's springs
 constexpr float StretchPerSpeed = 0.045f, MaxStretch = 0.5f, DashStretch = 0.2f;
-constexpr float BackStretch = 1.4f; // the back trails behind
+constexpr float BackStretch = 1.4f; // the back of a moving body stretches more
 constexpr Vec2 ThinShape{1.6f, 0.55f};
-constexpr float ShapeSharpness = 10; // per second
+constexpr float ShapeSharpness = 10; // how fast the stretch adapts, per second
 constexpr float InertiaGain = 0.25f, MaxAcceleration = 120;
 constexpr float LeanGain = 0.018f, LeanStiffness = 150, LeanDamping = 7;
-constexpr float MaxLeanTarget = 0.4f, MaxLean = 0.6f; // of the radius
+constexpr float MaxLeanTarget = 0.4f, MaxLean = 0.6f; // limits in multiples of the radius
 constexpr float SquashStiffness = 230, SquashDamping = 8, LowestSquash = -0.55f, HighestSquash = 0.6f;
 constexpr float Ripple = 0.02f, CheeringRipple = 0.05f, NoiseRipple = 0.09f;
 constexpr float Breath = 0.025f;
@@ -38,7 +38,7 @@ Vec2 Limited(Vec2 vector, float longest) {
 }
 
 Vec2 HalfwayOnCurve(Vec2 before, Vec2 from, Vec2 to, Vec2 after) {
-    return (from + to) * 0.5625f - (before + after) * 0.0625f; // Catmull-Rom
+    return (from + to) * 0.5625f - (before + after) * 0.0625f; // Catmull-Rom interpolation
 }
 } // namespace
 
@@ -56,7 +56,7 @@ void JellyBody::Settle(float bodyRadius, Vec2 velocity) {
     TakeShape();
 }
 
-// Where the springs pull: an ellipse along the motion, with small waves on it.
+// The positions that the springs pull toward: an ellipse along the motion with small waves.
 JellyBody::Outline JellyBody::Targets(const Motion& motion, float volume, float clock, float dt) {
     Vec2 goal = ThinShape, way = motion.Facing;
     if (!motion.IsThin) {

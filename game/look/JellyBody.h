@@ -5,14 +5,14 @@
 
 #include <span>
 
-// The soft body of a creature: an outline of springs that bends, stretches and ripples, a lean, and a squash.
-// It follows the motion that it is told of and feeds nothing back. Places are relative to the creature's foot; plane
-// vectors are those of the ground.
+// Simulates the soft body of a creature: an outline of springs that stretches and ripples, a lean and a squash. It
+// follows the creature's motion but never influences it. Positions are relative to the creature's foot. 2D vectors lie
+// on the ground plane.
 class JellyBody {
 public:
     static constexpr std::size_t SpringCount = 24;
-    static constexpr float Front = -Pi / 2; // azimuth toward the camera
-    static constexpr float TopRing = 8;     // the highest latitude of a surface point
+    static constexpr float Front = -Pi / 2; // angle that faces the camera, in radians
+    static constexpr float TopRing = 8;     // highest latitude, counted in rings of JellyTemplate
 
     struct Motion {
         float Radius = 1;
@@ -24,43 +24,45 @@ public:
     JellyBody();
 
     const JellyTemplate& Template() const { return *shape; }
-    // At rest, with that radius and from that velocity on.
+    // Resets the body to its shape at rest, with this radius and velocity.
     void Settle(float bodyRadius, Vec2 velocity);
     void Simulate(const Motion& motion, float volume, float clock, float phase, float dt);
-    // What is drawn, and everything that rides on it, stays as it was until then.
+    // Applies the simulated shape to all functions that report the current one. Until then, what is drawn and
+    // everything attached to it keep the previous shape.
     void TakeShape();
 
-    // A dent where something touches, with a slight bulge on the far side. The strength is a speed.
+    // Dents the body where something touches it, and bulges the far side a little. The strength is a speed.
     void Poke(Vec2 toContact, float strength);
-    // Pushes the front out.
+    // Pushes the body outward in one direction.
     void Bulge(Vec2 direction, float speed);
-    void Spread(float speed); // all around
+    void Spread(float speed); // pushes the outline outward in all directions
     void Squash(float speed) { squashSpeed -= speed; }
     void Lean(Vec2 speed) { leanSpeed += speed; }
 
-    // A point of the surface at an azimuth, so many rings above the ground; and the way out there.
+    // A point on the surface. The azimuth is in radians, the latitude in rings above the ground. SurfaceFrame also
+    // returns the surface normal.
     Vec3 SurfacePoint(float azimuth, float latitude) const;
     void SurfaceFrame(float azimuth, float latitude, Vec3& position, Vec3& normal) const;
-    // Where the points of the template are now.
+    // Writes the current positions of the template's points.
     void WritePoints(std::span<Vec3> into) const;
 
     Vec2 Center() const { return shown.Center; }
     Vec2 LeanNow() const { return shown.Lean; }
     float Height() const { return shown.HeightScale * JellyTemplate::TopHeight; }
-    // Over its height at rest.
+    // Current height divided by the height at rest.
     float HeightSquash() const;
 
 private:
     using Outline = std::array<Vec2, SpringCount>;
 
     Outline Targets(const Motion& motion, float volume, float clock, float dt);
-    Vec2 RimAt(float azimuth) const; // in rim units
+    Vec2 RimAt(float azimuth) const; // distance from the centre; the azimuth counts the template's RimCount points
 
     const JellyTemplate* shape;
     float radius = 1;
     Outline offsets{}, velocities{};
     Vec2 lastVelocity{0.0f}, lean{0.0f}, leanSpeed{0.0f};
-    Vec2 stretch{1.0f}; // along the motion and across it
+    Vec2 stretch{1.0f}; // how much the body is stretched along its motion, and across it
     float squash = 0, squashSpeed = 0, heightScale = 0.7f;
 
     struct {

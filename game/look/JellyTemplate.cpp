@@ -13,10 +13,10 @@ namespace {
 constexpr std::array<float, JellyTemplate::RingCount> DomeProfile{1,     0.99f, 0.955f, 0.905f, 0.83f,
                                                                   0.72f, 0.57f, 0.39f,  0.2f};
 constexpr float DomeHeightRatio = 1.05f;
-constexpr float Grain = 1 / 20000.0f; // of a model's size: corners this close are one
-constexpr float ThinnestRing = 0.01f; // below, a ring was not found
-constexpr float RingReach = 0.002f;   // how near to a ring's height a corner counts
-constexpr float MiddleHeight = 0.45f; // a point inside every body
+constexpr float Grain = 1 / 20000.0f; // fraction of a model's size; vertices that are closer together are merged
+constexpr float ThinnestRing = 0.01f; // smaller rings count as not found
+constexpr float RingReach = 0.002f;   // maximum distance of a vertex from its ring's height
+constexpr float MiddleHeight = 0.45f; // height of a point that is inside every body
 
 std::unique_ptr<const JellyTemplate> shared;
 const Statics::Entry reset{&JellyTemplate::ResetStatics};
@@ -30,7 +30,7 @@ struct PlaceHash {
 
 bool AreEqual(float a, float b) { return std::abs(a - b) <= 1e-6f * std::max({1.0f, std::abs(a), std::abs(b)}); }
 
-// How far out a body reaches at a height, both as shares.
+// The body's radius at a height. Both are fractions of the maximum.
 float WidthAt(const JellyTemplate& body, float height) {
     const auto heightOf = [&](std::uint32_t point) { return body.Points[point].Height / JellyTemplate::TopHeight; };
     float width = 0;
@@ -89,7 +89,7 @@ JellyTemplate JellyTemplate::FromMesh(const Mesh& mesh) {
     JellyTemplate body;
     const Bounds bounds = mesh.LocalBounds();
 
-    // Models repeat corners along their seams; jelly has none.
+    // Models repeat vertices along their texture seams. Merge them, so that the jelly can't tear there.
     std::vector<Vec3> places;
     std::vector<std::uint32_t> placeOf;
     std::unordered_map<glm::ivec3, std::uint32_t, PlaceHash> known;
@@ -113,7 +113,7 @@ JellyTemplate JellyTemplate::FromMesh(const Mesh& mesh) {
         body.Rest.emplace_back(out.x, rise, out.y);
     }
 
-    float volume = 0; // about the middle; negative when the triangles face inward
+    float volume = 0; // measured from the middle; negative if the triangles face inward
     const Vec3 middle(bounds.Center.x, foot + MiddleHeight * height, bounds.Center.z);
     const auto& triangles = mesh.Triangles();
     for (std::size_t corner = 0; corner + 2 < triangles.size(); corner += 3) {

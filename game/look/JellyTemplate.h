@@ -8,27 +8,27 @@
 
 class Mesh;
 
-// The shape that all creatures share: points over an outline, which bends, at heights, which are squashed. It comes
-// from a model that ships, or is a plain dome.
+// The shape that all creatures share. Each point is stored relative to the outline and to the height, so that it moves
+// along when they deform. The shape is taken from a model in the resources, or is a simple dome.
 struct JellyTemplate {
     static constexpr std::size_t RingCount = 9, RimCount = 48;
     static constexpr float TopHeight = 0.9f;
-    // Where a surface point of so many rings lies, at rest, from the ground up.
+    // Heights of the surface rings at rest, from the ground up.
     static constexpr std::array<float, RingCount> RingHeights{0,     0.05f, 0.15f, 0.29f, 0.44f,
                                                               0.59f, 0.72f, 0.82f, 0.88f};
 
     struct Point {
-        float Azimuth; // 0 to RimCount, from +x toward +z
-        float Out;     // share of the outline's radius
-        float Height;  // 0 to TopHeight
+        float Azimuth; // angle from 0 to RimCount, from +x toward +z
+        float Out;     // distance from the centre, as a fraction of the outline's radius
+        float Height;  // height from 0 to TopHeight
     };
     std::vector<Point> Points;
-    std::vector<Vec3> Rest; // the same in space, of radius 1
+    std::vector<Vec3> Rest; // positions of the points at rest, for a body with radius 1
     std::vector<std::uint32_t> Triangles;
-    std::array<float, RingCount> Profile{}; // share of the radius at each ring
-    float HeightRatio = 1;                  // of a body of radius 1 whose TopHeight were 1
+    std::array<float, RingCount> Profile{}; // radius of each ring, as a fraction of the body's
+    float HeightRatio = 1;                  // height of a body with radius 1, divided by TopHeight
 
-    // The shipped one if there is one.
+    // The model from the resources, or the dome if there is none.
     static const JellyTemplate& Shared();
     static JellyTemplate FromMesh(const Mesh& mesh);
     static JellyTemplate Dome();

@@ -16,12 +16,12 @@
 #include <cmath>
 
 namespace {
-constexpr float LongestStep = 0.05f; // seconds
+constexpr float LongestStep = 0.05f; // longest animation step, in seconds
 constexpr int AuraOrder = SortOrder::Marker - 1;
 
 using Random::Range;
 
-// Paler by that share of the way to white, then brighter.
+// Mixes a colour with white, then brightens it.
 Color Glowing(Color color, float pale, float strength) {
     const auto channel = [=](float value) { return (value + (1 - value) * pale) * strength; };
     return {channel(color.R), channel(color.G), channel(color.B)};

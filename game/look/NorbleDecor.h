@@ -9,11 +9,11 @@
 class Material;
 class NorbleRenderer;
 
-// The ornaments that a creature earns by the level of its class: star eyes, a glowing ring on the ground with rising
-// sparks, and twinkles on its jelly.
+// Decorations that a creature gets at higher levels: star eyes, a glowing ring on the ground with rising sparks, and
+// twinkles on its jelly.
 class NorbleDecor final : public Component {
 public:
-    // On the creature's object, which keeps it.
+    // Adds the decorations to the creature's object, or updates them.
     static NorbleDecor& Apply(NorbleRenderer& visual, int level, Color accent);
     NorbleDecor();
     ~NorbleDecor() override;
@@ -31,5 +31,5 @@ private:
     std::unique_ptr<Material> auraLook;
     Color accent;
     int level = 0;
-    float clock = 0, untilMote = 0, untilTwinkle = 0; // seconds
+    float clock = 0, untilMote = 0, untilTwinkle = 0; // animation timers in seconds
 };

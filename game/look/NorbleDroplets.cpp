@@ -9,8 +9,8 @@
 #include <cmath>
 
 namespace {
-constexpr float Gravity = 22;   // units per second squared
-constexpr float LongestWay = 3; // seconds; then a drop merges wherever it is
+constexpr float Gravity = 22;   // gravity for drops, in units per second squared
+constexpr float LongestWay = 3; // in seconds; after this time a drop merges wherever it is
 constexpr float CrawlSpeed = 5, CrawlAcceleration = 30, CrawlSharpness = 6;
 } // namespace
 
@@ -35,7 +35,7 @@ void NorbleDroplets::Spawn(Vec3 position, Vec3 velocity, float size, float retur
     Show(*drop);
 }
 
-// Fast drops are long, and all of them grow out of the body.
+// Fast drops are stretched, and new ones grow quickly from a small size.
 void NorbleDroplets::Show(Drop& drop) {
     if (!drop.Look) return;
     const float speed = glm::length(drop.Velocity), stretch = 1 + std::min(0.05f * speed, 0.7f);

@@ -9,14 +9,16 @@ class Material;
 class MeshRenderer;
 class SceneObject;
 
-// Drops of jelly that splash off a creature. They fly, bounce, crawl back to it and merge; meanwhile it is smaller.
+// Drops of jelly that splash off a creature. They fly, bounce, crawl back and merge with it. Until then, the creature
+// is smaller.
 class NorbleDroplets {
 public:
     static constexpr std::size_t MaxDrops = 16;
 
     NorbleDroplets(SceneObject& parent, Material& material);
 
-    // Back after the delay in seconds, with its share of the body's volume. Ignored when too many are out.
+    // The drop returns after a delay in seconds, and brings back its share of the body's volume. Does nothing if there
+    // are too many drops already.
     void Spawn(Vec3 position, Vec3 velocity, float size, float returnDelay, float share);
     void Tick(float dt, Vec3 center, float bodyRadius);
     void SetSortingOrder(int order);

@@ -14,20 +14,21 @@
 using Cell = FaceAtlas::Cell;
 
 namespace {
-constexpr float EyeLatitude = 4.3f, MonsterLatitude = 4.45f, MouthLatitude = 3.25f, BlushLatitude = 3.5f; // rings
-constexpr float EyeSpread = 0.72f; // radians between the eyes
+// Latitudes on the body, see JellyBody.
+constexpr float EyeLatitude = 4.3f, MonsterLatitude = 4.45f, MouthLatitude = 3.25f, BlushLatitude = 3.5f;
+constexpr float EyeSpread = 0.72f; // angle between the eyes, in radians
 constexpr float LookSharpness = 8, LookTurn = 0.8f, LookRise = 0.9f;
 constexpr float BlinkTime = 0.14f, SleepyBlinkTime = 0.3f, NearlyShut = 0.1f;
-constexpr float PupilReach = 0.42f; // of the eye's width
+constexpr float PupilReach = 0.42f; // how far pupils can move, as a fraction of the eye's width
 constexpr float PupilLift = 0.0264f;
-constexpr float Thinnest = 0.005f; // what is smaller is not drawn
+constexpr float Thinnest = 0.005f; // smaller parts of the face are not drawn
 constexpr std::size_t UsualCorners = 48;
 
-// How an eye looks most of the time. Sizes are shares of the usual one.
+// An eye's usual picture. Sizes are multiples of the standard one.
 struct EyeRecipe {
     Cell Picture;
     float Width = 1, Height = 1;
-    bool IsRound = false; // its height goes by the width
+    bool IsRound = false; // keeps its proportions: the height depends on the width
 };
 EyeRecipe RecipeOf(EyeDesign design, bool starry) {
     switch (design) {
@@ -63,7 +64,7 @@ EyeRecipe RecipeOf(EyeDesign design, bool starry) {
 
 struct MouthRecipe {
     Cell Picture;
-    float Width, Height, WhenHappy; // the last one scales both
+    float Width, Height, WhenHappy; // WhenHappy scales width and height
 };
 MouthRecipe RecipeOf(MouthDesign design, bool isHappy) {
     switch (design) {
@@ -92,7 +93,7 @@ MouthRecipe RecipeOf(MouthDesign design, bool isHappy) {
 bool Blinks(EyeDesign design) {
     return design != EyeDesign::Googly && design != EyeDesign::Button && design != EyeDesign::Hypno;
 }
-// These don't smile with their eyes.
+// These eyes don't change when the creature is happy.
 bool KeepsEyesWhenHappy(EyeDesign design) {
     return design == EyeDesign::Heart || design == EyeDesign::Button || design == EyeDesign::Hypno;
 }
@@ -127,7 +128,7 @@ void NorbleFace::SetSortingOrder(int order) {
     if (renderer) renderer->SortingOrder = order;
 }
 
-// How far the eyes are open.
+// Returns how far the eyes are open, from 0 to 1.
 float NorbleFace::Blink(float dt) {
     if (blink >= 0) {
         blink += dt / (Eyes == EyeDesign::Sleepy ? SleepyBlinkTime : BlinkTime);
@@ -220,7 +221,7 @@ NorbleFace::Patch NorbleFace::MouthFor(const Mood& mood) const {
     return {recipe.Picture, recipe.Width * scale, recipe.Height * scale};
 }
 
-// They hang in their eyes, slosh when the creature moves, and roll around in opposite senses.
+// Moves googly pupils: they hang down in the eyes, swing when the creature moves, and roll in opposite directions.
 void NorbleFace::RollPupils(float dt, Vec3 place) {
     const Vec3 speed = hasLast && dt > 0 ? (place - lastPlace) / dt : Vec3(0.0f);
     Vec3 push = hasLast && dt > 0 ? (speed - lastSpeed) / dt : Vec3(0.0f);

@@ -16,8 +16,8 @@ class MeshRenderer;
 class NorbleRenderer;
 class SceneObject;
 
-// Eyes, mouth and blush: small pictures that ride on the moving jelly. They blink, look where the creature goes, and
-// show how it fares.
+// A creature's eyes, mouth and blush: small pictures that move with the jelly surface. They blink, look where the
+// creature goes, and show its mood.
 class NorbleFace {
 public:
     explicit NorbleFace(SceneObject& parent);
@@ -30,10 +30,10 @@ public:
     void Reset();
     void Surprise(float seconds) { surprisedFor = std::max(surprisedFor, seconds); }
     void SetSortingOrder(int order);
-    // The look is a plane direction, at most of length 1.
+    // targetLook is a direction on the ground, with a length of at most 1.
     void Tick(float dt, const NorbleRenderer& owner, Vec2 targetLook);
 
-    // Where the face points now: an azimuth, and rings above its usual place.
+    // Where the face points at the moment: an angle in radians, and how far it is above its usual latitude.
     float Azimuth() const { return azimuth; }
     float LatitudeOffset() const { return latitudeOffset; }
 
@@ -41,15 +41,15 @@ private:
     struct Mood {
         float Radius;
         bool IsHappy, IsSurprised, IsFalling, IsDashing;
-        float Open; // of the eyes
+        float Open; // how far the eyes are open, 0..1
     };
     struct Patch {
         FaceAtlas::Cell Cell;
         float Width, Height;
-        float Turn = 0; // degrees
+        float Turn = 0; // rotation of the picture in degrees
     };
     struct Pupil {
-        Vec2 Place, Speed; // within the eye, whose radius is 1
+        Vec2 Place, Speed; // pupil position and speed, for an eye with radius 1
     };
 
     float Blink(float dt);
@@ -69,9 +69,9 @@ private:
 
     float azimuth, latitudeOffset = 0;
     Vec2 look{0.0f};
-    float untilBlink, blink = -1; // the share of a blink that is over; below 0 there is none
+    float untilBlink, blink = -1; // progress of a blink, 0..1; below 0 when not blinking
     float surprisedFor = 0, clock = 0;
-    std::array<Pupil, 2> pupils; // the left one first
+    std::array<Pupil, 2> pupils; // pupils of the left and the right eye
     Vec3 lastPlace{0.0f}, lastSpeed{0.0f};
     bool hasLast = false;
 };

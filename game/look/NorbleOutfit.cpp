@@ -13,10 +13,10 @@
 #include <cmath>
 
 namespace {
-constexpr float Stiffness = 240, Damping = 13; // of the hat's spring
-constexpr float LongestLag = 0.35f;            // visual radii that the spring may stretch
+constexpr float Stiffness = 240, Damping = 13; // spring that holds the hat
+constexpr float LongestLag = 0.35f;            // how far the spring can stretch, in visual radii
 constexpr float PopGravity = 26, LandingKick = 2.5f;
-constexpr float PartStiffness = 90, PartDamping = 6, WidestSway = 30; // the last in degrees
+constexpr float PartStiffness = 90, PartDamping = 6, WidestSway = 30; // WidestSway is in degrees
 
 const CosmeticDef* Worn(const CosmeticLook& look, CosmeticSlot slot) {
     const CosmeticDef* item = look.Def(slot);
@@ -25,7 +25,7 @@ const CosmeticDef* Worn(const CosmeticLook& look, CosmeticSlot slot) {
 
 float TopOf(const Mesh& mesh) { return mesh.LocalBounds().Max().y; }
 
-// Nothing when there is no such model. The jelly's own shadow reaches up to what it wears, and would only dim it.
+// Returns null if there is no model. Clothes receive no shadows: the body's own shadow would darken them.
 SceneObject* Build(const char* name, SceneObject& parent, Mesh* mesh, bool castsShadow) {
     if (!mesh) return nullptr;
     MeshRenderer& renderer =
@@ -60,7 +60,7 @@ void NorbleOutfit::Set(const CosmeticLook& newLook, NorbleFace& face, Material& 
 }
 
 void NorbleOutfit::BuildHat() {
-    TakeOff(hat); // and its part with it
+    TakeOff(hat); // this also removes the hat's moving part
     part = nullptr;
     HatHeight = 0;
     Mesh* mesh = hatItem ? CosmeticCatalog::MeshOf(hatItem->Model) : nullptr;
@@ -104,7 +104,7 @@ void NorbleOutfit::Tick(float dt, const NorbleRenderer& owner, const NorbleFace&
     if (accessory) PlaceAccessory(owner, face);
 }
 
-// The spring lives in the world, so that it feels every move; the hat needs its lag as the creature sees it.
+// The spring is simulated in the world, so that it reacts to every movement. The result is relative to the creature.
 Vec3 NorbleOutfit::Swing(float dt, const NorbleRenderer& owner) {
     const Vec3 target(root->WorldMatrix() * Vec4(owner.TopLocal(), 1));
     if (!isSettled) {

@@ -9,27 +9,27 @@ class NorbleFace;
 class NorbleRenderer;
 class SceneObject;
 
-// What a creature wears. Its hat hangs on a stiff spring on top of the jelly, can be thrown into the air, and faces
-// where the face looks; its accessory lies on the face.
+// A creature's hat and accessory. The hat is attached to the top of the jelly by a stiff spring, can be thrown into the
+// air, and turns with the face. The accessory lies on the face.
 class NorbleOutfit {
 public:
     explicit NorbleOutfit(SceneObject& visualRoot);
 
     const CosmeticLook& Look() const { return look; }
-    // Builds only what differs from what is worn.
+    // Rebuilds only the items that changed.
     void Set(const CosmeticLook& newLook, NorbleFace& face, Material& body);
     void Pop(float strength); // throws the hat up
     void Kick(Vec3 velocity) { springSpeed += velocity; }
-    void Settle(); // the hat is at rest
+    void Settle(); // stops all movement of the hat
     void Tick(float dt, const NorbleRenderer& owner, const NorbleFace& face);
 
-    // How far the hat reaches above the top of a creature of radius 1.
+    // How far the hat rises above the top of a creature with radius 1.
     float HatHeight = 0;
 
 private:
     void BuildHat();
     void BuildAccessory();
-    Vec3 Swing(float dt, const NorbleRenderer& owner); // how far the hat lags behind
+    Vec3 Swing(float dt, const NorbleRenderer& owner); // returns how far the hat lags behind
     void Fly(float dt);
     void PlaceHat(const NorbleRenderer& owner, const NorbleFace& face, Vec3 lag);
     void MovePart(float dt, const NorbleRenderer& owner, Vec3 lag);
@@ -39,10 +39,10 @@ private:
     CosmeticLook look;
     const CosmeticDef *hatItem = nullptr, *accessoryItem = nullptr;
 
-    Vec3 springPlace{0.0f}, springSpeed{0.0f}; // in the world
-    bool isSettled = false;                    // false until the spring starts from its rest
+    Vec3 springPlace{0.0f}, springSpeed{0.0f}; // position and speed of the hat's spring, in world space
+    bool isSettled = false;                    // false until the spring has its start position
     float popHeight = 0, popSpeed = 0, popTurn = 0, popTurnSpeed = 0;
-    Vec2 partSway{0.0f}, partSwaySpeed{0.0f}; // degrees
-    float partTurn = 0;                       // degrees
+    Vec2 partSway{0.0f}, partSwaySpeed{0.0f}; // swing of the hat's moving part, in degrees
+    float partTurn = 0;                       // rotation of the hat's moving part, in degrees
     float clock = 0, phase;
 };

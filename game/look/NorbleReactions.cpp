@@ -1,4 +1,4 @@
-// How a creature's look answers what happens to it.
+// The part of NorbleRenderer that reacts to events, such as hits and dashes.
 #include "engine/base/Random.h"
 #include "engine/render/TrailRenderer.h"
 #include "engine/scene/SceneObject.h"

@@ -15,8 +15,8 @@
 #include "game/scene/RenderKit.h"
 
 namespace {
-constexpr float ArrowTime = 4.5f; // seconds that the local player is pointed out
-constexpr int TeamRingOrder = SortOrder::Marker - 1;
+constexpr float ArrowTime = 4.5f; // seconds for which an arrow points at the local player
+constexpr int TeamRingOrder = SortOrder::Marker - 1, TeamLineOrder = SortOrder::Marker + 1;
 constexpr Color Gold(1, 0.85f, 0.25f, 0.95f);
 
 struct {
@@ -60,6 +60,14 @@ std::unique_ptr<Mesh> TeamShape() {
     ring.AddDisk(Vec2(0.0f), Vec2(1.02f), Color::White.WithAlpha(0.22f), Color::White.WithAlpha(0.42f), 48, 0.02f);
     ring.AddRing(Vec2(0.0f), 1.02f, 1.22f, Color::White, Color::White, 64, 0.05f);
     return ring.ToMesh("TeamRing");
+}
+
+// The local player's white marker covers the team ring, so this line is drawn on top of it. A white edge remains
+// visible.
+std::unique_ptr<Mesh> TeamLineShape() {
+    MeshBuilder ring;
+    ring.AddRing(Vec2(0.0f), 1.04f, 1.27f, Color::White, Color::White, 64, 0.03f);
+    return ring.ToMesh("TeamLine");
 }
 } // namespace
 
@@ -154,8 +162,15 @@ void NorbleRenderer::SetTeamColor(std::optional<Color> color) {
         teamMaterial = RenderKit::CreateUnlit(Color::White);
         teamRing = RenderKit::CreateMeshObject("TeamRing", &Object(), teamMaterial.get(), TeamRingOrder, teamMesh.get())
                        .Object();
+        if (marker) {
+            teamLineMesh = TeamLineShape();
+            teamLine = RenderKit::CreateMeshObject("TeamLine", marker.Get(), teamMaterial.get(), TeamLineOrder,
+                                                   teamLineMesh.get())
+                           .Object();
+        }
     }
     hasTeam = color.has_value();
+    if (teamLine) teamLine->SetActive(hasTeam);
     if (color && teamMaterial->Has(Material::ColorId)) teamMaterial->Set(Material::ColorId, *color);
     Place();
 }

@@ -18,29 +18,29 @@ class NorbleFace;
 class NorbleOutfit;
 class TrailRenderer;
 
-// The drawn look of one creature: soft jelly with a face that follows its body's motion and answers what happens to
-// it. It moves after all updates, so it is never behind the physics, and changes nothing there.
+// Draws a creature: a soft jelly body with a face, which follows the motion of a NorbleBody and reacts to events. It
+// updates after everything else, so it always shows the current physics state, which it never changes.
 class NorbleRenderer final : public Component {
 public:
-    static constexpr float VisualScale = 1.22f; // drawn radius over that of the physics
+    static constexpr float VisualScale = 1.22f; // drawn radius divided by the physics radius
 
     NorbleRenderer();
     ~NorbleRenderer() override;
 
-    // Until then there is nothing to see, and nothing below does anything.
+    // Creates everything that is drawn. The other functions do nothing before this.
     void Init(NorbleBody& owner, const NorbleStyle& initialStyle);
     void SetStyle(const NorbleStyle& newStyle);
     void SetOutfit(const CosmeticLook& look);
-    // A ring on the ground in the team's colour; none hides it.
+    // Shows a ring on the ground in the team's colour, or hides it.
     void SetTeamColor(std::optional<Color> color);
     void SetStarEyes(bool on);
-    // At rest; it pops in again.
+    // Resets all movement; the creature pops in again.
     void ResetVisual();
 
-    // What happens to it. Directions are those of the ground; impacts are closing speeds.
+    // Reactions to events. Directions lie on the ground plane, and impacts are closing speeds.
     void OnBump(Vec2 toContact, float impact, bool burst);
     void Poke(Vec2 toContact, float strength); // dents the jelly
-    void Burst(Vec2 away, float impact);       // drops splash off and crawl back
+    void Burst(Vec2 away, float impact);       // splashes off drops, which crawl back later
     void Hop(float speed);
     void Cheer(float seconds);
     void OnDash(Vec2 direction);
@@ -49,7 +49,7 @@ public:
     void OnFallStart();
     void OnFallComplete();
 
-    // Where the face looks, instead of where the creature goes.
+    // Makes the face look in this direction instead of the way the creature moves.
     std::optional<Vec2> LookOverride;
 
     NorbleBody* Body() const { return body.Get(); }
@@ -61,7 +61,7 @@ public:
     bool IsAirborne() const { return hopHeight > 0 || hopSpeed > 0; }
     bool StarEyes() const;
 
-    // Of the jelly as it is now, relative to the visual root.
+    // The jelly's current shape, relative to VisualRoot.
     float CurrentHeight() const { return jelly.Height(); }
     float HeightSquash() const { return jelly.HeightSquash(); }
     Vec2 Lean() const { return jelly.LeanNow(); }
@@ -70,7 +70,7 @@ public:
     void SurfaceFrame(float azimuth, float latitude, Vec3& position, Vec3& normal) const {
         jelly.SurfaceFrame(azimuth, latitude, position, normal);
     }
-    // How far a worn hat reaches above the top.
+    // How far the hat rises above the creature's top.
     float HatHeight() const;
 
     void LateUpdate() override;
@@ -98,28 +98,28 @@ private:
     Vec2 ComputeLook() const;
 
     bool IsFalling() const;
-    Vec3 Foot() const; // in the world
+    Vec3 Foot() const; // position of the creature's foot in the world
     Vec3 Inside(float heightShare) const;
     void Splash();
 
     Ref<NorbleBody> body;
     NorbleStyle style;
     JellyBody jelly;
-    int number; // in order of creation
+    int number; // number of the creature, in order of creation
 
     std::unique_ptr<Material> bodyMaterial, teamMaterial;
-    std::unique_ptr<Mesh> bodyMesh, markerMesh, arrowMesh, teamMesh;
+    std::unique_ptr<Mesh> bodyMesh, markerMesh, arrowMesh, teamMesh, teamLineMesh;
     std::unique_ptr<NorbleFace> face;
     std::unique_ptr<NorbleOutfit> outfit;
     std::unique_ptr<NorbleDroplets> droplets;
-    Ref<SceneObject> root, shadow, marker, arrow, teamRing;
+    Ref<SceneObject> root, shadow, marker, arrow, teamRing, teamLine;
     Ref<MeshRenderer> bodyRenderer;
     Ref<TrailRenderer> trail;
 
-    float clock = 0, phase = 0;             // seconds
-    float volume = 1, flash = 0, popIn = 1; // shares
-    float arrowFor = 0, happyFor = 0;       // seconds
+    float clock = 0, phase = 0;             // animation time and offset in seconds
+    float volume = 1, flash = 0, popIn = 1; // progress or strength of effects, 0..1
+    float arrowFor = 0, happyFor = 0;       // remaining seconds
     bool hasTeam = false;
     float hopHeight = 0, hopSpeed = 0;
-    std::optional<float> splashedAt; // fall time
+    std::optional<float> splashedAt; // the body's FallTime at the splash
 };

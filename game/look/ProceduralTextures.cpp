@@ -19,14 +19,14 @@ template <class Picture, class Paint> Picture& Once(std::unique_ptr<Picture>& ke
     return *kept;
 }
 
-// Stretched, it keeps its round ends and grows in the middle, which is two pixels wide.
+// A nine-slice sprite: when stretched, the round ends keep their shape and only the two pixels in the middle grow.
 template <Shape Outline> std::unique_ptr<Sprite> PaintRound(const char* name, const Outline& outline) {
     SdfCanvas canvas(128, 128);
     canvas.Fill(outline, Color::White);
     return canvas.ToSprite(name, {63, 63, 63, 63});
 }
 
-// All of a white picture whose alpha is a function of the place: -1 to 1 across and up.
+// Fills a white picture. The function returns the alpha for a position, from -1 to 1 on both axes.
 template <class Alpha>
 std::unique_ptr<Texture> PaintSoft(const char* name, int width, int height, TextureSettings settings,
                                    const Alpha& alpha) {
@@ -96,9 +96,9 @@ float SparkAlpha(Vec2 place) {
     return Clamp01(std::exp(-18 * (x * x + y * y)) + 0.9f * std::max(across, upright));
 }
 
-// A cloud with a wobbling outline.
+// A cloud with an irregular outline.
 float PuffAlpha(Vec2 place) {
-    const float edge = 0.8f + 0.12f * Noise::Value(Angle(place) * 16 / Tau, 0.5f, 91, 16); // closes after a turn
+    const float edge = 0.8f + 0.12f * Noise::Value(Angle(place) * 16 / Tau, 0.5f, 91, 16); // repeats after a full turn
     return std::pow(Clamp01(1 - Length(place) / edge), 0.7f);
 }
 

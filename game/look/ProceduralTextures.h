@@ -3,17 +3,17 @@
 class Sprite;
 class Texture;
 
-// Small white pictures that many places share and tint. Each is painted when it is first asked for.
+// Small white pictures that are shared and tinted in many places. Each is painted on first use.
 namespace ProceduralTextures {
-Sprite& Circle(); // both can be stretched into pills and bars
+Sprite& Circle(); // Circle and Ring can be stretched into pills and bars
 Sprite& Ring();
-Sprite& Crown(); // golden
+Sprite& Crown(); // a golden crown
 Texture& CrownTexture();
 
-Texture& SoftDisc(); // of shadows
+Texture& SoftDisc(); // a soft round spot for shadows
 Texture& Bubble();
 Texture& Spark();
 Texture& Puff();
-Texture& Trail(); // clear along both long edges
+Texture& Trail(); // a band that is transparent along both long edges
 void ResetStatics();
 } // namespace ProceduralTextures

@@ -5,7 +5,7 @@
 #include <tbb/parallel_for.h>
 
 namespace {
-constexpr int ParallelPixels = 16384; // smaller areas are done before other threads have woken up
+constexpr int ParallelPixels = 16384; // for smaller areas, starting other threads takes longer than painting
 
 enum Tint : std::uint8_t { Blank, Tinted, Visible };
 Tint TintOf(const Color& pixel) {
@@ -47,13 +47,14 @@ void SdfCanvas::ForStretches(const std::function<void(int, int, int)>& paint) co
         for (int y = clipBottom; y < clipTop; ++y) paintRow(y);
 }
 
-// Clear pixels take the mean colour of those around them. Neighbours that are clear themselves count a quarter.
+// Gives transparent pixels the average colour of their neighbours. Neighbours that are transparent too count only a
+// quarter.
 void SdfCanvas::SpreadColors() {
     std::vector<Tint> tints(pixels.size());
     std::transform(pixels.begin(), pixels.end(), tints.begin(), TintOf);
     const auto meanAround = [&](int x, int y) {
         constexpr float Weights[] = {0.0f, 0.25f, 1.0f};
-        Color sum = Color::Clear; // alpha sums up the weights
+        Color sum = Color::Clear; // alpha holds the sum of the weights
         for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row)
             for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column) {
                 const std::size_t index = IndexOf(column, row);
@@ -65,7 +66,7 @@ void SdfCanvas::SpreadColors() {
     };
 
     std::vector<std::pair<std::size_t, Color>> taken;
-    std::vector<std::uint8_t> columns(static_cast<std::size_t>(width) + 2); // not 0 where one of three rows has colour
+    std::vector<std::uint8_t> columns(static_cast<std::size_t>(width) + 2); // not 0 if one of 3 rows has colour
     for (int y = 0; y < height; ++y) {
         const auto rowAt = [&](int row) { return &tints[IndexOf(0, std::clamp(row, 0, height - 1))]; };
         const Tint *below = rowAt(y - 1), *row = rowAt(y), *above = rowAt(y + 1);

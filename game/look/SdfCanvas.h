@@ -10,38 +10,38 @@
 #include <string>
 #include <vector>
 
-// Where every picture that the game paints for itself comes from: shapes filled one over the other, with smooth edges
-// and straight alpha. Row 0 is the bottom row; the middle of the first pixel is the point (0.5, 0.5).
+// Paints the game's generated pictures: shapes filled on top of each other, with smooth edges and straight (not
+// premultiplied) alpha. Row 0 is the bottom row. The centre of the first pixel is at (0.5, 0.5).
 //     SdfCanvas canvas(64, 64);
 //     canvas.Fill(Shapes::Circle{{32, 32}, 28}, Color::White, 1.4f);
 //     std::unique_ptr<Sprite> disc = canvas.ToSprite("Disc");
-// Large areas are painted on several threads: shapes and paints may only read.
+// Large areas are painted on several threads, so shapes and paints must not modify anything.
 class SdfCanvas {
 public:
-    SdfCanvas(int width, int height); // at least one pixel each
+    SdfCanvas(int width, int height); // size in pixels; each at least 1
 
     int Width() const { return width; }
     int Height() const { return height; }
     const std::vector<Color>& Pixels() const { return pixels; }
 
-    // What follows paints only here, whole pixels, until the clip is cleared.
+    // Limits painting to this rectangle, rounded to whole pixels, until ClearClip.
     void SetClip(Vec2 corner, Vec2 opposite);
     void ClearClip();
 
-    // The paint is a colour, or a function that gives one for a point. The edge fades over the feather's width, half of
-    // it on either side of the outline; a feather of 0 makes it hard.
+    // The paint is a colour, or a function that returns the colour of a point. The edge fades over the width of the
+    // feather, half of it on each side of the outline. A feather of 0 makes a hard edge.
     template <Shapes::Shape Shape, class Paint> void Fill(const Shape& shape, const Paint& paint, float feather = 1.0f);
-    // A halo: full from a quarter of the blur inside the outline, gone at the whole blur outside.
+    // Paints a halo. It begins to fade inside the outline, at a quarter of the blur, and ends at the full blur outside.
     template <Shapes::Shape Shape> void Glow(const Shape& shape, Color color, float blur);
 
-    // A colour over a pixel, its alpha scaled by the share that it covers.
+    // Paints a colour over a pixel. Coverage scales its alpha.
     void Blend(std::size_t index, Color source, float coverage);
 
-    // Its 8-bit copy. Before, colours run on into the clear pixels around them, which stay clear: no dark fringe shows
-    // when the picture is scaled.
+    // Converts the picture to 8 bits. Transparent pixels first take the colours next to them, so that no dark fringe
+    // appears when the picture is scaled.
     std::unique_ptr<Texture> ToTexture(std::string name, TextureSettings settings = {});
     std::unique_ptr<Sprite> ToSprite(std::string name, SpriteBorder border = {}, float pixelsPerUnit = 100.0f);
-    // The same as a part of a larger texture, which takes all of it.
+    // Copies the picture to a part of a larger texture, replacing what is there.
     void CopyInto(Texture& texture, int left, int bottom);
 
 private:
@@ -51,15 +51,15 @@ private:
     }
     void SpreadColors();
 
-    // Distances of neighbouring pixels are measured together, which compilers turn into vector code.
+    // Measures the distances of neighbouring pixels together, which compilers turn into vector code.
     using Stretch = std::array<float, 256>;
     template <class Shape> static void Measure(const Shape& shape, int x, int y, int length, Stretch& into);
-    // For every stretch of a row inside the clip: its first pixel, and how many there are.
+    // Calls paint for each run of pixels inside the clip, with its first pixel and its length.
     void ForStretches(const std::function<void(int x, int y, int length)>& paint) const;
 
     int width, height;
     std::vector<Color> pixels;
-    int clipLeft = 0, clipBottom = 0, clipRight, clipTop; // the last two lie just outside
+    int clipLeft = 0, clipBottom = 0, clipRight, clipTop; // clip rectangle; right and top are exclusive
 };
 
 inline void SdfCanvas::Blend(std::size_t index, Color source, float coverage) {
@@ -72,7 +72,7 @@ inline void SdfCanvas::Blend(std::size_t index, Color source, float coverage) {
 }
 
 template <class Shape> void SdfCanvas::Measure(const Shape& shape, int x, int y, int length, Stretch& into) {
-    const auto kept = shape; // which the writes below can't reach
+    const auto kept = shape; // a local copy, which can't overlap with the output
     for (int pixel = 0; pixel < length; ++pixel) into[static_cast<std::size_t>(pixel)] = kept(MiddleOf(x + pixel, y));
 }
 

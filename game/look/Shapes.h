@@ -9,10 +9,10 @@
 #include <limits>
 #include <utility>
 
-// Outlines to paint with. A shape tells how far a point lies from its outline, negative inside, in whatever unit its
-// numbers are. Shapes combine: a | b is both, a & b what they share, a - b the first without the second. Any function
-// of a point that returns a distance is a shape too. y grows upward; angles are degrees, counter-clockwise from +x.
-// They are inlined whatever their size, since only then a row of distances becomes vector code.
+// Shapes for SdfCanvas. A shape is a function that returns a point's distance to its outline, negative inside, in the
+// unit of its own numbers. Shapes can be combined: a | b is the union, a & b the intersection, and a - b is a without
+// b. Any function from a point to a distance is also a shape. y points up. Angles are in degrees, counterclockwise from
+// +x. The functions are always inlined, because compilers can only vectorise them then.
 namespace Shapes {
 template <class T>
 concept Shape = requires(const T& shape, Vec2 point) {
@@ -21,10 +21,10 @@ concept Shape = requires(const T& shape, Vec2 point) {
 
 inline float Length(Vec2 way) { return std::sqrt(way.x * way.x + way.y * way.y); }
 
-// What is left of a value when it starts anew after every period.
+// The remainder of a division, never negative.
 inline float Repeat(float value, float period) { return value - FastFloor(value / period) * period; }
 
-// In radians from +x, -Pi to Pi. The same on every device, which the C library doesn't promise.
+// Angle from +x in radians, -Pi to Pi. Gives the same result on every device, unlike the C library's atan2.
 inline float Angle(Vec2 way) {
     const float x = std::abs(way.x), y = std::abs(way.y), longer = std::max(x, y);
     const float slope = longer > 0.0f ? std::min(x, y) / longer : 0.0f, square = slope * slope;
@@ -45,7 +45,7 @@ struct Circle {
     [[gnu::always_inline]] float operator()(Vec2 point) const { return Length(point - Center) - Radius; }
 };
 
-// Quick, but away from the outline its distances are too short. Edges stay sharp, wide feathers get uneven.
+// Fast, but distances away from the outline are too short. Sharp edges look right, while wide feathers become uneven.
 struct Ellipse {
     Vec2 Center, Radii;
     [[gnu::always_inline]] float operator()(Vec2 point) const {
@@ -53,7 +53,7 @@ struct Ellipse {
     }
 };
 
-// Close to the true distance everywhere.
+// Slower than Ellipse, but distances are nearly exact everywhere.
 struct FineEllipse {
     Vec2 Center, Radii;
     [[gnu::always_inline]] float operator()(Vec2 point) const {
@@ -73,7 +73,7 @@ struct RoundRect {
     }
 };
 
-// A point seen from a frame that is turned about a center.
+// Converts points to a coordinate system that is rotated around a centre.
 class Turned {
 public:
     Turned(Vec2 center, float degrees)
@@ -120,7 +120,7 @@ struct Capsule {
     }
 };
 
-// A stretch of a circle's line with round ends, counter-clockwise from one angle to the other.
+// Part of a circle's line with round ends, counterclockwise from one angle to the other.
 class Arc {
 public:
     Arc(Vec2 center, float radius, float fromDegrees, float toDegrees, float halfWidth)
@@ -142,16 +142,17 @@ private:
 
     Vec2 middle;
     float reach, start, sweep, half;
-    Vec2 first, last; // ends, from the middle
+    Vec2 first, last; // end points of the arc, relative to its centre
 };
 
-// How far a point lies from a line that winds outward around the origin, so much further with each turn.
+// Distance to a spiral around the origin. Pitch is the distance between two of its turns.
 inline float SpiralDistance(Vec2 off, float pitch) {
     const float turns = Length(off) / pitch - (Angle(off) + Pi) / Tau;
     return std::abs(turns - FastRound(turns)) * pitch;
 }
 
-// Closed: the last point joins the first. Where the outline crosses itself, every second field is inside.
+// A closed polygon. Where the outline crosses itself, overlapping areas are alternately inside and outside (even-odd
+// rule).
 template <std::size_t Corners> struct Polygon {
     std::array<Vec2, Corners> Points;
 
@@ -169,7 +170,7 @@ private:
         (Pass(Points[Corner], Points[(Corner + 1) % Corners], point, nearest, side), ...);
         return side * std::sqrt(nearest);
     }
-    // Keeps the square of the least distance, and changes sides with every edge to the right of the point.
+    // Handles one edge: updates the squared distance, and changes the side if the edge lies to the right of the point.
     [[gnu::always_inline]] static void Pass(Vec2 from, Vec2 to, Vec2 point, float& nearest, float& side) {
         const Vec2 way = to - from, off = point - from;
         const float length = std::max(way.x * way.x + way.y * way.y, 0.0001f);
@@ -179,7 +180,7 @@ private:
         side = crossed ? -side : side;
     }
 };
-// A tip stands straight up before it is turned.
+// One tip points straight up when the angle is 0.
 template <std::size_t Tips> struct Star : Polygon<Tips * 2> {
     Star(Vec2 center, float outer, float inner, float degrees = 0.0f)
         : Polygon<Tips * 2>(Corners(center, outer, inner, degrees)) {}
@@ -196,7 +197,7 @@ private:
 };
 using Sparkle = Star<4>;
 
-// Its point is at the bottom; it is somewhat taller than the radius.
+// The tip is at the bottom. The heart is slightly taller than its radius.
 struct Heart {
     Vec2 Center;
     float Radius;
@@ -210,12 +211,12 @@ struct Heart {
     }
 };
 
-// Everything, for painting over all of a canvas.
+// Contains every point, for painting a whole canvas.
 struct Everywhere {
     [[gnu::always_inline]] float operator()(Vec2) const { return -1.0f; }
 };
 
-// The half plane below a height.
+// The half plane below this height.
 struct Below {
     float Height;
     [[gnu::always_inline]] float operator()(Vec2 point) const { return point.y - Height; }
@@ -244,7 +245,7 @@ template <Shape A, Shape B> Both<A, B> operator|(A first, B second) { return {fi
 template <Shape A, Shape B> Shared<A, B> operator&(A first, B second) { return {first, second}; }
 template <Shape A, Shape B> Without<A, B> operator-(A first, B second) { return {first, second}; }
 
-// Several of one kind.
+// The union of several shapes of the same type.
 template <Shape A, std::size_t Count> struct Several {
     std::array<A, Count> Parts;
 
@@ -262,7 +263,7 @@ private:
 };
 template <Shape A, std::same_as<A>... More> Several(A, More...) -> Several<A, 1 + sizeof...(More)>;
 
-// Its outline moved outward, or inward by a negative width.
+// Moves the outline outward, or inward if By is negative.
 template <Shape A> struct Grown {
     A Of;
     float By;
@@ -279,7 +280,7 @@ template <Shape A> struct Moved {
     Vec2 By;
     [[gnu::always_inline]] float operator()(Vec2 point) const { return Of(point - By); }
 };
-// Drawn that many times as large, away from the origin.
+// Enlarges a shape, with the origin as the fixed point.
 template <Shape A> struct Scaled {
     A Of;
     float Times;
@@ -290,7 +291,7 @@ template <class A> Ring(A, float) -> Ring<A>;
 template <class A> Moved(A, Vec2) -> Moved<A>;
 template <class A> Scaled(A, float) -> Scaled<A>;
 
-// From 0 to 1 between two values, slow at both ends. They may stand in either order.
+// Rises smoothly from 0 to 1 between two values. From may be larger than to.
 inline float SmoothStep(float from, float to, float value) {
     const float share = Clamp01((value - from) / (to - from));
     return share * share * (3.0f - 2.0f * share);

@@ -15,7 +15,7 @@ namespace {
 constexpr float Soft = 1.6f; // feather of stamped shapes, in pixels
 constexpr Color White = Color::White;
 
-// The same number for an id on every device.
+// A random seed that is the same for an id on every device.
 int SeedOf(std::string_view id) {
     std::uint32_t lanes[] = {5381, 5381};
     std::size_t lane = 0;
@@ -38,7 +38,8 @@ public:
     template <Shape Shape> void Fill(const Shape& shape, Color color, float feather) {
         canvas.Fill(shape, color, feather);
     }
-    // A shape around the origin, at a place. What reaches past an edge comes in again at the opposite one.
+    // Paints a shape whose centre is the origin at a position. Parts that reach past an edge appear at the opposite
+    // one.
     template <Shape Shape> void Stamp(Vec2 place, float reach, const Shape& shape, Color color, float feather = Soft) {
         const Vec2 size(canvas.Width(), canvas.Height());
         for (int column = -1; column <= 1; ++column)
@@ -56,7 +57,7 @@ private:
     SeededRandom chance;
 };
 
-// Four rows of four places, every second row shifted by half a step.
+// Calls use for four rows of four positions. Every second row is shifted by half a step.
 template <class Use> void ForStaggered(const Use& use) {
     for (int row = 0; row < 4; ++row)
         for (int column = 0; column < 4; ++column)
@@ -149,7 +150,7 @@ void PaintRainbow(PatternPen& pen) {
     });
 }
 
-// Hills and hollows that repeat after 256 pixels.
+// An irregular pattern of high and low areas that repeats after 256 pixels.
 float Patches(Vec2 point, float seed) {
     const float x = point.x * Tau / 256, y = point.y * Tau / 256;
     return 0.45f
@@ -204,7 +205,7 @@ void PaintDisco(PatternPen& pen) {
 
 struct Recipe {
     SkinPatterns::Mode Mapping;
-    Int2 Size; // pixels
+    Int2 Size; // size of the pattern in pixels
     TextureSettings Settings;
     void (*Paint)(PatternPen& pen);
 };
@@ -238,11 +239,11 @@ std::map<std::string, SkinPatterns::Painted, std::less<>> patterns;
 std::map<std::pair<std::string, int>, std::unique_ptr<Sprite>> previews;
 const Statics::Entry reset{&SkinPatterns::ResetStatics};
 
-// A dome of jelly on a flat foot, lit from the upper left.
+// The jelly ball in the preview: a dome on a flat foot, lit from the upper left.
 struct Ball {
     const SkinPatterns::Painted& Pattern;
     const CosmeticDef& Skin;
-    float Size; // of the picture, in pixels
+    float Size; // size of the picture in pixels
     Vec2 Foot = Size * Vec2(0.5f, 0.2f), Radii = Size * Vec2(0.46f, 0.56f);
 
     float operator()(Vec2 point) const {
@@ -310,7 +311,7 @@ void SkinPatterns::Apply(Material* material, const CosmeticDef* skin) {
 Color SkinPatterns::Sample(const Painted& pattern, Mode mode, Vec3 rest, float scale) {
     constexpr float BodyHeight = 0.9f;
     Vec2 place;
-    if (mode == Mode::Tile) { // the top of the body is the origin, and rings around it are circles
+    if (mode == Mode::Tile) { // the origin is the top of the body; circles around it become circles in the pattern
         const Vec3 way = Normalized(rest - Vec3(0, 0.25f, 0));
         const float fromTop = std::acos(Clamp(way.y, -1, 1)) * (2 / Pi);
         const Vec2 aside(rest.x, rest.z);

@@ -11,29 +11,30 @@ class Material;
 class Sprite;
 class Texture;
 
-// Patterns on the jelly of a creature. A skin's id decides every chance in it, so it looks the same everywhere.
+// Paints patterns for the jelly of creatures. Random details depend only on the skin's id, so a skin looks the same on
+// every device.
 namespace SkinPatterns {
-// How a pattern lies on the body; the shader gets the number.
+// How a pattern is mapped to the body. The shader uses the same numbers.
 enum class Mode {
     Off,
-    Tile,   // seen from above, its origin at the top of the body
-    Band,   // stripes by height
-    Angular // around the body, rows by height
+    Tile,   // repeats around the top of the body, as seen from above
+    Band,   // horizontal stripes around the body
+    Angular // wrapped around the body: x is the angle, y the height
 };
 Mode ModeOf(SkinPattern pattern);
 
 struct Painted {
     std::unique_ptr<::Texture> Texture;
     int Width = 0, Height = 0;
-    std::vector<Color> Pixels; // row 0 is the bottom row
+    std::vector<Color> Pixels; // pixels of the pattern; row 0 is the bottom row
 };
 const Painted& Get(const CosmeticDef& skin);
-// Sets the skin of a body's material. Anything but a skin takes it off.
+// Sets the skin of a body's material, or removes it if there is no skin.
 void Apply(Material* material, const CosmeticDef* skin);
-// A ball of jelly that wears the skin.
+// A picture of a jelly ball with the skin.
 Sprite& Preview(const CosmeticDef& skin, int size);
 
-// The colour at a point of the body at rest. Shaders map patterns in the same way.
+// The pattern's colour at a point of a body at rest. This is the same mapping as in the shader.
 Color Sample(const Painted& pattern, Mode mode, Vec3 rest, float scale);
 void ResetStatics();
 } // namespace SkinPatterns

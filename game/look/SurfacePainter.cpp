@@ -37,7 +37,8 @@ std::unique_ptr<Texture> PaintNormals(std::string name, std::span<const float> h
 
 SurfacePictures PaintSurface(const SurfaceRecipe& recipe,
                              const std::function<void(int, std::span<Surface>)>& paintRow) {
-    // The stone shader makes light of it itself: once a pixel is cheaper than once a texel.
+    // The texture is marked as data because the stone shader converts colours to light itself. That is cheaper per
+    // pixel than per texel.
     auto albedo = std::make_unique<Texture>(
         recipe.Name + "Albedo", recipe.Width, recipe.Height,
         TextureSettings{.IsData = true, .Mips = true, .Repeat = recipe.Repeat, .Slanted = true});

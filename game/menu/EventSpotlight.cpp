@@ -3,6 +3,7 @@
 #include "engine/base/Clock.h"
 #include "game/online/TournamentFeed.h"
 #include "game/player/progress/DailyRewards.h"
+#include "game/ui/art/UiArt.h"
 #include "game/ui/text/Loc.h"
 
 std::string EventSpot::TagKey() const { return Ready ? "event.ready" : Live ? "event.live" : "event.soon"; }
@@ -48,7 +49,7 @@ EventSpot EventSpotlight::Daily() {
 EventSpot EventSpotlight::Next() { return Choose(Tournament(), DoubleXp(), Daily()); }
 
 EventSpot EventSpotlight::Choose(const EventSpot& tournament, const EventSpot& doubleXp, const EventSpot& daily) {
-    constexpr std::int64_t Soon = 60 * 60; // seconds; before that tomorrow's reward is no news
+    constexpr std::int64_t Soon = 60 * 60; // seconds; a daily reward that comes later than this is not advertised
     if (tournament.Valid && tournament.Live) return tournament;
     if (doubleXp.Live) return doubleXp;
     if (daily.Ready) return daily;

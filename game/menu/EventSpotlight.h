@@ -1,18 +1,18 @@
 #pragma once
 
-#include "game/ui/art/UiArt.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
 
-// An event as the menus advertise it at this moment.
+// The current state of an event, as shown in the menus.
 struct EventSpot {
     std::string IconArt, TitleKey;
-    bool Live = false, Ready = false; // it runs; a reward waits
-    std::int64_t Countdown = 0;       // seconds until that changes
+    bool Live = false, Ready = false; // Live: running now; Ready: a reward can be claimed
+    std::int64_t Countdown = 0;       // seconds until Live or Ready changes
     UiArt::PillStyle Style;
-    bool Valid = false; // there is such an event
+    bool Valid = false; // false if there is no such event
 
     bool Hot() const { return Live || Ready; }
     std::string TagKey() const;
@@ -22,10 +22,10 @@ struct EventSpot {
 namespace EventSpotlight {
 using Source = std::function<EventSpot()>;
 
-EventSpot Tournament(); // not valid until the timetable has arrived
+EventSpot Tournament(); // not valid until the schedule has been downloaded
 EventSpot DoubleXp();
 EventSpot Daily();
-// The one that matters most now.
+// The event to advertise now: a running one or a waiting reward first, otherwise the next to start.
 EventSpot Next();
 EventSpot Choose(const EventSpot& tournament, const EventSpot& doubleXp, const EventSpot& daily);
 } // namespace EventSpotlight

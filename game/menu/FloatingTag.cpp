@@ -13,7 +13,7 @@ namespace {
 // Layout units.
 constexpr float Height = 48, NarrowestTag = 120, WidestTag = 420, AroundName = 46;
 constexpr float AbovePoint = 6, Bob = 4;
-constexpr float BelowCounters = 126; // from the top: before a tall hat rather than among them
+constexpr float BelowCounters = 126; // least distance from the top: the tag may cover a tall hat, but not the counters
 constexpr Color PointerColor(0.09f, 0.05f, 0.21f, 0.95f);
 
 constexpr float FadeSpeed = 5; // of alpha, per second
@@ -54,7 +54,7 @@ void FloatingTag::RefreshName() {
 
 void FloatingTag::LateUpdate() {
     group->SetAlpha(MoveToward(group->Alpha(), Alpha, FadeSpeed * Clock::UnscaledDelta()));
-    if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // unseen, it needs no place
+    if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // invisible: no need to place it
     const Vec2 point = space->FromScreen(ScreenPoint()) - space->LocalRect().Center();
     const auto time = static_cast<float>(std::fmod(2.2 * Clock::UnscaledTime(), static_cast<double>(Tau)));
     const float highest = space->LocalRect().Height / 2 - BelowCounters - Height - Bob;

@@ -4,7 +4,7 @@
 
 enum class CaptionPlace { Top, Bottom, TopLeft, LowerLeft };
 
-// A headline over one line of text, for the frames of a video. There is one at most.
+// A headline with a line of text below it, shown over the game in store screenshots. There is at most one.
 namespace LaunchCaption {
 void Show(std::string_view headlineKey, std::string_view sublineKey, CaptionPlace place);
 void Hide();

@@ -1,4 +1,4 @@
-// Where the lobby's camera stands, and where its hero shows in the picture.
+// The lobby's camera: its position, and where the player's creature appears on the screen.
 #include "engine/app/Display.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -19,20 +19,21 @@
 namespace {
 constexpr float Slope = 0.2679492f; // tangent of half the field of view
 constexpr float SpinPerPixel = 0.35f;
-constexpr float TapReach = 1.35f;      // times the hero's radius
-constexpr float WideHero = 2.6352f;    // world units, with its hat's brim
-constexpr float WideHeroShare = 0.72f; // of the free width
-constexpr float LeastBand = 0.2f;      // of the picture
+constexpr float TapReach = 1.35f;      // a tap hits the hero within this many times its radius
+constexpr float WideHero = 2.6352f;    // width of the hero with the brim of its hat, in world units
+constexpr float WideHeroShare = 0.72f; // fraction of the free width that the hero fills
+constexpr float LeastBand = 0.2f;      // the free part counts as at least this fraction of the screen
 
-// How high a point stands in the picture, from 0 to 1, seen from the camera's place.
+// Height of a point on the screen, from 0 (bottom) to 1. The point is relative to the camera.
 float ViewY(Vec3 local) { return local.y * 0.5f / (std::max(local.z, 0.05f) * Slope) + 0.5f; }
 
 struct Span {
-    float Height; // of the picture
-    Vec3 Aim;     // that puts its middle where it belongs
+    float Height; // fraction of the screen's height
+    Vec3 Aim;     // camera target that centres the span
 };
 
-// From a low point to a high one, seen from a distance.
+// How much of the screen's height lies between two points at this camera distance, and the camera target that centres
+// them at the height `middle`.
 Span HomeSpan(Vec3 low, Vec3 high, float distance, float middle) {
     const Quat turn = Euler(LobbyStage::HomePitch, 0, 0), back = glm::conjugate(turn);
     const Vec3 ahead = turn * Forward;
@@ -46,7 +47,7 @@ Span HomeSpan(Vec3 low, Vec3 high, float distance, float middle) {
     return span;
 }
 
-// Neither end moved by more than one sees.
+// Whether both ends of an area have moved too little to notice.
 bool IsSame(float a, float b, float c, float d) { return std::abs(a - b) < 0.002f && std::abs(c - d) < 0.002f; }
 } // namespace
 
@@ -98,9 +99,9 @@ void LobbyStage::ApplyShot(bool instant) {
     }
 }
 
-// As near as the band allows, from the feet in front to the hat's tip.
+// Moves the camera as close as possible while the hero fits the free band, from its feet to the tip of its hat.
 float LobbyStage::HomeFraming(Vec3 heroWorld, Vec3& aim) const {
-    constexpr float Spare = 0.2f; // above the hat
+    constexpr float Spare = 0.2f; // free space above the hat
     float front = -0.85f, top = 2;
     if (const NorbleRenderer* look = HeroLook()) {
         front = -0.85f * HeroScale * look->VisualRadius();
@@ -149,7 +150,7 @@ void LobbyStage::OnTap(Vec2 point) {
     float radius = 0;
     const Vec2 center = HeroScreenPoint(radius), way = point - center;
     if (glm::length(way) > TapReach * radius) return LookToward(point, center);
-    // From the viewer's side, wherever on the body the finger lands.
+    // The poke always comes from the side of the viewer, wherever on the body the finger lands.
     const Vec2 contact =
         Plane::LengthSquared(way) > 1 ? glm::normalize(Vec2(way.x, -10 - std::abs(way.y))) : Vec2(0, -1);
     look->Poke(contact, 6);

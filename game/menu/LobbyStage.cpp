@@ -23,8 +23,9 @@
 
 namespace {
 constexpr float GuestSkill = 0.5f;
-constexpr float HeroRoom = 2.4f, GuestRange = 6.2f; // how near guests come to the hero, and how far from the middle
-constexpr Vec2 LookDown(0, -0.25f);                 // toward the camera, when nothing else is worth a look
+// How close guests may come to the hero, and how far they may go from the middle of the island.
+constexpr float HeroRoom = 2.4f, GuestRange = 6.2f;
+constexpr Vec2 LookDown(0, -0.25f); // default gaze: towards the camera
 
 constexpr float SpinStiffness = 40, SpinDamping = 9; // per second squared, per second
 constexpr float FarthestSpin = 170;                  // degrees
@@ -41,7 +42,7 @@ void KeepInside(Vec2& point, Vec2 center, float radius) {
     if (distance > radius) point = center + way / distance * radius;
 }
 
-// What a creature shows of its level.
+// Adds the decorations for the creature's level.
 void Adorn(NorbleRenderer& look, int level) { NorbleDecor::Apply(look, level, look.Style().AccentColor); }
 } // namespace
 
@@ -68,7 +69,7 @@ void LobbyStage::Build(NorbleWorld& physics, CameraRig& camera) {
     world = &physics;
     rig = &camera;
     SceneObject& island = SceneObject::Create("PartyIsland", &Object());
-    arena = island.Add<SumoArena>(); // the sea meets its shore by itself
+    arena = island.Add<SumoArena>(); // the arena also sets the shoreline of the water
 
     NorbleBody& player = Spawn("Hero", "name.you", Look::OfPlayer(), PlayerLook::Outfit());
     hero = player;
@@ -108,7 +109,7 @@ NorbleBody& LobbyStage::Spawn(std::string objectName, std::string_view nameKey, 
     return body;
 }
 
-// The world outlives the stage, and must not keep those who go with it.
+// The physics world outlives the stage, so the guests must be removed from it.
 void LobbyStage::Destroyed() {
     brains.clear();
     if (world)
@@ -167,7 +168,7 @@ void LobbyStage::EndOutfitPreview() {
     FitHat();
 }
 
-// A tall one needs more room.
+// Moves the camera, because a tall hat needs more room.
 void LobbyStage::FitHat() {
     if (shot == LobbyShot::Home) ApplyShot(false);
 }
@@ -202,7 +203,7 @@ void LobbyStage::Tick(float dt) {
     ApplyShot(false);
 }
 
-// Motes in the sunlight.
+// Adds glittering dust to the sunlight.
 void LobbyStage::Sparkle(float dt) {
     if (!Performance::AmbientParticles() || !FxKit::Ready()) return;
     sparkleTimer -= dt;
@@ -267,7 +268,7 @@ void LobbyStage::Glance(NorbleRenderer& look, float dt) {
     }
 }
 
-// Let go, it springs back to face the player.
+// Turns the hero while it is dragged. When released, it springs back to face the camera.
 void LobbyStage::Turn(float dt) {
     if (!dragging) {
         spinVelocity += (-SpinStiffness * spin - SpinDamping * spinVelocity) * dt;

@@ -19,12 +19,12 @@ class NorbleRenderer;
 class NorbleWorld;
 class SumoArena;
 
-// The island behind the menu: the player's own creature, large, and friends who wander behind it. It answers taps and
-// drags, shows what one chooses in the menu, and celebrates what one gets.
+// The island behind the menu: the player's creature ("hero") in front, and bots as guests that wander behind it. The
+// hero reacts to taps and drags, previews what the player looks at in the menu, and celebrates rewards.
 class LobbyStage final : public Component {
 public:
     struct Guest {
-        std::string_view NameKey, Style, Color; // without a colour: the first one
+        std::string_view NameKey, Style, Color; // an empty colour means the default one
         int Level;
         Vec2 Spot;
     };
@@ -34,32 +34,33 @@ public:
     static constexpr float HomePitch = 20, HomeFov = 30; // degrees
     static constexpr float HomeMinDistance = 9.8f, HomeMaxDistance = 16;
 
-    // Both outlive the stage.
+    // World and rig must outlive the stage.
     static LobbyStage& Create(SceneObject& parent, NorbleWorld& world, CameraRig& rig);
     ~LobbyStage() override;
 
-    // Once a frame, with the real seconds since the last one.
+    // Call once per frame with the real seconds since the last one.
     void Tick(float dt);
 
     NorbleBody* Hero() const { return hero.Get(); }
     LobbyShot Shot() const { return shot; }
     Camera* Cam() const;
 
-    // What the hero looks like. A preview of one kind leaves the other alone, and ends by its own call.
+    // The look of the hero. Previews of a creature and of an outfit are independent, and each has its own End function.
     void RefreshLook();
     void Preview(std::string_view classId, std::string_view colorId, int level, bool variant);
     void EndPreview();
     void PreviewOutfit(const CosmeticLook& outfit, bool react);
     void EndOutfitPreview();
 
-    // Where the camera stands. The parts of the picture that the menu leaves free, from 0 to 1, from the lower left.
+    // The camera. Band and area are the parts of the screen that the menu leaves free: fractions from 0 to 1, starting
+    // at the bottom and at the left.
     void SetShot(LobbyShot newShot, bool instant = false);
     void SetHomeBand(float bottom, float top);
     void SetFocusArea(float left, float right);
-    // Just above head and hat, in pixels from the lower left.
+    // A point just above the head and hat, in pixels from the lower left.
     Vec2 HeroTagScreenPoint() const;
 
-    // Touches that hit the scene, in pixels.
+    // Touches that no control has handled, in pixels.
     void OnTap(Vec2 point);
     void OnDrag(float delta);
     void OnDragEnd() { dragging = false; }
@@ -72,7 +73,7 @@ public:
 
 private:
     struct Look {
-        std::string Class, Color; // without a class: none
+        std::string Class, Color; // empty: no look
         int Level = 0;
         bool Variant = false;
         bool operator==(const Look&) const = default;
@@ -94,9 +95,9 @@ private:
     void Glance(NorbleRenderer& look, float dt);
     void Turn(float dt);
 
-    // LobbyCamera.cpp
+    // Defined in LobbyCamera.cpp.
     void ApplyShot(bool instant);
-    float HomeFraming(Vec3 heroWorld, Vec3& aim) const; // the distance
+    float HomeFraming(Vec3 heroWorld, Vec3& aim) const; // returns the camera's distance
     Vec2 HeroScreenPoint(float& radiusPixels) const;
     NorbleRenderer* HeroLook() const;
 
@@ -109,8 +110,8 @@ private:
 
     LobbyShot shot = LobbyShot::Home;
     float idleTimer = 1.2f, lookTimer = 0, guestHopTimer = 2, sparkleTimer = 0; // seconds
-    float pushIn = 0;                                                           // of the matchmaking shot, 0 to 1
-    float spin = 0, spinVelocity = 0;                                           // degrees, and per second
+    float pushIn = 0;                 // how far the camera has moved in during matchmaking, 0 to 1
+    float spin = 0, spinVelocity = 0; // degrees, and degrees per second
     bool dragging = false;
 
     Look preview;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Statics.h"
+#include "engine/render/IdlePictures.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "game/diagnostics/Analytics.h"
@@ -64,7 +65,8 @@ MainMenu& MainMenu::Create(SceneObject& parent) {
 MainMenu* MainMenu::Instance() { return instance.Get(); }
 void MainMenu::ResetStatics() { instance = nullptr; }
 
-// Later ones lie on top: the counters stay over pages, and what flies into them over both.
+// Later layers are drawn on top: the counters stay above pages, and the rewards that fly into the counters are above
+// both.
 void MainMenu::Build(RectTransform& canvas) {
     fade = Object().Add<CanvasGroup>();
     root = UiRoot::SafeArea(canvas);
@@ -117,19 +119,21 @@ void MainMenu::Show(bool instant) {
         CustomRoomPage::Prepare(*this).Detach();
         SettingsPopup::Prepare(*this).Detach();
     }
+    IdlePictures::Restore();
     Object().SetActive(true);
     state = MenuState::Home;
     UiToasts::TopOffset = ToastsBelowHome;
     home->Enter(instant);
     nameTag->RefreshName();
-    if (MatchRewards::Unshown) home->HoldCounters(*MatchRewards::Unshown); // until it flies in
+    // The counters show the old values until the reward flies in.
+    if (MatchRewards::Unshown) home->HoldCounters(*MatchRewards::Unshown);
     if (lobby) lobby->SetShot(LobbyShot::Home, instant);
 }
 
-// Nobody hears of it: a match can begin whatever the menu is doing.
+// Removes the open page or card at once, without its closing callback: a match can start whatever the menu is doing.
 void MainMenu::Hide() {
     if (rewards) rewards->End();
-    RewardFlight::ClearAll(*flightLayer); // of celebrations on pages
+    RewardFlight::ClearAll(*flightLayer); // rewards that are still flying on pages
     home->ReleaseCounters();
     if (MenuPage* open = std::exchange(page, nullptr).Get()) open->Object().Destroy();
     if (matchmaking) matchmaking->Object().Destroy();
@@ -137,6 +141,7 @@ void MainMenu::Hide() {
     state = MenuState::Hidden;
     lobby = nullptr;
     Object().SetActive(false);
+    IdlePictures::Release();
     UiToasts::TopOffset = UiToasts::UsualTop;
 }
 
@@ -164,7 +169,7 @@ MenuPage* MainMenu::OpenPage(const MenuPageKind& kind) {
         pageStack.push_back(&page->Kind());
         LeavePage();
     }
-    // Who comes to a page that waits below goes back to it, and leaves those above for good.
+    // If this page is already in the stack, go back to it and drop the pages above it.
     pageStack.erase(
         std::ranges::find_if(pageStack, [&](const MenuPageKind* below) { return below->Name == kind.Name; }),
         pageStack.end());
@@ -179,21 +184,21 @@ MenuPage& MainMenu::ShowPage(const MenuPageKind& kind) {
     return *page;
 }
 
-// The place is free before the page closes, or that would already lead back.
+// Clears `page` before closing it. Otherwise, closing would open the previous page.
 void MainMenu::LeavePage() {
     if (MenuPage* open = std::exchange(page, nullptr).Get()) open->Close();
 }
 
 void MainMenu::ClosePage() {
     if (!page || !page->HandleBack()) return;
-    if (page) page->Close(); // which tells when it does
+    if (page) page->Close(); // the page then calls OnPageClosing
 }
 
 bool MainMenu::HandleBack() {
     if (state == MenuState::Matchmaking)
         CancelMatchmaking();
     else if (state == MenuState::Page)
-        ClosePage(); // a page that stays has done something, too
+        ClosePage(); // counts as handled even if the page stays open
     else
         return false;
     return true;

@@ -21,44 +21,42 @@ struct MatchReward;
 struct ModeDef;
 enum class Currency;
 
-// What one sees over the lobby island: the home screen, or one page at a time, whose way back is a stack; then the
-// seats that fill before a match. Requests that come at the wrong moment do nothing.
+// The menu over the lobby island: the home screen, or one page at a time with a stack of pages to go back to, or the
+// matchmaking card. Calls that do not fit the current state are ignored.
 class MainMenu final : public Component {
 public:
-    enum class MenuState {
-        Home,
-        Page,
-        Matchmaking,
-        Hidden
-    }; // hidden: a match, or the start of the program, is in front
+    // Hidden: during a match, and while the game starts.
+    enum class MenuState { Home, Page, Matchmaking, Hidden };
 
-    static MainMenu& Create(SceneObject& parent); // hidden
-    static MainMenu* Instance();                  // none without a menu
+    static MainMenu& Create(SceneObject& parent); // starts hidden
+    static MainMenu* Instance();                  // null if there is no menu
     ~MainMenu() override;
 
     std::function<void(const ModeDef&)> PlayRequested;
 
-    void Show(bool instant = false); // home
+    void Show(bool instant = false); // opens the home screen
     void Hide();
     void Attach(LobbyStage& stage);
-    LobbyStage* Lobby() const { return lobby.Get(); } // none while a match runs
+    LobbyStage* Lobby() const { return lobby.Get(); } // null while a match runs
     MenuState State() const { return state; }
     bool IsOpen() const { return state != MenuState::Hidden; }
     bool IsHome() const { return state == MenuState::Home; }
 
-    // The page that is open already stays as it is. None when a page cannot open now.
+    // Opens a page and returns it; if this page is open already, it stays as it is. Returns null if no page can open
+    // now.
     template <class T> T* OpenPage() { return static_cast<T*>(OpenPage(MenuPage::KindOf<T>)); }
-    void ClosePage();  // the way back: to the page before, or home
-    bool HandleBack(); // of the back key; false when there was nothing to close
+    void ClosePage();  // goes back to the previous page, or home
+    bool HandleBack(); // for the back key; false if there was nothing to close
     MenuPage* CurrentPage() const { return page.Get(); }
     int PageDepth() const { return static_cast<int>(pageStack.size()); }
-    void OnPageClosing(MenuPage& closing); // pages tell
+    void OnPageClosing(MenuPage& closing); // called by a page when it starts to close
 
-    void PressPlay(); // as the player does on the home screen
+    void PressPlay(); // same as pressing Play on the home screen
     void PlayMode(std::string_view id);
     void CancelMatchmaking();
 
-    // Lets the last match's reward fly into the counters. Until it is over, the menu does nothing else.
+    // Shows the last match's reward flying into the counters. Until this is over, the menu is busy and opens nothing
+    // else.
     void PlayRewards(std::shared_ptr<MatchReward> reward);
     bool Busy() const { return bool(rewards); }
 
@@ -66,21 +64,21 @@ public:
     CurrencyPill& PillOf(Currency currency) const;
     ProfileChip& Profile() const;
     SeasonBanner& Season() const;
-    RectTransform& FlightLayer() const { return *flightLayer; } // over everything but popups
+    RectTransform& FlightLayer() const { return *flightLayer; } // above everything except popups
 
-    // "home", "page:ShopPage", "BROKEN:..."
+    // For tests: "home", "page:ShopPage", "BROKEN:..."
     std::string AuditState() const;
-    int HealCount = 0; // times that it had to find home from a page that was gone
+    int HealCount = 0; // how often the menu recovered from a lost page by going home
 
     void Update() override;
     static void ResetStatics();
 
 private:
     void Build(RectTransform& canvas);
-    void BuildScene(RectTransform& layer); // what reaches the hero, and names it
+    void BuildScene(RectTransform& layer); // the layer for touches on the hero, and its name tag
     MenuPage* OpenPage(const MenuPageKind& kind);
     MenuPage& ShowPage(const MenuPageKind& kind);
-    void LeavePage(); // without the way back
+    void LeavePage(); // closes the page without going back to the previous one
     void AfterPageClosed();
     void GoHome();
     void OpenMatchmaking(const ModeDef& mode);
@@ -93,8 +91,8 @@ private:
     Ref<FloatingTag> nameTag;
 
     Ref<MenuPage> page;
-    std::vector<const MenuPageKind*> pageStack; // the oldest first
+    std::vector<const MenuPageKind*> pageStack; // pages to go back to, the oldest first
     Ref<MatchmakingPanel> matchmaking;
     Ref<RewardShow> rewards;
-    bool prepares = false; // the pages' pictures, once
+    bool prepares = false; // the pages have started to preload their pictures
 };

@@ -23,14 +23,14 @@
 
 namespace {
 constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidden = -320; // layout units
-constexpr float SecondsBeforeMatch = 0.95f, SecondsOfRegret = 1.6f;
+constexpr float SecondsBeforeMatch = 0.95f, SecondsOfRegret = 1.6f; // SecondsOfRegret: from a failed search to bots
 constexpr std::string_view HostTag = "match.host_tag", BotTag = "match.bot_tag";
 
 std::string LocalStatus() { return Loc::Get("match.searching") + WaitingDots::Text(); }
 
 std::string OnlineStatus() {
     const MatchmakingState state = Matchmaker::State();
-    if (state == MatchmakingState::Idle) return LocalStatus(); // the card rises, or sinks after a cancelled search
+    if (state == MatchmakingState::Idle) return LocalStatus(); // no search yet, or it was just cancelled
     const bool isSettled = state == MatchmakingState::Starting || state == MatchmakingState::Failed
                            || (state == MatchmakingState::Waiting && Matchmaker::Countdown() >= 0);
     return isSettled ? Matchmaker::StatusText() : Matchmaker::StatusText() + WaitingDots::Text();
@@ -173,7 +173,7 @@ void MatchmakingPanel::FollowMatchmaker() {
         if (!giveUpIn) giveUpIn = SecondsOfRegret;
         return;
     }
-    if (!Matchmaker::Active()) return; // the seats are those of the last search
+    if (!Matchmaker::Active()) return; // Matchmaker still has the seats of the last search
     FollowSeats();
     if (Matchmaker::UsesDedicated()) LocalizedText::Bind(*note, "match.server_note", {Matchmaker::DedicatedAddress()});
     const bool isFound = state == MatchmakingState::Connecting || state == MatchmakingState::Starting;
@@ -195,14 +195,14 @@ void MatchmakingPanel::FollowSeats() {
         auto seat = other.IsMe ? seats.begin() : std::ranges::find(seats, other.PlayerId, &Seat::PlayerId);
         if (seat == seats.end()) {
             seat = std::ranges::find_if(seats, [](const Seat& free) { return !free.Avatar; });
-            if (seat == seats.end()) break; // more than the mode has seats: they watch
+            if (seat == seats.end()) break; // more players than seats: the rest only watch
             SeatOther(*seat, other);
         }
         ShowTag(*seat, other.IsHost ? HostTag : std::string_view());
     }
 }
 
-// Whoever has come already stays in the picture.
+// Gives up the online search and fills the free seats with bots. Players who already have a seat stay visible.
 void MatchmakingPanel::PlayWithBots() {
     const std::string why = Matchmaker::LastErrorKey();
     giveUpIn.reset();
@@ -219,7 +219,7 @@ void MatchmakingPanel::PlayWithBots() {
 
 // --- bots
 
-// The last two keep one waiting.
+// Seats the next bot. The last two take longer, to raise the tension.
 void MatchmakingPanel::FillNext(float dt) {
     nextFill -= dt;
     if (nextFill > 0) return;

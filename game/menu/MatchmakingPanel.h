@@ -18,19 +18,20 @@ class UiButton;
 struct MatchSeat;
 struct ModeDef;
 
-// The card on which the seats of a match fill: the player's first, then one bot after the other. Online others take
-// their seats as they reach the game server, and bots what is left once the match is found.
+// The card that shows the seats of a match filling up: the player first, then one bot after the other. Online, other
+// players take seats as they reach the game server, and bots fill the rest once the match is found.
 class MatchmakingPanel final : public Component {
 public:
-    // Online the caller begins the search right afterwards.
+    // For an online match, the caller starts the search right afterwards.
     static MatchmakingPanel& Create(RectTransform& parent, const ModeDef& mode, bool online);
     void Close();
 
-    bool Online() const { return online; } // until it gave up on that
+    bool Online() const { return online; } // becomes false when the search fails and bots take over
 
-    std::function<void()> Cancelled; // by its button, which works until the match is found
-    std::function<void()> Ready;     // every seat is taken
-    std::function<void()> Finished;  // a moment later: the match with bots can begin; a server begins its own
+    std::function<void()> Cancelled; // called by the cancel button, which works until the match is found
+    std::function<void()> Ready;     // called when every seat is taken
+    // Called a moment after Ready, to start the match with bots. Not called online, where the server starts the match.
+    std::function<void()> Finished;
 
     void Update() override;
 
@@ -38,9 +39,9 @@ private:
     struct Seat {
         Ref<RectTransform> Root, Empty, Spinner, Tag;
         Ref<Label> Name;
-        Ref<NorbleAvatar> Avatar; // none while it is free
+        Ref<NorbleAvatar> Avatar; // null while the seat is free
         Ref<UiButton> Safety;
-        std::string PlayerId; // of another person
+        std::string PlayerId; // set for other online players only
         std::string TagKey;
         UiSpring Pop{1};
     };
@@ -68,6 +69,6 @@ private:
     std::vector<Seat> seats; // the player's own first
     std::vector<BotProfile> lineup;
     float time = 0, nextFill = 0.5f, readyTime = 0, closeTime = 0; // seconds
-    std::optional<float> giveUpIn;                                 // seconds after a search that failed
+    std::optional<float> giveUpIn;                                 // seconds until bots take over after a failed search
     bool online = false, found = false, ready = false, finished = false, closing = false;
 };

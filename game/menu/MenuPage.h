@@ -3,7 +3,6 @@
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
 #include "game/scene/LobbyShot.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <functional>
 #include <string_view>
@@ -14,15 +13,16 @@ class Label;
 class MainMenu;
 class MenuPage;
 class UiButton;
+enum class UiIcon;
 
-// What the menu remembers of a page on the way back, to build it anew.
+// A type of page: its name, and how to create it. The menu keeps this to reopen earlier pages on the way back.
 struct MenuPageKind {
     std::string_view Name;
     MenuPage& (*Add)(SceneObject& root);
 };
 
-// A page over the lobby island: the dimmed view behind it, the way back, a title, and a frame of a fixed size that
-// shrinks to fit the screen. A page says what it is called and builds its content into the frame, once:
+// A page over the lobby island: a dimmed background, a back button, a title, and a frame of a fixed size that shrinks
+// to fit the screen. Each page provides its title and builds its content into the frame, once:
 //     class PrizesPage final : public MenuPage {
 //     public:
 //         static constexpr std::string_view PageName = "PrizesPage";
@@ -39,9 +39,9 @@ public:
     template <class T>
     static constexpr MenuPageKind KindOf{T::PageName, [](SceneObject& root) -> MenuPage& { return root.Add<T>(); }};
 
-    // The menu does this.
+    // Called by MainMenu::OpenPage.
     static MenuPage& Open(const MenuPageKind& kind, MainMenu& menu, RectTransform& layer);
-    // It slides away; then it is gone, and whoever asked hears of it.
+    // Slides the page out and destroys it, then calls onClosed.
     void Close(std::function<void()> onClosed = {});
 
     MainMenu& Menu() const { return *menu; }
@@ -53,14 +53,14 @@ public:
     virtual std::string_view TitleKey() const = 0;
     virtual Vec2 DesignSize() const { return {1480, 740}; }
     virtual LobbyShot Shot() const { return LobbyShot::Page; }
-    virtual float DimAlpha() const { return 0.66f; } // 0: the island stays bright, and fingers reach it
+    virtual float DimAlpha() const { return 0.66f; } // 0: the island stays bright and receives touches
     virtual bool AlignRight() const { return false; }
-    // The way back was taken. False: the page closed something of its own, and stays.
+    // Called when the player goes back. Returns false if the page closed something of its own instead, and stays open.
     virtual bool HandleBack() { return true; }
 
-    void Update() override; // pages with an own one call it first
+    void Update() override; // overrides must call this first
 
-    // A section's title with its icon, from the upper left corner of a card.
+    // Adds a section title with an icon. The place is relative to the card's upper left corner.
     static Label& Heading(RectTransform& card, std::string_view key, UiIcon icon, Vec2 place, float width);
 
 protected:

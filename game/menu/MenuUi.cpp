@@ -5,6 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/look/SdfCanvas.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/art/UiIcons.h"
 #include "game/ui/art/UiJellyBody.h"
@@ -37,7 +38,7 @@ Sprite* Fade(bool upward, float from, float to) {
     return fade.get();
 }
 
-// All of a window that has to be painted.
+// Size of a window's sprite: just large enough for the corners, since the rest is stretched.
 Vec2 Corners(float topRadius, float bottomRadius) { return Vec2(2 * std::ceil(std::max(topRadius, bottomRadius)) + 2); }
 } // namespace
 
@@ -72,7 +73,7 @@ MenuUi::ChipParts MenuUi::Chip(std::string name, RectTransform& parent, const Ui
     Image* picture = nullptr;
     float textStart = 0.36f * height;
     if (chip.Icon != UiIcon::None) {
-        const float room = 0.72f * height; // with its margins
+        const float room = 0.72f * height; // the icon's width with its margins
         picture = &Ui::CreateIcon(
             "Icon", root, chip.Icon,
             {.Anchor = Ui::Left, .Position = {0.24f * height + room / 2, lift}, .Size = Vec2(0.52f * height)},
@@ -98,12 +99,12 @@ UiButton& MenuUi::Tile(std::string name, RectTransform& parent, const UiTile& ti
     const float lift = button.Jelly->FaceLift();
     RectTransform& text = button.Label->Rect();
     UiPlace picture;
-    if (width > 2 * height) { // the picture before the name
+    if (width > 2 * height) { // wide tile: the picture is left of the name
         const float size = RoundToWhole(0.9f * height);
         picture = {.Anchor = Ui::Left, .Position = {0.6f * height, lift + 2}, .Size = Vec2(size)};
         Ui::SetFontSize(*button.Label, RoundToWhole(0.4f * height), 0.6f);
         text.SetOffsets({1.05f * height, lift}, {-0.3f * height, lift});
-    } else { // it stands on the name and looks out at the top
+    } else { // high tile: the picture is above the name and sticks out at the top
         const float band = RoundToWhole(std::min(0.38f * height, 38.0f)), foot = button.Jelly->LipUnits() + 3;
         const float size = RoundToWhole(std::min({1.1f * height, width, (height - band - foot) / 0.6f}));
         picture = Ui::At(Ui::Top, {0, 0.4f * size}, Vec2(size));
@@ -184,7 +185,7 @@ UiKit::FaceWindow MenuUi::InsetForRim(UiKit::FaceWindow window) {
 
 void MenuUi::CornerRibbon(RectTransform& card, std::string_view key, const UiArt::PillStyle& style) {
     constexpr Vec2 Size{300, 46};
-    // It comes out from below the card's rim.
+    // Clipped to the card's face, so that the ribbon seems to come out from under the rim.
     const UiKit::FaceWindow face = UiKit::Window(KitShape::Plate, card.Size());
     Image& clip = Ui::CreateImage("RibbonClip", card, WindowMask(face.CornerRadius, face.CornerRadius), Color::White,
                                   {.Position = face.Area.Center(), .Size = face.Area.Size()});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiKit.h"
 
@@ -10,15 +10,15 @@
 
 class ScrollView;
 
-// A fact on a pill: {UiIcon::Clock, "modes.free", UiArt::Dark, 24}
+// A short text with an icon on a pill: {UiIcon::Clock, "modes.free", UiArt::Dark, 24}
 struct UiChip {
     UiIcon Icon = UiIcon::None;
-    std::string_view Key; // or set Text afterwards
+    std::string_view Key; // or leave it empty and set the text afterwards
     UiArt::PillStyle Style = UiArt::Dark;
     float FontSize = 24;
 };
 
-// A large button for one thing: a picture and its name.
+// A large button with a picture and a name.
 struct UiTile {
     std::string_view Key;
     UiArt::PillStyle Style = UiArt::Navy;
@@ -26,20 +26,20 @@ struct UiTile {
     std::string_view Art; // a coloured picture in place of the icon, see UiIconArt
 };
 
-// What the menu's pages are made of, on top of Ui.
+// Widgets for the pages of the menu, in addition to those of Ui.
 namespace MenuUi {
-// White, with an alpha that runs smoothly from one edge to the other: to be tinted.
+// White gradients to be tinted: their alpha changes smoothly from one edge to the other.
 Sprite* VerticalFade(float bottom, float top);
 Sprite* HorizontalFade(float left, float right);
 
-// A style for cards, and for smaller tiles, in the colour of another style.
+// Styles for cards and for smaller tiles, in the colour of another style.
 UiArt::PillStyle CardOf(const UiArt::PillStyle& color);
 UiArt::PillStyle TileOf(const UiArt::PillStyle& color);
 
 struct ChipParts {
     RectTransform& Root;
     Label& Text;
-    Image* Icon; // none without one
+    Image* Icon; // null if the chip has no icon
 };
 ChipParts Chip(std::string name, RectTransform& parent, const UiChip& chip, const UiPlace& place);
 
@@ -50,26 +50,26 @@ UiButton& PriceButton(std::string name, RectTransform& parent, Price price, cons
                       const UiPlace& place);
 void SetPrice(UiButton& button, Price price);
 
-// Rows go into the content, from its upper edge down; give it the height that they take.
+// A list that scrolls vertically. Add rows to the content from its top edge down, then set the height of the content.
 struct ScrollParts {
     ScrollView& View;
     RectTransform& Content;
 };
 ScrollParts ScrollList(std::string name, RectTransform& parent, const UiPlace& place);
 
-// A window with a thin rim. Pictures go into the rectangle that it returns, and the floor shows where there are none.
+// A rounded window with a thin rim. Returns the rectangle for its pictures; `floor` is the colour behind them.
 RectTransform& PictureWindow(std::string name, RectTransform& parent, float topRadius, float bottomRadius, Color floor,
                              const UiPlace& place);
-// What it paints the first time, for who wants that done before.
+// The sprites of a PictureWindow. They are painted on first use; call these earlier to avoid a hitch.
 Sprite* WindowMask(float topRadius, float bottomRadius);
 Sprite* WindowFrame(float topRadius, float bottomRadius);
-// The room inside such a rim, in a window that fills all of this one.
+// Shrinks the window, so that a PictureWindow of the new size fills the old one together with its rim.
 UiKit::FaceWindow InsetForRim(UiKit::FaceWindow window);
 
-// A band across a card's upper right corner.
+// Adds a diagonal ribbon with a text across the card's upper right corner.
 void CornerRibbon(RectTransform& card, std::string_view key, const UiArt::PillStyle& style);
 
-// Writes the label anew four times a second, and with every change of language.
+// Updates the text of the label four times a second, and when the language changes.
 Label& LiveText(Label& label, std::function<std::string()> build);
 void ResetStatics();
 } // namespace MenuUi

@@ -1,6 +1,7 @@
 #include "game/menu/ModeArt.h"
 
 #include "engine/base/Statics.h"
+#include "engine/render/IdlePictures.h"
 #include "engine/render/ImageFile.h"
 #include "game/look/ProceduralTextures.h"
 #include "game/menu/ShopArt.h"
@@ -9,14 +10,17 @@
 #include <map>
 
 namespace {
-std::map<std::string, std::unique_ptr<Texture>> thumbnails; // none for those that don't ship
+std::map<std::string, std::unique_ptr<Texture>> thumbnails; // null for pictures that do not exist
 const Statics::Entry reset{&ModeArt::ResetStatics};
 } // namespace
 
 Texture* ModeArt::Thumbnail(const ModeDef& mode) {
     if (mode.Thumbnail.empty()) return nullptr;
     const auto [entry, isNew] = thumbnails.try_emplace(mode.Thumbnail);
-    if (isNew) entry->second = ImageFile::Load(mode.Thumbnail, {.Mips = true});
+    if (isNew) {
+        entry->second = ImageFile::Load(mode.Thumbnail, {.Mips = true});
+        if (entry->second) IdlePictures::Add(*entry->second);
+    }
     return entry->second.get();
 }
 

@@ -19,13 +19,22 @@ namespace {
 // Layout units.
 constexpr Vec2 CardSize{342, 640};
 constexpr float RowHeight = 680, Gap = 24, Pad = 40, Pitch = CardSize.x + Gap, FirstMiddle = Pad + CardSize.x / 2;
-constexpr float PictureInset = 24, PictureHeight = 220, PictureFoot = 22; // the last one is a corner's radius
+constexpr float PictureInset = 24, PictureHeight = 220, PictureFoot = 22; // PictureFoot: radius of the lower corners
 constexpr float InnerWidth = CardSize.x - 2 * PictureInset;
 constexpr float ArrowSize = 78, ArrowGap = 14, ArrowMargin = 10;
-constexpr std::string_view RimColor = "Gold"; // around the chosen one
-constexpr float SecondsToSee = 0.45f;         // what one has chosen
+constexpr std::string_view RimColor = "Gold"; // rim of the chosen card
+constexpr float SecondsToSee = 0.45f;         // the page stays open this long after a choice
 
-float PictureHead() { return UiKit::PlateRadius(CardSize) - PictureInset; } // a corner's radius too
+float PictureHead() { return UiKit::PlateRadius(CardSize) - PictureInset; } // radius of the upper corners
+
+constexpr float TitleSize = 44, LeastTitle = 0.5f, TitleRoom = InnerWidth - 24;
+
+// Shrinks long names, so that they do not touch the rim of the card.
+void KeepOffRim(Label& title) {
+    Ui::SetFontSize(title, TitleSize, LeastTitle);
+    const float width = title.PreferredSize().x;
+    if (width > TitleRoom) Ui::SetFontSize(title, TitleSize * TitleRoom / width, LeastTitle);
+}
 
 const UiArt::PillStyle& StyleOf(const ModeDef& mode) { return mode.Available ? mode.Style : UiArt::Grey; }
 } // namespace
@@ -33,14 +42,14 @@ const UiArt::PillStyle& StyleOf(const ModeDef& mode) { return mode.Available ? m
 Task<> ModeSelectPage::Prepare(const MainMenu&) {
     co_await UiKit::Prepare(KitShape::Plate, std::string(RimColor));
     co_await UiKit::Prepare(KitShape::Pill, "White");
-    co_await UiKit::Prepare(KitShape::Bean, "Grey"); // an arrow that leads nowhere
+    co_await UiKit::Prepare(KitShape::Bean, "Grey"); // a disabled arrow
     for (const ModeDef& mode : ModeCatalog::Modes()) {
         const std::string_view color = UiKit::ColorOf(MenuUi::CardOf(StyleOf(mode)));
         co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::Tone(color, CardSize, false)));
-        if (&mode == &ModeCatalog::Selected()) continue; // the home screen shows it already
+        if (&mode == &ModeCatalog::Selected()) continue; // already loaded for the home screen
         co_await ModeArt::Prepare(mode);
     }
-    co_await NextFrame(); // painting takes its time, too
+    co_await NextFrame(); // painting these sprites is slow: one per frame
     MenuUi::WindowMask(PictureHead(), PictureFoot);
     co_await NextFrame();
     MenuUi::WindowFrame(PictureHead(), PictureFoot);
@@ -109,9 +118,12 @@ void ModeSelectPage::AddPicture(RectTransform& card, const ModeDef& mode) {
 }
 
 void ModeSelectPage::AddTexts(RectTransform& card, const ModeDef& mode) {
-    Ui::CreateLocLabel("Title", card, mode.NameKey,
-                       {.Look = UiTheme::CandyLook(StyleOf(mode).Border), .Size = 44, .Least = 0.5f},
-                       {.Anchor = Ui::Top, .Position = {0, -284}, .Size = {CardSize.x - 40, 60}});
+    Label& title =
+        Ui::CreateLocLabel("Title", card, mode.NameKey,
+                           {.Look = UiTheme::CandyLook(StyleOf(mode).Border), .Size = TitleSize, .Least = LeastTitle},
+                           {.Anchor = Ui::Top, .Position = {0, -284}, .Size = {CardSize.x - 40, 60}});
+    KeepOffRim(title);
+    LocalizedText::Of(title).Changed.Add(&title, KeepOffRim);
     Ui::CreateLocLabel("Desc", card, mode.DescKey,
                        {.Look = UiTheme::BodyOnDark(), .Size = 23, .Lies = Ui::FromTop, .Least = 0.7f, .Wraps = true},
                        Ui::At(Ui::Top, {0, -322}, {InnerWidth, 118}))
@@ -178,7 +190,7 @@ void ModeSelectPage::Turn(int direction) {
     target = Clamp01(from + static_cast<float>(direction) * 3 * Pitch / Hidden());
 }
 
-// On narrow screens the row gives way to them.
+// Makes the row narrower on narrow screens, so that the arrows fit beside it.
 void ModeSelectPage::KeepArrowsOnScreen() {
     const float scale = Frame().Scale().x;
     if (scale <= 0.01f) return;
@@ -192,7 +204,7 @@ void ModeSelectPage::KeepArrowsOnScreen() {
 
 void ModeSelectPage::Update() {
     MenuPage::Update();
-    if (IsClosing()) return; // or gone already
+    if (IsClosing()) return; // MenuPage::Update may even have destroyed the page
     const float dt = UiFx::FrameTime(0.1f);
     clock += dt;
     KeepArrowsOnScreen();
@@ -203,7 +215,7 @@ void ModeSelectPage::Update() {
     if (closeTimer < 0) Menu().ClosePage();
 }
 
-// A finger that drags the row has its way.
+// Glides to the target position. Dragging the row cancels this.
 void ModeSelectPage::Glide(float dt) {
     constexpr float Arrived = 0.0005f;
     const float at = scroll->HorizontalPosition();

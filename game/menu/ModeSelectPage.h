@@ -8,12 +8,12 @@
 class ScrollView;
 struct ModeDef;
 
-// All modes as cards in a row. The one that is chosen is what PLAY starts; then the page closes.
+// All game modes as cards in a row. Choosing a card sets the mode that PLAY starts, and closes the page.
 class ModeSelectPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "ModeSelectPage";
 
-    // Reads its pictures while the menu stands, so that it opens without a hitch.
+    // Loads the page's pictures in the background while the menu is open, so that the page opens without a hitch.
     static Task<> Prepare(const MainMenu& menu);
 
     void ScrollTo(int card);
@@ -35,12 +35,12 @@ private:
     void AddPicture(RectTransform& card, const ModeDef& mode);
     void AddTexts(RectTransform& card, const ModeDef& mode);
     void AddAction(RectTransform& card, const ModeDef& mode);
-    void Refresh(); // which one is chosen
+    void Refresh(); // marks the card of the chosen mode
 
     void Choose(const ModeDef& mode);
-    void Turn(int direction); // three cards on
+    void Turn(int direction); // scrolls by three cards
     float ShareFor(std::size_t card) const;
-    float Hidden() const; // how much longer the row is than its window
+    float Hidden() const; // how much wider the row is than its visible part
     void KeepArrowsOnScreen();
     void Glide(float dt);
     void ShowCards(float dt);
@@ -49,8 +49,8 @@ private:
     Ref<RectTransform> carousel, content;
     Ref<ScrollView> scroll;
     Ref<UiButton> previous, next;
-    float width = 0;       // of the row's window
-    float target = -1;     // share of the way that the row glides to; below 0: it rests
-    float clock = 0;       // seconds since it opened
-    float closeTimer = -1; // seconds until it closes, once one is chosen
+    float width = 0;       // of the visible part of the row
+    float target = -1;     // scroll position to glide to, from 0 to 1; negative: none
+    float clock = 0;       // seconds since the page opened
+    float closeTimer = -1; // seconds until the page closes after a choice; negative: no choice yet
 };

@@ -11,7 +11,7 @@
 #include "game/ui/effects/UiFx.h"
 
 namespace {
-std::int64_t lastDressed = -1; // the frame in which somebody got new clothes
+std::int64_t lastDressed = -1; // last frame in which Dress() changed an outfit
 
 Color DiscColor(Color tint) {
     constexpr Color BehindDarkOnes{0.78f, 0.74f, 0.95f};
@@ -37,7 +37,7 @@ NorbleAvatar& NorbleAvatar::Create(std::string name, RectTransform& parent, cons
     else
         disc.Object().Add<UiOverhang>();
     avatar.disc = disc;
-    const float figureSize = clip ? 1.22f : 1.12f, ground = clip ? -0.42f : -0.36f; // shares of the disc's height
+    const float figureSize = clip ? 1.22f : 1.12f, ground = clip ? -0.42f : -0.36f; // fractions of the disc's height
     avatar.mascot =
         BootMascot::Create("Mascot", disc.Rect(), nullptr, Color::White, figureSize * size.y, {0, ground * size.y});
     avatar.SetLook(figure);
@@ -53,9 +53,9 @@ void NorbleAvatar::SetLook(const NorbleFigure& figure) {
 
 void NorbleAvatar::SetOutfit(const CosmeticLook& look) { mascot->SetOutfit(look); }
 
-// The first time that a hat is drawn takes some milliseconds, too. One in a frame is not felt.
+// Drawing a hat for the first time takes some milliseconds, so only one avatar changes its outfit in a frame.
 Task<> NorbleAvatar::Dress(CosmeticLook look) {
-    const bool isFelt = Clock::CaptureRate() == 0; // pictures are taken in steps of their own
+    const bool isFelt = Clock::CaptureRate() == 0; // hitches do not matter while frames are captured at a fixed rate
     if (const Task<> pictures = isFelt ? CosmeticCatalog::PrepareWorn(look) : Finished(); !pictures.Done()) {
         co_await pictures;
         co_await Until([] { return std::exchange(lastDressed, Clock::Frame()) != Clock::Frame(); });

@@ -11,7 +11,7 @@ class BootMascot;
 class Image;
 struct UiPlace;
 
-// Which creature one sees.
+// What a creature looks like.
 struct NorbleFigure {
     std::string Class = "jelly", Color = "blue";
     bool Variant = false;
@@ -21,14 +21,14 @@ struct NorbleFigure {
 // A creature in a round frame, on a disc in its colour.
 class NorbleAvatar final : public Component {
 public:
-    // As wide as its place. One that is not clipped lets its hat out of the frame.
+    // The diameter is the height of the place. Without clipping, a hat may stick out of the frame.
     static NorbleAvatar& Create(std::string name, RectTransform& parent, const NorbleFigure& figure,
                                 const UiPlace& place, bool clip = true);
 
     void SetLook(const NorbleFigure& figure);
     void SetOutfit(const CosmeticLook& look);
-    Task<> Dress(CosmeticLook look); // the same as soon as its pictures are there: no frame waits for them
-    void SetPlayerLook();            // this player's own creature, dressed
+    Task<> Dress(CosmeticLook look); // like SetOutfit, but loads the pictures in the background first
+    void SetPlayerLook();            // shows the player's own creature with its outfit
     BootMascot& Mascot() const { return *mascot; }
 
 private:

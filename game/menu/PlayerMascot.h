@@ -5,7 +5,7 @@
 class BootMascot;
 class RectTransform;
 
-// The player's own creature as he dressed it, hopping now and then beside what a screen tells him.
+// The player's own creature in its current outfit. It hops now and then beside the message of a screen.
 namespace PlayerMascot {
 BootMascot& Create(RectTransform& parent, float size, Vec2 ground);
 }

@@ -15,6 +15,8 @@
 #include "game/screens/rewards/SeasonBanner.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIcons.h"
 
 #include <algorithm>
@@ -53,7 +55,7 @@ Task<> RewardShow::Run() {
         co_await RealSeconds(0.3f);
         FlySeasonPoints();
     }
-    co_await RealSeconds(2.2f + 0.45f * static_cast<float>(reward->Levels.size())); // the counters need as long
+    co_await RealSeconds(2.2f + 0.45f * static_cast<float>(reward->Levels.size())); // time for the counters to finish
     if (banner) banner->Dismiss();
     Home().ReleaseCounters();
     TellOfChallenges();
@@ -87,7 +89,7 @@ void RewardShow::FlyKristal() {
                          });
 }
 
-// The first that lands lets the counter run.
+// The first star that lands starts the XP counter.
 void RewardShow::FlyXp() {
     ProfileChip& chip = Home().Profile();
     const float seconds = 1.1f + 0.45f * static_cast<float>(reward->Levels.size());

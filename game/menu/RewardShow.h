@@ -13,12 +13,12 @@ class Sprite;
 class UiPopup;
 struct MatchReward;
 
-// What the last match has brought flies out of its banner into the counters; then come the levels that it made. It is
-// there while it runs.
+// Shows the last match's reward: it flies from a banner into the counters, then popups show the levels gained. The
+// object exists only while this runs.
 class RewardShow final : public Component {
 public:
     static RewardShow& Begin(MainMenu& menu, std::shared_ptr<MatchReward> reward);
-    void End(); // at once, with all that is still in the air; the menu shows it another time
+    void End(); // stops at once and removes what still flies; the menu shows the reward again later
 
 private:
     Task<> Run();

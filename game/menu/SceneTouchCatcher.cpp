@@ -9,7 +9,7 @@ SceneTouchCatcher& SceneTouchCatcher::Create(RectTransform& parent) {
     return rect.Object().Add<SceneTouchCatcher>();
 }
 
-// Who is dragged hears of the click too, before the drag ends.
+// A drag also sends a click, just before it ends. That one is ignored.
 void SceneTouchCatcher::PointerClicked(const PointerEvent& event) {
     if (!dragging && Tapped) Tapped(event.Position);
 }

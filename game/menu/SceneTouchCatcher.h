@@ -7,12 +7,12 @@
 
 class RectTransform;
 
-// Lies under all controls of the home screen: taps and sideways drags that hit none go to the island behind.
+// Covers the screen below all controls of the menu. Taps and sideways drags that hit no control go to the island.
 class SceneTouchCatcher final : public Component, public ClickHandler, public DragHandler {
 public:
     static SceneTouchCatcher& Create(RectTransform& parent);
 
-    std::function<void(Vec2)> Tapped;     // where, in pixels
+    std::function<void(Vec2)> Tapped;     // position in pixels
     std::function<void(float)> DraggedBy; // pixels to the right since the last call
     std::function<void()> DragDone;
 

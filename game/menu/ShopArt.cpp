@@ -4,7 +4,7 @@
 #include "game/ui/art/SpriteCache.h"
 
 namespace {
-SpriteCache pictures{"[Quorbel] Mağaza görseli yok: Resources/"};
+SpriteCache pictures{"[Quorbel] Mağaza görseli yok: Resources/", {0.5f, 0.5f}, SpriteCache::Use::Menu};
 const Statics::Entry reset{&ShopArt::ResetStatics};
 } // namespace
 

@@ -7,10 +7,10 @@
 
 class Sprite;
 
-// Pictures of what the shop sells. None when one does not ship: its place stays empty.
+// Pictures of the shop's goods. Null if the game has no such picture; its place then stays empty.
 namespace ShopArt {
 Sprite* Get(std::string_view path);
 Sprite* Named(std::string_view name); // "Gift"
-Task<> Prepare(std::string path);     // reads it on another thread
+Task<> Prepare(std::string path);     // loads the picture on another thread
 void ResetStatics();
 } // namespace ShopArt

@@ -11,6 +11,7 @@
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/TournamentFeed.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/screens/UiBob.h"
 #include "game/ui/UiButton.h"
@@ -32,7 +33,7 @@ constexpr float Gap = 24, RoundsHeight = 330, RoundHeight = 78, RoundPitch = 88,
 constexpr float GamePitch = 82;
 constexpr Vec2 GameSize{74, 52};
 
-// How often one plays for more than the crown, and for what.
+// How often there are online tournaments, and their prizes.
 std::string OnlineOffer() {
     return TournamentFeed::Available() ? TournamentTexts::Offer() : Loc::Get("tournament.page.offline");
 }
@@ -116,7 +117,7 @@ void TournamentPage::AddRound(RectTransform& card, int number, float width) {
         TournamentPieces::Badge("Badge", row, 34, badge).Show(number, "Purple");
     }
 
-    // Six pictures leave little room.
+    // A row with six game pictures leaves little room for text.
     const float room = width - 92 - GamePitch * static_cast<float>(stage.Pool.size()) - 44;
     const float textWidth = std::min(230.0f, room);
     Label& name = Ui::CreateLabel(

@@ -4,7 +4,7 @@
 
 struct TournamentStage;
 
-// Presents the tournament before one joins: how it goes, what may be played, and what it pays.
+// Explains the tournament before the player joins: its rounds, the possible games, and the rewards.
 class TournamentPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "TournamentPage";

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 std::string TournamentTexts::Offer() {
-    constexpr int LeastMinutes = 5, MostMinutes = 120; // beyond that it speaks of hours
+    constexpr int LeastMinutes = 5, MostMinutes = 120; // from MostMinutes on, the text uses hours
     const TournamentSchedule& online = TournamentFeed::Schedule();
     const bool isOften = online.EveryMinutes < MostMinutes;
     const int time = isOften ? std::max(online.EveryMinutes, LeastMinutes)

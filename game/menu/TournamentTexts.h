@@ -2,8 +2,8 @@
 
 #include <string>
 
-// What several places tell of the online tournaments.
+// Texts about the online tournaments that several screens show.
 namespace TournamentTexts {
-std::string Offer();    // how often there is one, and for what
-std::string LastRank(); // empty until the player has one
+std::string Offer();    // how often they take place, and the prizes
+std::string LastRank(); // rank in the last tournament; empty if there is none
 } // namespace TournamentTexts

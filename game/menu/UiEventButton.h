@@ -17,20 +17,20 @@ class UiFloatIcon;
 class UiJellyBody;
 struct UiPlace;
 
-// A button that leads to an event and looks like it. Nothing is seen of it while there is no event.
+// A button for an event, in the event's colours. Invisible while there is no event.
 class UiEventButton final : public Component {
 public:
     enum class Layout {
-        Tile, // a ball with the event's picture, its name and its countdown below
-        Wide  // a call to join in
+        Tile, // a ball with the event's picture; its name and a countdown are below
+        Wide  // a wide button that invites the player to join
     };
     static UiEventButton& Create(std::string name, RectTransform& parent, Layout layout, const UiPlace& place);
 
-    EventSpotlight::Source Source; // without one it shows what EventSpotlight features
+    EventSpotlight::Source Source; // if empty, shows EventSpotlight::Next()
     std::string CtaKey = "event.join";
     UiButton& Button() const { return *button; }
 
-    void Refresh(bool instant); // instant: without fanfare when something has begun
+    void Refresh(bool instant); // instant: no celebration if the event has just started
     void Update() override;
 
 private:

@@ -30,7 +30,7 @@ UiEventChip& UiEventChip::Create(std::string name, RectTransform& parent, EventS
 
 void UiEventChip::Refresh() {
     const EventSpot spot = Source ? Source() : EventSpotlight::Next();
-    group->SetAlpha(spot.Valid ? 1.0f : 0.0f); // it goes on looking: an event may come
+    group->SetAlpha(spot.Valid ? 1.0f : 0.0f); // hidden by alpha: it must stay active to notice the next event
     if (!spot.Valid) return;
     label->SetText(shows == Shows::Status                ? Loc::Get(spot.TagKey())
                    : shows == Shows::Time && !spot.Ready ? LiveEvents::FormatCountdown(spot.Countdown)
@@ -62,7 +62,7 @@ void UiEventChip::Update() {
 }
 
 void UiEventChip::Pulse(float dt) {
-    constexpr float Speed = 4; // radians a second
+    constexpr float Speed = 4; // radians per second
     pulse = std::fmod(pulse + Speed * dt, 2 * Pi);
     const bool glows = look == Look::HotStatus && UiFx::IdleAllowed();
     art->SetTint(Color::White.WithAlpha(glows ? 0.78f + 0.22f * std::sin(pulse) : 1));

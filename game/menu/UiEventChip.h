@@ -11,11 +11,11 @@ class Image;
 class Label;
 struct UiPlace;
 
-// A pill that tells how an event stands: a countdown, or what is on. Nothing is seen of it while there is no event.
+// A pill with the state of an event: a countdown, or a text such as "live". Invisible while there is no event.
 class UiEventChip final : public Component {
 public:
     enum class Shows { All, Status, Time };
-    // Without a source it shows what EventSpotlight features.
+    // Without a source, it shows EventSpotlight::Next().
     static UiEventChip& Create(std::string name, RectTransform& parent, EventSpotlight::Source source,
                                const UiPlace& place, Shows shows = Shows::All);
 

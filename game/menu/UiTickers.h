@@ -10,18 +10,18 @@ class LocalizedText;
 
 // Small components that do one thing every frame.
 
-// Turns its object.
+// Rotates its object.
 class UiSpinner final : public Component {
 public:
-    float Speed = 30; // degrees a second
+    float Speed = 30; // degrees per second
     void Update() override;
 };
 
-// Lets the image on its object fade a little and come back.
+// Pulses the alpha of the image on its object.
 class UiPulse final : public Component {
 public:
-    float Amount = 0.35f; // the share of its alpha that goes
-    float Speed = 3;      // radians a second
+    float Amount = 0.35f; // fraction of the alpha that is lost at the lowest point
+    float Speed = 3;      // radians per second
     void Update() override;
 
 private:
@@ -30,7 +30,7 @@ private:
     std::optional<float> fullAlpha;
 };
 
-// Shakes its object from side to side, as a head says no.
+// Shakes its object from side to side, like a head that says no.
 class UiShake final : public Component {
 public:
     static void Begin(SceneObject& object);
@@ -38,10 +38,10 @@ public:
 
 private:
     Vec2 home{0.0f};
-    float time = -1; // seconds; below 0: it stands still
+    float time = -1; // seconds since the start; negative: not shaking
 };
 
-// Writes the text on its object anew, four times a second.
+// Updates the text on its object four times a second.
 class LiveTextRefresher final : public Component {
 public:
     void Update() override;

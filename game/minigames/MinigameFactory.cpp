@@ -7,6 +7,7 @@
 #include "game/minigames/race/RaceGame.h"
 #include "game/minigames/soccer/SoccerGame.h"
 #include "game/minigames/sumo/SumoNorbleGame.h"
+#include "game/player/ModeCatalog.h"
 
 #include <algorithm>
 
@@ -22,7 +23,7 @@ template <class Game> constexpr GameClass Plays(GameModeKind kind) {
             [](const Minigame& game) { return dynamic_cast<const Game*>(&game) != nullptr; }};
 }
 
-// Whatever has no game of its own is the first one.
+// Modes without an entry play the first game.
 constexpr GameClass Games[] = {
     Plays<SumoNorbleGame>(GameModeKind::Sumo),     Plays<DropGrabGame>(GameModeKind::DropGrab),
     Plays<RaceGame>(GameModeKind::Race),           Plays<HotPotatoGame>(GameModeKind::HotPotato),

@@ -9,13 +9,14 @@
 #include <string_view>
 #include <vector>
 
-// A message ended before everything was read.
+// Thrown when a message is shorter than what is read from it.
 struct NetReadError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Plain fields without tags, little-endian: the reader calls the same operations in the same order.
-// Positions, directions and times have lossy short forms, rounded with halves to even. Writing never fails.
+// Writes a network message as plain little-endian fields without tags, so the reader must read the same types in the
+// same order. Positions, directions and times have compact forms that lose precision; halves are rounded to even.
+// Writing never fails.
 class NetWriter {
 public:
     explicit NetWriter(int capacity = 64);
@@ -24,8 +25,8 @@ public:
     std::vector<std::uint8_t> ToArray() const { return {Bytes().begin(), Bytes().end()}; }
     int Length() const { return position; }
     int Capacity() const { return static_cast<int>(buffer.size()); }
-    void Reset() { position = 0; } // for the next message, in the same memory
-    void Ensure(int bytes);        // room for that many more
+    void Reset() { position = 0; } // starts the next message in the same memory
+    void Ensure(int bytes);        // makes room for this many more bytes
 
     void WriteByte(int value) { Put(static_cast<std::uint8_t>(value)); }
     void WriteSByte(int value) { Put(static_cast<std::uint8_t>(value)); }
@@ -35,18 +36,18 @@ public:
     void WriteInt(int value) { Put(static_cast<std::uint32_t>(value)); }
     void WriteUInt(std::uint32_t value) { Put(value); }
     void WriteULong(std::uint64_t value) { Put(value); }
-    void WriteFloat(float value); // exactly as it is
+    void WriteFloat(float value); // four bytes, without loss of precision
     void WriteVector2(Vec2 value);
-    // At most 65535 bytes; the rest is cut.
+    // Cuts the text after 65,535 bytes.
     void WriteString(std::string_view text);
     void WriteBytes(std::span<const std::uint8_t> block);
 
-    void WriteQ(float value); // hundredths in 16 bits: -327.68 to 327.67
+    void WriteQ(float value); // two bytes, in hundredths: -327.68 to 327.67
     void WriteQVector2(Vec2 value);
-    void WriteAngle(Vec2 direction); // one byte
-    void WriteUnit(float value);     // 0 to 1 in one byte
-    void WriteTenths(float seconds); // up to 25.5 in one byte
-    void WriteTime(float seconds);   // tenths, up to 6553.5 in two bytes
+    void WriteAngle(Vec2 direction); // a direction in one byte
+    void WriteUnit(float value);     // a value from 0 to 1 in one byte
+    void WriteTenths(float seconds); // 0 to 25.5 seconds in one byte
+    void WriteTime(float seconds);   // 0 to 6553.5 seconds in two bytes
 
 private:
     template <class Unsigned> void Put(Unsigned value);
@@ -55,7 +56,8 @@ private:
     int position = 0;
 };
 
-// Mirrors the writer, over bytes that stay where they are. Reading past the end throws NetReadError.
+// Reads what NetWriter wrote. It doesn't copy the message, which must stay in memory. Reading past the end throws
+// NetReadError.
 class NetReader {
 public:
     explicit NetReader(std::span<const std::uint8_t> message);
@@ -74,14 +76,14 @@ public:
     int ReadInt() { return static_cast<std::int32_t>(Take<std::uint32_t>()); }
     std::uint32_t ReadUInt() { return Take<std::uint32_t>(); }
     std::uint64_t ReadULong() { return Take<std::uint64_t>(); }
-    float ReadFloat(); // whatever the other side sent, not-a-numbers included
+    float ReadFloat(); // unchecked: the sender may have sent NaN
     Vec2 ReadVector2();
     std::string ReadString();
     std::vector<std::uint8_t> ReadBytes();
 
     float ReadQ();
     Vec2 ReadQVector2();
-    Vec2 ReadAngle(); // unit vector
+    Vec2 ReadAngle(); // returns a unit vector
     float ReadUnit();
     float ReadTenths();
     float ReadTime();

@@ -16,7 +16,7 @@ std::string_view Cut(std::string_view text, int most) {
     return text.substr(0, length);
 }
 
-// A line break in somebody's name would forge a line of the log.
+// Removes line breaks and other control characters, which in a name could forge lines of the log.
 std::string WithoutControls(std::string_view text) {
     std::string line;
     for (const char32_t point : Unicode::Points(text))

@@ -8,7 +8,8 @@
 #include <type_traits>
 #include <vector>
 
-// Messages as plain records. A record names its fields once, for both ways, in the order in which they travel:
+// Describes network messages as plain records. A record lists its fields once, for both reading and writing, in the
+// order in which they are sent:
 //
 //     struct GoalScored {
 //         int Team = 0, Scorer = -1;
@@ -21,12 +22,12 @@
 //         }
 //     };
 //
-// A field is called as the codec's operation that it uses. Numbers and texts beyond their range are cut to it, both
-// when they are written and when they are read. A message is refused whole, with a NetReadError, when it is too short,
-// when a number in it is none, or when it names something that this side does not know. So read first, then apply.
+// Fields have the names of the functions in NetWriter and NetReader that they use. Numbers and texts are limited to
+// their range, both when writing and when reading. Reading throws NetReadError if the message is too short, or contains
+// NaN or an unknown enum value. So read the whole record first and apply it afterwards.
 class NetFields {
 public:
-    static constexpr float Day = 86400; // seconds; nothing in a match takes longer
+    static constexpr float Day = 86400; // longest time in a message, in seconds
 
     explicit NetFields(NetWriter& to) : writer(&to) {}
     explicit NetFields(NetReader& from) : reader(&from) {}
@@ -40,15 +41,15 @@ public:
     void Q(float& value, float lowest = -327.68f, float highest = 327.67f);
     void QVector2(Vec2& value);
     void Angle(Vec2& direction);
-    void Unit(float& value, float whole = 1); // from 0 to the whole
-    void Axis(float& value);                  // -1 to 1 in a signed byte
+    void Unit(float& value, float whole = 1); // a value from 0 to the given maximum, in one byte
+    void Axis(float& value);                  // a value from -1 to 1 in a signed byte
     void Tenths(float& seconds, float highest = 25.5f);
     void Time(float& seconds);
-    void String(std::string& text, int most = 65535); // bytes; it ends with a whole letter, and arrives as one line
+    void String(std::string& text, int most = 65535); // most: in bytes. Reading removes line breaks
     void Bytes(std::vector<std::uint8_t>& block);
 
-    // One of so many things, in a byte: a body by its place among the participants, a spot, a team.
-    // -1 is none of them, and so is whatever the other side makes up.
+    // An index in one byte, such as a body's place among the participants. -1 means none. Invalid indices are read as
+    // -1.
     void Index(int& value, int count = 255);
 
     template <class Choice>
@@ -56,7 +57,7 @@ public:
     void Enum(Choice& value, Choice last) {
         Flags(value, last, 8);
     }
-    // Flags that share a byte, from its lowest bit on. An enumeration may go first, in so many bits.
+    // Up to eight flags in one byte, starting with the lowest bit. In the second form, an enum takes the lowest bits.
     void Flags(std::same_as<bool> auto&... flags) { Pack(0, 0, 0, {&flags...}); }
     template <class Choice>
         requires std::is_enum_v<Choice>
@@ -65,7 +66,7 @@ public:
         if (reader) value = static_cast<Choice>(number);
     }
 
-    // A byte says how many there are. A longer list is cut when it is written, and refused when it is read.
+    // A list with its length in one byte. Lists that are too long are cut when writing, and rejected when reading.
     template <class T, std::invocable<T&> DescribeItem>
     void List(std::vector<T>& list, DescribeItem describe, int most = 255) {
         const auto length = static_cast<std::size_t>(Length(list.size(), most));
@@ -76,7 +77,7 @@ public:
         List(list, [this](Record& record) { record.Describe(*this); }, most);
     }
 
-    // For fields that older messages end before: if (field.HasMore()) field.String(Match);
+    // For fields that older versions don't send: if (field.HasMore()) field.String(Match);
     bool HasMore() const { return writer || !reader->AtEnd(); }
 
 private:
@@ -86,14 +87,14 @@ private:
     int Pack(int number, int last, int bits, std::initializer_list<bool*> flags);
     int Length(std::size_t length, int most);
 
-    NetWriter* writer = nullptr; // either this one
-    NetReader* reader = nullptr; // or that one
+    NetWriter* writer = nullptr; // where fields are written; null when reading
+    NetReader* reader = nullptr; // where fields are read from; null when writing
 };
 
 namespace NetRecord {
 template <class Record> void Write(NetWriter& message, const Record& record) {
     NetFields fields(message);
-    const_cast<Record&>(record).Describe(fields); // one Describe serves both ways; this way changes nothing
+    const_cast<Record&>(record).Describe(fields); // Describe changes nothing when writing
 }
 
 template <class Record> Record Read(NetReader& message) {
@@ -103,7 +104,7 @@ template <class Record> Record Read(NetReader& message) {
     return record;
 }
 
-// What a game tells its clients between two states. Which record it is stands in front, in a byte.
+// An event that a minigame or match sends to its clients: a byte for the kind of record, then the record.
 template <class Record> NetWriter Event(const Record& record) {
     NetWriter event;
     event.WriteByte(static_cast<int>(Record::Kind));

@@ -3,6 +3,7 @@
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/Lists.h"
+#include "game/ui/art/UiArt.h"
 
 #include <algorithm>
 #include <fmt/format.h>

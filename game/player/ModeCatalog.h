@@ -2,7 +2,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/base/Math.h"
-#include "game/ui/art/UiArt.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <string>
 #include <string_view>

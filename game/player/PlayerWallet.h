@@ -1,22 +1,11 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "game/ui/art/UiIcon.h"
+#include "game/player/Price.h"
 
 #include <string>
 
-enum class Currency { Damla, Kristal };
-
-struct Price {
-    ::Currency Currency = ::Currency::Damla;
-    int Amount = 0; // a price of 0 or less means free
-
-    static constexpr Price Damla(int amount) { return {::Currency::Damla, amount}; }
-    static constexpr Price Kristal(int amount) { return {::Currency::Kristal, amount}; }
-    bool IsFree() const { return Amount <= 0; }
-    UiIcon Icon() const { return Currency == ::Currency::Kristal ? UiIcon::Gem : UiIcon::Drop; }
-    bool operator==(const Price&) const = default;
-};
+enum class UiIcon;
 
 namespace PlayerWallet {
 inline constexpr int MaxBalance = 9'999'999;

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <string_view>
 
@@ -11,6 +10,7 @@ class InputField;
 class Label;
 class MenuPage;
 class UiButton;
+enum class UiIcon;
 struct RoomCreateOptions;
 
 // The three ways into a room: create one, enter a friend's code, or find a public one.

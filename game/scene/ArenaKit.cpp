@@ -49,7 +49,7 @@ float ArenaKit::Perimeter(std::span<const Vec2> outline) {
     return length;
 }
 
-// Halfway between those of its two edges.
+// The direction halfway between the normals of the corner's two edges.
 Vec2 ArenaKit::VertexNormal(std::span<const Vec2> outline, std::size_t corner) {
     const std::size_t count = outline.size();
     const Vec2 before = Normalized(outline[corner] - outline[(corner + count - 1) % count]),
@@ -58,7 +58,7 @@ Vec2 ArenaKit::VertexNormal(std::span<const Vec2> outline, std::size_t corner) {
     return glm::dot(outward, outward) > 0.0001f ? Normalized(outward) : Vec2(after.y, -after.x);
 }
 
-// At most twice around.
+// Goes around the outline twice at most.
 ArenaKit::EdgePoint ArenaKit::PointAt(std::span<const Vec2> outline, float distance) {
     const std::size_t count = outline.size();
     for (std::size_t step = 0; step < count * 2; ++step) {

@@ -31,7 +31,8 @@ template <std::size_t Count> std::array<float, Count> TakeNumbers(std::string_vi
     return numbers;
 }
 
-// Reads one object after the other. The file's world is right-handed, ours is not.
+// Reads a Wavefront file, one object after the other. z is negated, because the file's coordinates are right-handed and
+// the game's are left-handed.
 class WavefrontReader {
 public:
     explicit WavefrontReader(ArtLibrary& into) : library(into) {}
@@ -64,7 +65,7 @@ public:
     }
 
 private:
-    using Corner = std::array<int, 3>; // position, texture coordinate and normal, counted from 1; 0 for none
+    using Corner = std::array<int, 3>; // indices of position, texture coordinate and normal, counted from 1; 0 for none
 
     void ReadFace(std::string_view line) {
         std::vector<std::uint32_t> face;

@@ -8,27 +8,28 @@
 class Mesh;
 class SeededRandom;
 
-// Models that ship beside the program: plants, stones, things to wear. Whoever uses them can do without.
+// Models that ship with the game: plants, stones, things to wear. Any of them may be missing, so callers need a
+// fallback.
 class ArtLibrary {
 public:
     using Models = std::vector<std::unique_ptr<Mesh>>;
 
-    static constexpr float RimDesignRadius = 7.5f; // of the island around which the rim fits as it is
+    static constexpr float RimDesignRadius = 7.5f; // radius of the island that the rim fits without scaling
 
     ArtLibrary();
     ~ArtLibrary();
 
     std::unique_ptr<Mesh> NorbleBody, ArenaRim;
     Models Flowers, Rocks, Moss;
-    Models Cosmetics; // found by their names
+    Models Cosmetics; // hats and other things to wear, looked up by name
 
-    // None when it does not ship. Looked for once.
+    // Null when no models ship. Loaded at the first call.
     static const ArtLibrary* Instance();
     static bool IsUsable(const Mesh* mesh);
-    // One by chance; none when that one is unusable, though others may do.
+    // A random model. Null when the chosen one is unusable, even if others would do.
     static const Mesh* Pick(const Models& models, SeededRandom& random);
     static void ResetStatics();
 
-    // From a Wavefront file whose vertices carry colours. Objects are named after their list: "Rocks_Flat".
+    // Reads a Wavefront file with vertex colours. Each object's name starts with the list it belongs to: "Rocks_Flat".
     static std::unique_ptr<ArtLibrary> Read(std::string_view text);
 };

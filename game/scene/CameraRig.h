@@ -2,7 +2,8 @@
 
 #include "engine/base/Math.h"
 
-// The match camera as rules and director speak to it. This one films nothing.
+// The match camera's interface for game rules and the director. This base class ignores all calls, for matches that
+// nobody watches.
 class CameraRig {
 public:
     CameraRig() = default;
@@ -15,6 +16,9 @@ public:
     virtual void Focus(Vec3 /*point*/, float /*distance*/) {}
     virtual void Shot(Vec3 /*aim*/, float /*distance*/, float /*pitch*/, float /*yaw*/, float /*fov*/, bool /*instant*/,
                       float /*followSharpness*/ = -1) {}
+    // Shows a point close up, to the right of a card that covers the middle of the screen. Yaw in degrees.
+    virtual void FrameBesideCard(Vec3 /*point*/, float /*yaw*/) {}
+    virtual float Yaw() const { return 0; } // degrees; 0 looks along world z
     virtual void Shake(float /*amount*/) {}
     virtual void ResetFollow() {}
 };

@@ -11,7 +11,7 @@ class MeshBuilder3D;
 class NorbleBody;
 class NorbleRenderer;
 
-// A golden crown that drops onto a winner's head, bobs and turns there. Whoever asked for it destroys its object.
+// A golden crown that drops onto a winner's head, then bobs and turns there. The caller destroys its object.
 class CrownDisplay final : public Component {
 public:
     static CrownDisplay& Spawn(NorbleBody& target);
@@ -22,9 +22,9 @@ public:
     void Init(NorbleBody& norble);
     void LateUpdate() override;
 
-    // Gold in the first submesh, jewels in the second. It stands on height 0.
+    // Gold in submesh 0, jewels in submesh 1. The crown stands on height 0.
     static std::unique_ptr<Mesh> BuildMesh();
-    // An open cone that shows from both sides.
+    // A cone without a base, visible from both sides.
     static void AddCone(MeshBuilder3D& builder, Vec3 baseCenter, float radius, Vec3 tip, int segments);
 
 private:

@@ -14,10 +14,10 @@ namespace {
 constexpr int EnvironmentWidth = 256, EnvironmentHeight = 128, WaterSize = 256; // pixels
 constexpr Vec3 Zenith{0.2f, 0.48f, 0.95f}, Horizon{0.8f, 0.91f, 1}, SeaNear{0.04f, 0.42f, 0.74f},
     SeaFar{0.32f, 0.7f, 0.9f}, Island{0.8f, 0.68f, 0.53f}, IslandMoss{0.36f, 0.55f, 0.24f}, Hills{0.2f, 0.42f, 0.3f};
-constexpr float SeaFoot = -0.075f; // the island's edge hides the sea below this height
+constexpr float SeaFoot = -0.075f; // below this height, the island's edge hides the sea
 
 Vec3 SkyColor(Vec3 way) {
-    const float far = 1 / (way.y + 0.12f); // the clouds lie in one flat layer
+    const float far = 1 / (way.y + 0.12f); // clouds form one flat layer, so they look smaller toward the horizon
     const float cloud = Noise::Fbm(way.x * far * 1.1f + 7, way.z * far * 1.1f - 3, 4, 71);
     const Vec3 lit = Vec3(0.86f, 0.9f, 0.98f) + Vec3(0.14f, 0.1f, 0.02f) * SmoothStep(0.55f, 0.8f, cloud);
     const float cover = 0.9f * SmoothStep(0, 0.12f, way.y) * SmoothStep(0, 0.24f, cloud - 0.5f);
@@ -98,7 +98,7 @@ std::unique_ptr<Texture> EnvironmentTextures::CreateWaterNoise() {
         std::make_unique<Texture>("Quorbel_WaterNoise", WaterSize, WaterSize,
                                   TextureSettings{.IsData = true, .Mips = true, .Repeat = true, .Slanted = true});
     auto pixel = texture->Pixels().begin();
-    constexpr std::size_t Last = WaterSize - 1; // a power of two less one: neighbours wrap with it
+    constexpr std::size_t Last = WaterSize - 1; // WaterSize is a power of two, so "& Last" wraps pixel indices around
     for (std::size_t y = 0; y < WaterSize; ++y)
         for (std::size_t x = 0; x < WaterSize; ++x) {
             const Vec3 slope((heights[y][(x + Last) & Last] - heights[y][(x + 1) & Last]) * 12,

@@ -7,13 +7,14 @@
 
 class Texture;
 
-// What jelly, stone and water see around them.
+// Textures for reflections and water, shared by many materials.
 namespace EnvironmentTextures {
-// The world around the island as light: longitude to the right, +z in the middle, latitude upward.
+// A panorama of the world around the island in linear light, for reflections. Longitude runs to the right with +z in
+// the middle, latitude upward.
 std::unique_ptr<Texture> CreateEnvironment(Vec3 toSun);
-// Waves that repeat: their slopes as a normal map, and the height as alpha.
+// Repeating waves: a normal map of their slopes, with their height in the alpha.
 std::unique_ptr<Texture> CreateWaterNoise();
 
-// The display colour in one direction, with the sun far above 1.
+// The panorama's display colour in one direction. The sun is far brighter than 1.
 Color Paint(Vec3 direction, float longitude, Vec3 toSun);
 } // namespace EnvironmentTextures

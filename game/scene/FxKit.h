@@ -5,25 +5,25 @@
 
 class SceneObject;
 
-// Everything that sprays, glitters and rains: four systems of particles, made once, and bursts by their occasion.
-// Before Init nothing happens.
+// Particle effects: drops, mist, sparks and confetti, and the bursts made of them for events of the match. They do
+// nothing before Init.
 namespace FxKit {
 void Init(SceneObject& parent);
 bool Ready();
 
-// One particle. Life in seconds.
+// Emit a single particle. Life in seconds.
 void Drop(Vec3 position, Vec3 velocity, float size, float life, Color color);
 void Spark(Vec3 position, Vec3 velocity, float size, float life, Color color);
 void Puff(Vec3 position, Vec3 velocity, float size, float life, Color color);
 
 void Impact(Vec3 position, Vec3 normal, Color a, Color b, float strength);
-void Splash(Vec3 position, float strength, Color tint); // on the water below the position
+void Splash(Vec3 position, float strength, Color tint); // on the water's surface below the position
 void DashBurst(Vec3 position, Vec3 direction, Color color);
-void RingSplash(Vec3 center, float radius); // around something round that sinks
+void RingSplash(Vec3 center, float radius); // around a round object that sinks
 void Confetti(Vec3 center, float radius, int count);
 void Clear();
 
-// The colour up to that share darker or lighter.
+// The colour, made lighter or darker at random by up to this fraction.
 Color Vary(Color color, float amount);
 void ResetStatics();
 } // namespace FxKit

@@ -13,20 +13,23 @@
 #include <span>
 
 namespace {
-constexpr Color Background(0.11f, 0.53f, 0.84f); // behind everything, where there is no sky
+constexpr Color Background(0.11f, 0.53f, 0.84f); // shown where there is no sky
 constexpr float Near = 0.3f, Far = 300;
 constexpr float ShakeFade = 1.2f; // world units per second
 constexpr float ShakeSpeed = 25;
 
+constexpr float CloseUpDistance = 11; // world units
+constexpr float BesideCard = 0.72f;   // halfway between the results card and the right edge, in half screen widths
+
 constexpr int CircleSamples = 24;
-constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of those who stand at the edge
-constexpr float NearestView = 4, FarthestView = 150;   // distances among which an arena's is found
+constexpr float HeadHeight = 1.4f, FootHeight = 0.08f; // of creatures at the arena's edge, who must be visible
+constexpr float NearestView = 4, FarthestView = 150;   // range of distances in which Solve looks for the best one
 constexpr int SolveSteps = 22, ShiftSteps = 4;
 
 float worldPerPixel = 0;
 const Statics::Entry reset{[] { worldPerPixel = 0; }};
 
-// The short way round; half a turn goes the positive way.
+// Shortest turn from one angle to another, in degrees. A half turn is positive.
 float TurnBetween(float from, float to) {
     const float turn = to - from - std::floor((to - from) / 360) * 360;
     return turn > 180 ? turn - 360 : turn;
@@ -85,6 +88,12 @@ void GameCamera::Shot(Vec3 aim, float distance, float pitch, float yaw, float fo
     if (instant) Snap();
 }
 
+void GameCamera::FrameBesideCard(Vec3 point, float yaw) {
+    Focus(point, CloseUpDistance);
+    goal.Yaw = yaw;
+    goal.Aside = BesideCard;
+}
+
 void GameCamera::Shake(float amount) { shake = std::min(shake + amount, StrongestShake); }
 
 float GameCamera::Aspect() const {
@@ -98,7 +107,8 @@ GameCamera::Pose GameCamera::Target() {
     return {frameCenter + Forward * solvedShift, solvedDistance};
 }
 
-// The arena's edge around the origin, at the height of heads and of feet.
+// Collects points on the arena's edge, at the height of heads and feet, with the arena centred on the origin. Returns
+// their number.
 int GameCamera::BuildSamples() {
     int count = 0;
     if (mode == Mode::Circle) {
@@ -119,8 +129,8 @@ int GameCamera::BuildSamples() {
     return count;
 }
 
-// Halves the range of distances until the nearest one is left from which the arena fits. For each distance the aim
-// moves along z until the arena lies in the middle of its band.
+// Finds the shortest distance from which the whole arena fits the picture, by binary search. For each distance, the aim
+// moves along z until the arena is centred in its part of the picture.
 void GameCamera::Solve(float aspect) {
     const std::span seen(samples.data(), static_cast<std::size_t>(BuildSamples()));
     const Quat turn = Euler(Pitch, 0, 0), back = glm::conjugate(turn);
@@ -166,6 +176,7 @@ void GameCamera::LateUpdate() {
     now.Pitch = Lerp(now.Pitch, target.Pitch, share);
     now.Yaw += TurnBetween(now.Yaw, target.Yaw) * share;
     now.Fov = Lerp(now.Fov, target.Fov, share);
+    now.Aside = Lerp(now.Aside, target.Aside, share);
 
     shake = MoveToward(shake, 0, ShakeFade * dt);
     const auto time = static_cast<float>(Clock::UnscaledTime() * ShakeSpeed);
@@ -175,11 +186,12 @@ void GameCamera::LateUpdate() {
 void GameCamera::Place(Vec2 offset) {
     if (!camera) return;
     const Quat turn = Euler(now.Pitch, now.Yaw, 0);
+    const float halfHeight = now.Distance * std::tan(Radians(now.Fov) * 0.5f);
+    offset.x -= now.Aside * halfHeight * Aspect();
     camera->FieldOfView = now.Fov;
     camera->Object().SetRotation(turn);
     camera->Object().SetWorldPosition(now.Aim - turn * Forward * now.Distance + turn * Vec3(offset, 0));
-    worldPerPixel =
-        2 * now.Distance * std::tan(Radians(now.Fov) * 0.5f) / static_cast<float>(std::max(Display::Height(), 1));
+    worldPerPixel = 2 * halfHeight / static_cast<float>(std::max(Display::Height(), 1));
 }
 
 void GameCamera::Snap() {

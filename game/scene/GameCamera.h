@@ -7,20 +7,20 @@
 #include <array>
 #include <optional>
 
-// Moves the scene's camera. Nobody else places it: callers tell what to show, and every frame it eases there after
-// everything else has moved. A round or rectangular arena always fits the picture, whatever the picture's shape.
+// Moves the scene's camera; nothing else may. Callers say what to show, and the camera eases toward it every frame,
+// after everything else has moved. Round and rectangular arenas always fit the picture, whatever its aspect ratio.
 class GameCamera final : public Component, public CameraRig {
 public:
-    static constexpr float FieldOfView = 36;                    // degrees, but for shots
+    static constexpr float FieldOfView = 36;                    // degrees; shots have their own
     static constexpr float Pitch = 50, FocusPitch = 42;         // degrees downward
-    static constexpr float BandTop = 0.92f, BandBottom = 0.01f; // the part of the picture's height an arena fills
-    static constexpr float BandWidth = 0.98f;                   // and of its width
-    static constexpr float FollowSharpness = 4;                 // per second
-    static constexpr float StrongestShake = 0.6f;               // world units
+    static constexpr float BandTop = 0.92f, BandBottom = 0.01f; // the part of the picture's height that arenas fill
+    static constexpr float BandWidth = 0.98f;     // fraction of the picture's width that an arena may fill
+    static constexpr float FollowSharpness = 4;   // how fast the camera closes in on its target, per second
+    static constexpr float StrongestShake = 0.6f; // world units
 
-    // On the scene's camera, which it makes when there is none.
+    // Adds the rig to the scene's camera, which is created if there is none.
     static GameCamera& Create();
-    // World units that a pixel covers where the camera looks; 0 before it was first placed.
+    // Size of a pixel in world units, at the point that the camera looks at. 0 before the camera was first placed.
     static float WorldPerPixel();
 
     void FrameCircle(Vec2 center, float radius, bool instant) override;
@@ -28,9 +28,11 @@ public:
     void Focus(Vec3 point, float distance) override;
     void Shot(Vec3 aim, float distance, float pitch, float yaw, float fov, bool instant,
               float followSharpness = -1) override;
+    void FrameBesideCard(Vec3 point, float yaw) override;
+    float Yaw() const override { return now.Yaw; }
     void Shake(float amount) override;
     void ResetFollow() override { sharpness = 0; }
-    // There at once.
+    // Moves the camera to its target at once.
     void Snap();
 
     Camera* View() const { return camera.Get(); }
@@ -40,6 +42,7 @@ private:
     struct Pose {
         Vec3 Aim{0.0f};
         float Distance = 30, Pitch = GameCamera::Pitch, Yaw = 0, Fov = FieldOfView;
+        float Aside = 0; // where the aim appears on the screen: 0 is the middle, 1 the right edge
     };
     enum class Mode { Circle, Rect, Focus, Shot };
 
@@ -52,13 +55,14 @@ private:
     Ref<Camera> camera;
     Mode mode = Mode::Circle;
     Vec3 frameCenter{0.0f};
-    Vec2 frameHalf{8.0f}; // of a circle its radius, twice
-    Pose goal;            // of a focus or a shot
+    Vec2 frameHalf{8.0f}; // half the arena's size; for a circle, both are its radius
+    Pose goal;            // target of a focus or a shot
     Pose now;
-    float sharpness = 0; // per second; 0: the usual one
+    float sharpness = 0; // FollowSharpness of the current shot; 0 or less for the default
     float shake = 0;
 
-    // Where an arena fits: found anew only when it changes its size or the picture its shape.
+    // Distance and shift with which the arena fits the picture, and the aspect ratio they were computed for. Updated
+    // only when that or the arena's size changes.
     float solvedAspect = 0, solvedShift = 0, solvedDistance = 0;
     std::array<Vec3, 48> samples{};
 };

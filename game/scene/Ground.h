@@ -9,13 +9,13 @@ inline constexpr float WaterLevel = -0.55f; // height of the sea
 inline Vec3 ToWorld(Vec2 point, float height = 0.0f) { return {point.x, height, point.y}; }
 inline Vec2 ToPlane(Vec3 world) { return {world.x, world.z}; }
 inline Vec3 Dir(Vec2 direction) { return {direction.x, 0.0f, direction.y}; }
-// Lays what was built in its own x-y plane onto the ground, its +x staying +x.
+// Rotation that lays a mesh from the x-y plane flat on the ground: its point (x, y) becomes the ground point (x, y).
 Quat Flat();
 } // namespace Ground
 
 namespace SortOrder {
 inline constexpr int Foam = -5200, Shadow = -4000, Marker = -3900, NorbleBase = 1000, Effects = 6000, Crown = 6500;
 
-// What stands nearer to the viewer is drawn later.
+// Sorting order for an object at this y of the ground plane. Objects nearer to the camera are drawn later.
 int ForY(float planeY);
 } // namespace SortOrder

@@ -1,5 +1,5 @@
 #pragma once
 
-// How the camera looks at the lobby island: the whole hero, the hero beside a panel, the island behind a page, or the
-// hero up close while others gather.
+// Camera views of the lobby island: the whole hero, the hero beside a panel, the island behind a page, and the hero up
+// close while players gather for a match.
 enum class LobbyShot { Home, Wardrobe, Page, Matchmaking };

@@ -6,7 +6,8 @@
 class CameraRig;
 class NorbleBody;
 
-// What a match event looks, sounds and feels like: more for the local player. Creatures and the camera may be missing.
+// Camera shake, sound, vibration and screen effects for the events of a match, stronger for the local player. Creatures
+// and the camera may be null.
 namespace MatchFeedback {
 void NorbleImpact(CameraRig* rig, const Ref<NorbleBody>& a, const Ref<NorbleBody>& b, float impact, bool burst,
                   bool involvesPlayer);

@@ -10,12 +10,12 @@
 
 class Mesh;
 
-// Collects flat, coloured shapes in its own x-y plane: markers, rings, outlines. Soft edges are feathers, bands
-// whose outer rim is clear; RenderKit::FeatherWidth tells how wide they must be. Angles turn counter-clockwise
-// from +x. One builder serves for many frames: Clear, add, ApplyTo the same mesh, and no memory is taken.
+// Builds a mesh of flat, coloured shapes in the x-y plane: markers, rings, outlines. A feather is a soft edge, a band
+// that fades to transparent; RenderKit::FeatherWidth returns its width. Angles are counter-clockwise from +x. To redraw
+// a mesh every frame without allocating memory, keep the builder: Clear it, add shapes, and ApplyTo the same mesh.
 class MeshBuilder {
 public:
-    static constexpr Vec2 CenterUv{0.5f, 0.5f}; // of what needs no place in a texture
+    static constexpr Vec2 CenterUv{0.5f, 0.5f}; // texture coordinates for shapes without a texture
 
     MeshBuilder();
 
@@ -29,20 +29,20 @@ public:
     void AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c);
     void AddQuadIndices(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d);
 
-    // A filled ellipse, from the colour at its middle to that at its rim. Rotation in radians.
+    // A filled ellipse whose colour blends from the centre to the rim. Rotation in radians.
     void AddDisk(Vec2 center, Vec2 radii, Color inner, Color outer, int segments, float feather, float rotation = 0);
-    // A band around the center with a feather on both sides.
+    // A ring around the centre with a feather on both edges.
     void AddRing(Vec2 center, float innerRadius, float outerRadius, Color inner, Color outer, int segments,
                  float feather);
-    // Part of a ring, from one angle to the other in degrees, with rounded ends when asked for.
+    // Part of a ring between two angles in degrees, with or without rounded ends.
     void AddArc(Vec2 center, float radius, float thickness, float fromDegrees, float toDegrees, Color color,
                 int segments, bool roundCaps);
     // A slice of a disc.
     void AddSector(Vec2 center, float radius, float fromDegrees, float toDegrees, Color color, int segments);
     void AddLine(Vec2 a, Vec2 b, float width, Color color);
-    void AddQuad(Vec2 center, Vec2 halfSize, Color color); // the only one that shows a texture whole
+    void AddQuad(Vec2 center, Vec2 halfSize, Color color); // the only shape that shows a whole texture
 
-    // The mesh then holds these triangles and nothing else.
+    // Replaces everything in the mesh with these shapes.
     void ApplyTo(Mesh& mesh) const;
     std::unique_ptr<Mesh> ToMesh(std::string name) const;
 

@@ -26,7 +26,7 @@ constexpr Color operator*(Color color, float light) {
 
 using NoiseRow = std::array<float, TileSize>;
 
-// The middles of the pixels of a picture that covers so many units.
+// Positions of the pixel centres in a texture that covers this many units.
 NoiseRow Places(float units) {
     NoiseRow places;
     for (std::size_t pixel = 0; pixel < TileSize; ++pixel)
@@ -34,10 +34,10 @@ NoiseRow Places(float units) {
     return places;
 }
 
-// One row of slabs. The last one goes on at the left edge of the next repeat.
+// One row of paving slabs. Its last slab crosses the texture's right edge and continues at the left one.
 struct SlabRow {
     float Bottom, Top;
-    std::vector<float> Cuts; // left edges of its slabs, and the right edge of the last one
+    std::vector<float> Cuts; // left edges of the slabs, then the right edge of the last one
 };
 
 std::vector<SlabRow> LaySlabs() {
@@ -57,7 +57,8 @@ std::vector<SlabRow> LaySlabs() {
     return rows;
 }
 
-// How far a point inside a slab lies from its edge, whose corners are round.
+// Distance from a point inside a slab to the slab's edge, which has round corners. toEdges holds the distances to the
+// nearest side in x and y.
 float SlabEdge(Vec2 toEdges) {
     constexpr float Corner = 0.09f;
     const Vec2 past = Corner - toEdges;
@@ -130,8 +131,8 @@ const SurfacePictures& Pavers() {
     return pavers;
 }
 
-// Shells and pebbles lie in some of the cells of a grid; they may reach into the next one.
-constexpr int ShellCells = 9; // to a repeat
+// Shells and pebbles lie in some cells of a grid. They may reach into neighbouring cells.
+constexpr int ShellCells = 9; // cells along each side of the texture
 
 void AddShells(Vec2 place, Surface& surface) {
     const Vec2 cell = glm::floor(place);
@@ -184,24 +185,24 @@ const SurfacePictures& Sand() {
     return sand;
 }
 
-// Half sizes of the field and its goals.
+// A football field with its white lines. Half is half the field's length and width, Goal is half a goal's width.
 struct Field {
     Vec2 Half;
     float Goal;
 
-    // How much of a line or spot covers a place. There is nothing outside of the field.
+    // How much white paint covers a place, from 0 to 1. There is none outside the field.
     float PaintAt(Vec2 place) const {
         const float x = std::abs(place.x), y = std::abs(place.y), fromCentre = Length(place);
         if (x > Half.x + 0.1f || y > Half.y + 0.1f) return 0;
         const float toBack = Half.x - x, penaltySide = Goal + 2.2f, goalSide = Goal + 0.7f;
         float line = std::min({std::abs(toBack), std::abs(y - Half.y), x, std::abs(fromCentre - 2.4f),
                                std::abs(Length({toBack, y - Half.y}) - 0.7f)});
-        // Boxes before the goal.
+        // The boxes in front of the goals.
         if (y <= penaltySide) line = std::min(line, std::abs(toBack - 3.2f));
         if (toBack <= 3.2f) line = std::min(line, std::abs(y - penaltySide));
         if (y <= goalSide) line = std::min(line, std::abs(toBack - 1.4f));
         if (toBack <= 1.4f) line = std::min(line, std::abs(y - goalSide));
-        line = std::max({line, -toBack, y - Half.y}); // all end at the outermost ones
+        line = std::max({line, -toBack, y - Half.y}); // lines end at the field's border
         const float spot = std::min(fromCentre, Length({toBack - 2.2f, y}));
         return std::max(1 - SmoothStep(0.05f, 0.08f, line), 1 - SmoothStep(0.11f, 0.15f, spot));
     }
@@ -216,7 +217,7 @@ Surface PaintPitch(Vec2 place, const Field& field, float mottling, float grain) 
     color = Lerp(color, White * (0.95f + 0.05f * grain), 0.95f * paint);
     if (std::abs(place.x) > field.Half.x + 0.1f || std::abs(place.y) > field.Half.y + 0.1f) color = color * 0.9f;
 
-    // Trodden bare before the goals.
+    // The grass is worn in front of the goals.
     const float fromGoal = std::abs(place.x) - field.Half.x + 0.8f;
     const float wear =
         (1 - paint) * 0.45f * SmoothStep(2.2f, 0.4f, std::sqrt(0.5f * place.y * place.y + fromGoal * fromGoal));

@@ -4,9 +4,9 @@
 
 class Texture;
 
-// Floors of the islands. The alpha of a colour picture is its painted height.
+// Ground textures of the islands. The alpha of an albedo texture is the height of the painted surface.
 namespace MinigameTextures {
-inline constexpr float PaverTile = 4, SandTile = 6; // world units before the picture repeats
+inline constexpr float PaverTile = 4, SandTile = 6; // world units after which the texture repeats
 
 Texture& PaverAlbedo();
 Texture& PaverNormal();
@@ -16,9 +16,9 @@ Texture& SandNormal();
 struct PitchPictures {
     Texture& Albedo;
     Texture& Normal;
-    Rect Area; // of the ground that they cover
+    Rect Area; // the part of the ground that the textures cover
 };
-// A football pitch with grass around it. Painted again only when the area changes.
+// A football pitch with grass around it. Cached until the area changes.
 PitchPictures Pitch(Vec2 half, Vec2 margin, float goalHalfWidth);
 void ResetStatics();
 } // namespace MinigameTextures

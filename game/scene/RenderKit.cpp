@@ -34,7 +34,7 @@ Shader* Look(std::string_view pathOrName) {
     return shader ? shader : Shader::Find(pathOrName);
 }
 
-// What is missing is looked for again the next time.
+// A shader that was not found is looked up again at the next call.
 Shader* Cached(Shader*& shader, std::string_view name, std::initializer_list<std::string_view> fallbacks) {
     if (!shader) shader = RenderKit::FindShader(name, name, fallbacks);
     return shader;
@@ -165,7 +165,8 @@ Mesh& RenderKit::UnitSphere() {
     if (!kit.Sphere) {
         MeshBuilder3D builder;
         builder.AddSphere(Vec3(0.0f), Vec3(0.5f), Euler(0, 0, 0), 10, 16, Color::White);
-        // Jelly finds its pattern by them: a drop has all of a body's, from foot to top.
+        // The jelly shader places its pattern by texture coordinates. These stretch the pattern of a whole body, from
+        // foot to top, over the sphere.
         for (std::size_t corner = 0; corner < builder.Uvs.size(); ++corner) {
             const Vec3 way = builder.Normals[corner];
             builder.Uvs[corner] = {way.x, (way.y + 1) * 0.5f * JellyTemplate::TopHeight, way.z};

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float ShortestLife = 0.05f;                 // seconds
-constexpr float LastThickness = 0.2f, DotSize = 0.8f; // of the thickness at the start
+constexpr float LastThickness = 0.2f, DotSize = 0.8f; // fractions of the thickness at the start
 constexpr float LastDot = 0.01f;
 constexpr float LeastFeather = 0.02f;
 constexpr int Segments = 64, RingCorners = Segments * 4;
@@ -66,7 +66,7 @@ void RingEffect::Rebuild(float share) {
     const Color faded = color.WithAlpha((1 - share) * color.A);
     builder.Clear();
     builder.AddRing(Vec2(0.0f), std::max(0.0f, radius - width), radius, faded, faded, Segments, feather);
-    constexpr float Across[] = {0, 0.1f, 0.9f, 1}; // from the inner feather to the outer one
+    constexpr float Across[] = {0, 0.1f, 0.9f, 1}; // texture coordinates from the ring's inner to its outer edge
     for (std::size_t corner = 0; corner < builder.Uvs.size(); ++corner) builder.Uvs[corner] = {Across[corner % 4], 1};
     const float dotRadius = Lerp(DotSize * thickness, LastDot, share);
     for (const Dot& dot : dots)

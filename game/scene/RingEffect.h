@@ -7,11 +7,11 @@
 #include <memory>
 #include <vector>
 
-// A flat ring that runs over ground or water, from one radius to another, thins, fades and is gone. It may throw dots
-// ahead of itself.
+// A flat ring on ground or water that runs from one radius to another while it gets thinner and fades. Then it destroys
+// its object. It can throw dots ahead of itself.
 class RingEffect final : public Component {
 public:
-    // Life in seconds; the order is that of sorting. Like all effects it waits for FxKit.
+    // Life in seconds; order is the sorting order. Does nothing before FxKit::Init.
     static void Spawn(Vec3 position, float startRadius, float endRadius, float thickness, float life, Color color,
                       int dots, int order);
     static void ClearAll();

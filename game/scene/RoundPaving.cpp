@@ -8,11 +8,14 @@
 #include <algorithm>
 
 void AddRoundPaving(MeshBuilder3D& floor, Vec2 center, std::span<const SlabRow> rows) {
-    constexpr float Lift = 0.004f, Seam = 0.13f; // where the picture begins
+    constexpr float Lift = 0.004f, Seam = 0.13f; // height above the floor, and the texture's x where a ring begins
     constexpr Vec2 Courses[] = {{0, 0.2625f}, {0.2625f, 0.4875f}, {0.4875f, 0.7625f}, {0.7625f, 1}};
-    constexpr float Smooth = 0.13f; // the middle of a row
+    constexpr float Smooth = 0.13f; // the texture's y in the middle of a slab, away from the joints
+    // All rows have the same number of segments, so that their edges meet without gaps.
+    float outermost = 3;
+    for (const SlabRow& row : rows) outermost = std::max(outermost, row.Outer);
+    const auto segments = static_cast<std::uint32_t>(16 * outermost);
     for (const SlabRow& row : rows) {
-        const auto segments = static_cast<std::uint32_t>(std::max(16 * row.Outer, 48.0f));
         const Vec2 painted = row.Row < 0 ? Vec2(Smooth) : Courses[row.Row];
         const int repeats = row.Row < 0 ? 0 : RoundToInt(Pi * (row.Inner + row.Outer) / MinigameTextures::PaverTile);
         const std::uint32_t first = floor.VertexCount();

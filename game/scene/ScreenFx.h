@@ -16,7 +16,7 @@ struct Output {
     virtual void ClearAll() = 0;
 };
 void Attach(Output* output);
-void Init(SceneObject& parent); // attaches a layer that draws them, once
+void Init(SceneObject& parent); // creates the layer that draws the effects, unless it exists already
 
 void Flash(Color color, float alpha, float seconds = 0.2f);
 void Pulse(Color color, float alpha, float seconds = 0.45f);

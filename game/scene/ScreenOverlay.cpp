@@ -19,14 +19,14 @@
 
 namespace {
 constexpr Color Danger{1, 0.2f, 0.25f};
-constexpr float Visible = 0.002f; // alpha
+constexpr float Visible = 0.002f; // the lowest alpha that is drawn
 constexpr float FrameRateSeconds = 0.5f;
 Ref<ScreenOverlay> instance;
 
-// White streaks that begin some way from the middle and grow toward the corners.
+// White streaks that start some way from the centre and get brighter toward the corners.
 std::unique_ptr<Sprite> PaintSpeedLines() {
     constexpr int Size = 512, Rays = 56;
-    constexpr float Reach = 1.41f; // from the middle to a side; from 1 on the streaks are at their brightest
+    constexpr float Reach = 1.41f; // from the centre to a side; streaks are brightest from about 1 on
     struct Ray {
         float Start, Width, Strength;
     };
@@ -134,7 +134,8 @@ void ScreenOverlay::Update() {
     if (frameRate) ShowFrameRate();
 }
 
-// Danger is a slow red pulse; a short one in another colour outshines it.
+// The picture's edge pulses slowly in red while the player is in danger. A short pulse in another colour replaces the
+// red while it is stronger.
 void ScreenOverlay::ShowEdge(float dt) {
     danger = MoveToward(danger, dangerTarget, 2.5f * dt);
     const auto beat = static_cast<float>(std::sin(7 * Clock::UnscaledTime()));
@@ -149,8 +150,8 @@ void ScreenOverlay::ShowSpeedLines() {
     if (!speedImage->IsEnabled()) return;
     speedImage->SetTint(Color::White.WithAlpha(0.8f * speed.Level));
     RectTransform& square = speedImage->Rect();
-    square.SetSize(Vec2(glm::length(square.ParentRect()->Size()))); // it reaches the corners however it is turned
-    square.SetScale(1 + 0.25f * (1 - speed.Level));                 // they spread as they fade
+    square.SetSize(Vec2(glm::length(square.ParentRect()->Size()))); // reaches the picture's corners at any rotation
+    square.SetScale(1 + 0.25f * (1 - speed.Level));                 // speed lines spread while they fade
     square.SetRotation(static_cast<float>(std::fmod(40 * Clock::UnscaledTime(), 360)));
 }
 

@@ -9,7 +9,7 @@ class Image;
 class Label;
 class Sprite;
 
-// The layer that draws the screen effects: callers raise levels, and it lets them fade.
+// Draws the screen effects. Callers raise an effect's level, and the overlay fades it out.
 class ScreenOverlay final : public Component, public ScreenFx::Output {
 public:
     static constexpr int SortingOrder = 90; // above the scene, below every other layer
@@ -28,7 +28,7 @@ public:
     void Destroyed() override;
 
 private:
-    // 1 when it is raised to the full, and what it loses a second.
+    // Strength of one effect: the level is 1 at most and falls by the decay every second.
     struct Effect {
         float Level = 0, Decay = 1;
         void Raise(float to, float seconds, float shortest);
@@ -40,10 +40,10 @@ private:
 
     std::unique_ptr<Sprite> speedArt;
     Ref<Image> flashImage, edgeImage, speedImage;
-    Ref<Label> frameRate; // with the option -fps
+    Ref<Label> frameRate; // shown with the option -fps
     Effect flash, edge, speed;
     Color flashColor, edgeColor;
     float danger = 0, dangerTarget = 0, punch = 0;
-    float seconds = 0; // that are counted, with their frames
+    float seconds = 0; // duration and number of the frames since the frame rate was last shown
     int frames = 0;
 };

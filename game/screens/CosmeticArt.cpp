@@ -8,13 +8,13 @@
 #include "game/ui/art/UiIcons.h"
 
 namespace {
-constexpr float WholeFigure = 180; // as large as this one sees all of the mascot, below only its face
+constexpr float WholeFigure = 180; // layout units; smaller pictures of eyes and mouths show only the mascot's face
 
 struct Porthole {
     explicit Porthole(float size) : Inside(size - 2 * RimWidth) {}
 
     static constexpr float RimWidth = 4;
-    float Inside; // its diameter
+    float Inside; // inner diameter of the round frame
     Sprite* Glass = UiArt::SolidPill(Vec2(Inside), Inside / 2);
     Sprite* Rim = UiArt::RoundRing(Vec2(Inside), Inside / 2, Inside / 2, RimWidth);
 };

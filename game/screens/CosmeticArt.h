@@ -7,15 +7,15 @@ class BootMascot;
 class RectTransform;
 struct CosmeticDef;
 
-// How things to wear are shown, wherever one sees them.
+// Creates pictures of cosmetic items, the same way for every screen.
 namespace CosmeticArt {
 struct ThumbParts {
     RectTransform& Root;
-    BootMascot* Mascot; // that wears it: only for eyes and mouths
+    BootMascot* Mascot; // shows the item; null unless the item is eyes or a mouth
 };
-// A square in the middle of the parent. Without an item it shows the choice to wear none.
+// Creates a square picture of the item, centred in the parent. Without an item it shows the sign for "wear nothing".
 ThumbParts Thumb(RectTransform& parent, const CosmeticDef* item, float size);
-// Does now what the first square of that size would have to read and paint.
+// Loads and paints the art for pictures of this size in advance, so that the first one appears without a delay.
 void Prepare(const CosmeticDef& item, float size);
 Color Glow(Rarity rarity);
 } // namespace CosmeticArt

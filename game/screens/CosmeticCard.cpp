@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/ui/ClipArea.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/CosmeticArt.h"
@@ -19,8 +20,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float RimWidth = 8, RimOff = 4; // layout units: half of it lies inside
-constexpr float ThumbLift = 22;           // layout units above the middle
+constexpr float RimWidth = 8, RimOff = 4; // layout units: the frame's width, and from the card to its middle
+constexpr float ThumbLift = 22;           // layout units from the card's centre up to the picture's
 constexpr Color NotOwned{0.78f, 0.74f, 0.9f}, Chosen{1, 0.84f, 0.2f};
 
 const UiArt::PillStyle& StyleOf(const CosmeticDef* item) {
@@ -29,7 +30,7 @@ const UiArt::PillStyle& StyleOf(const CosmeticDef* item) {
 
 void Show(const Ref<RectTransform>& mark, bool on) { mark->Object().SetActive(on); }
 
-// Turkish writes the sign first.
+// Turkish puts the percent sign before the number.
 std::string DiscountText() {
     return fmt::format(fmt::runtime(Loc::CurrentCode() == "tr" ? "-%{}" : "-{}%"), PlayerCosmetics::ShowcaseDiscount);
 }
@@ -66,7 +67,7 @@ void CosmeticCard::Build(Vec2 size) {
                     {.Position = {0, ThumbLift}, .Size = size * Vec2(0.95f, 0.75f)});
     if (Def && Def->Rarity == Rarity::Legendary) AddShine(content, size);
 
-    // Name and price stand below it.
+    // The picture leaves room for the name and the price below it.
     const auto art = CosmeticArt::Thumb(content, Def, std::min(size.x - 40, size.y - 68));
     art.Root.SetPosition({0, ThumbLift});
     thumb = art.Root;
@@ -74,7 +75,7 @@ void CosmeticCard::Build(Vec2 size) {
 
     Label& name = *button.Label;
     name.Object().SetName("Name");
-    name.Object().MoveToFront(); // over the picture's foot
+    name.Object().MoveToFront(); // drawn over the bottom of the picture
     name.Rect().SetAnchors(Ui::BottomLeft, Ui::BottomRight);
     name.Rect().SetPivot(Ui::Bottom);
     name.Rect().SetOffsets({10, 9}, {-10, 39});

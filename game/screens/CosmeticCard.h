@@ -11,25 +11,25 @@ class Label;
 class Sprite;
 class UiButton;
 
-// One thing to wear, or the choice to wear none, on a tile in the colour of its rarity: with its name, and marks that
-// tell whether it is worn, new, for sale or still locked.
+// Card for one cosmetic item, or for wearing nothing in that slot. Shows the name on a tile in the colour of the item's
+// rarity, and marks that tell whether the item is worn, new, for sale or locked.
 class CosmeticCard final : public Component {
 public:
-    // The position is that of the card's middle, counted from the parent's upper left corner.
+    // `position` is the card's centre, relative to the parent's top left corner.
     static CosmeticCard& Create(RectTransform& parent, CosmeticSlot slot, const CosmeticDef* item, Vec2 size,
                                 Vec2 position);
-    static Sprite* Rim(Vec2 size); // of the selected one; painting it takes its time
+    static Sprite* Rim(Vec2 size); // frame of the selected card; slow to paint the first time
 
-    const CosmeticDef* Def = nullptr; // none is the empty choice
+    const CosmeticDef* Def = nullptr; // null: the card for wearing nothing
     CosmeticSlot Slot = CosmeticSlot::Hat;
     Ref<UiButton> Button;
-    Ref<BootMascot> Mascot; // that shows eyes and mouths
-    UiSpring Pop{1};        // of the scale; a push makes it bounce
+    Ref<BootMascot> Mascot; // shows eyes and mouths; null for other items
+    UiSpring Pop{1};        // scale of the card; add velocity to make it bounce
     bool Selected = false;
-    float Appear = 1; // the scale while a page builds up
+    float Appear = 1; // scale of the card while the page opens, 0..1
 
     RectTransform& Root() const { return *root; }
-    void Refresh(); // after every change of what the player owns, wears or selected
+    void Refresh(); // call after the player's items, outfit or selection have changed
     void Update() override;
 
 private:
@@ -41,5 +41,5 @@ private:
     Ref<RectTransform> root, thumb, shine, equipped, newMark, price, lock, deal;
     Ref<Image> frame, priceIcon;
     Ref<Label> priceText, lockText;
-    float clock = 0; // seconds
+    float clock = 0; // seconds, for the card's animations
 };

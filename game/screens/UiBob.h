@@ -5,13 +5,13 @@
 
 #include <optional>
 
-// Lets a picture float up and down around the place where it was put, and tilt a little.
+// Makes a widget float up and down around its position, and tilt a little.
 class UiBob final : public Component {
 public:
     static UiBob& Attach(RectTransform& rect, float amplitude = 8, float phase = 0);
 
-    float Amplitude = 8;           // layout units
-    float Speed = 2.2f, Phase = 0; // radians, and radians a second
+    float Amplitude = 8;           // highest distance from the position, in layout units
+    float Speed = 2.2f, Phase = 0; // Speed in radians a second, Phase in radians
     void Update() override;
 
 private:

@@ -10,9 +10,9 @@
 #include <string>
 #include <vector>
 
-// Keeps the rows of a scrolled list in step with what they show. Whoever stays as he was keeps his row, though it may
-// move, so that no finger loses it. Rows hang by their middle from the content's upper edge, and are built when they
-// first come into sight.
+// Keeps the rows of a scrolled list up to date. When the items change, the rows of unchanged items are kept and move to
+// their new places, so that a press on a row isn't lost. A row is created when it first scrolls into view. The builder
+// anchors it to the top centre of the content.
 template <class T> class RowList {
 public:
     using Builder = std::function<RectTransform&(RectTransform& content, const T& item)>;
@@ -52,7 +52,7 @@ public:
         Update(0);
     }
 
-    // Each frame.
+    // Call once a frame.
     void Update(float dt) {
         if (!content) return;
         const float seen = content->Position().y, height = content->ParentRect()->Size().y;
@@ -75,15 +75,15 @@ public:
     }
 
 private:
-    static constexpr float Growth = 0.3f, Stagger = 0.05f; // seconds
-    static constexpr float Overshoot = 0.6f;               // more than that leaves the window
-    static constexpr float Haste = 14;                     // of rows that change their place
+    static constexpr float Growth = 0.3f, Stagger = 0.05f; // seconds that a row pops up; delay per row
+    static constexpr float Overshoot = 0.6f;               // with more, rows stick out of the list
+    static constexpr float Haste = 14;                     // speed at which rows move to new places
 
     struct Row {
         T Item;
-        Ref<RectTransform> Root; // none before it was in sight
-        float Y = 0;             // of its upper edge, below the content's
-        float Age = 0;           // seconds since it began to show
+        Ref<RectTransform> Root; // null until the row is first visible
+        float Y = 0;             // distance of the row's top edge below the content's
+        float Age = 0;           // seconds since the row appeared; negative while it waits for its turn
     };
 
     void Name(const Row& row, std::size_t index) const { row.Root->Object().SetName(NameOf(row.Item, index)); }

@@ -1,6 +1,6 @@
 #pragma once
 
-// The tallest card that leaves room for toasts below it, also on phones: so far above the middle.
+// The tallest popup that leaves room for toasts below it, even on phones. It is raised above the centre of the screen.
 namespace TallPopup {
 inline constexpr float Height = 630, Rise = 34; // layout units
 }

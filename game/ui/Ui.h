@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/ui/UiTheme.h"
+#include "game/ui/art/PillStyle.h"
 #include "game/ui/art/UiArt.h"
 #include "game/ui/art/UiIcon.h"
 

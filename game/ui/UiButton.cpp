@@ -258,8 +258,11 @@ void UiButton::CentreGroup() {
     const float air = std::max(4.0f, 0.1f * centredSize);
     const float width = std::min(std::max(Label->PreferredSize().x + air, 10.0f), room);
     const float left = -(iconWidth + gap + width) / 2;
+    const float way =
+        iconKind == UiIcon::Forward && Label->Style().RightToLeft ? -1.0f : 1.0f; // in Arabic, forward is to the left
     Icon->Rect().SetAnchor(Vec2(0.5f));
-    Icon->Rect().SetPosition(Vec2(left + iconWidth / 2, ContentLift) - iconCenter);
+    Icon->Rect().SetScale({way, 1});
+    Icon->Rect().SetPosition(Vec2(left + iconWidth / 2, ContentLift) - iconCenter * Vec2(way, 1));
     text.SetAnchor(Vec2(0.5f));
     text.SetPivot(Vec2(0.5f));
     text.SetSizeDelta({width, size.y});

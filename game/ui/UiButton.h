@@ -5,8 +5,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/RectTransform.h"
 #include "game/ui/TapGesture.h"
-#include "game/ui/art/UiArt.h"
-#include "game/ui/art/UiIcon.h"
+#include "game/ui/art/PillStyle.h"
 #include "game/ui/effects/UiAnim.h"
 #include "game/ui/text/Loc.h"
 
@@ -17,9 +16,11 @@
 
 class Image;
 class Label;
+class Sprite;
 class UiBadge;
 class UiFloatIcon;
 class UiJellyBody;
+enum class UiIcon;
 namespace Ui {
 struct IconInk;
 }
@@ -108,7 +109,7 @@ private:
     float flash = 0; // 1 right after a press
     UiSpring scale{1};
     float contentOffset = 0;
-    UiIcon iconKind = UiIcon::None;
+    UiIcon iconKind{};
     bool hasIconTint = false, iconIsArt = false;
     Color iconTint;
     float iconWidth = 0; // width of the icon's visible part

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/ui/InputField.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <string>
 #include <string_view>
 
+enum class UiIcon;
 struct UiPlace;
 
 // Single-line text fields.
@@ -15,7 +15,7 @@ struct Options {
     float FontSize = 26;
     bool Password = false;
     EditedText::Filter Filter;
-    UiIcon Icon = UiIcon::None;
+    UiIcon Icon{};
 };
 // The placeholder is shown as it is; it is not a text key.
 InputField& Create(std::string name, RectTransform& parent, std::string_view placeholder, const UiPlace& place,

@@ -5,6 +5,7 @@
 #include "engine/base/Statics.h"
 #include "engine/render/ImageFile.h"
 #include "engine/ui/Image.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <algorithm>
 #include <fmt/format.h>

@@ -50,6 +50,10 @@ UiPopup& UiPopup::Open(std::string name, std::string_view titleKey, const UiArt:
     return popup;
 }
 
+UiPopup& UiPopup::Open(std::string name, std::string_view titleKey) {
+    return Open(std::move(name), titleKey, UiArt::CardStyle);
+}
+
 void UiPopup::BuildCard(std::string_view titleKey, const UiArt::PillStyle& style, Vec2 size, float footerHeight) {
     const auto panel =
         Ui::CreatePanel("Card", *Object().Get<RectTransform>(), style, {.Position = {0, CardRise}, .Size = size});

@@ -3,8 +3,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
-#include "game/ui/art/UiArt.h"
-#include "game/ui/art/UiIcon.h"
+#include "game/ui/art/PillStyle.h"
 #include "game/ui/text/Loc.h"
 
 #include <functional>
@@ -17,14 +16,16 @@ class Image;
 class Label;
 class RectTransform;
 class UiButton;
+enum class UiIcon;
 
 // A dialog over everything else: a card in the middle of a dimmed screen. A match that runs on this device pauses while
 // a popup is open.
 class UiPopup final : public Component, public ClickHandler {
 public:
     // An empty title key leaves out the title ribbon.
-    static UiPopup& Open(std::string name, std::string_view titleKey, const UiArt::PillStyle& style = UiArt::CardStyle,
+    static UiPopup& Open(std::string name, std::string_view titleKey, const UiArt::PillStyle& style,
                          Vec2 size = {620, 360}, float footerHeight = 0);
+    static UiPopup& Open(std::string name, std::string_view titleKey); // in UiArt::CardStyle
     void Close();
     bool IsClosing() const { return closing; }
 
@@ -45,7 +46,7 @@ public:
         UiArt::PillStyle Style;
         std::function<void()> Action;
         bool CloseAfter = true;
-        UiIcon Icon = UiIcon::None;
+        UiIcon Icon{};
     };
     std::vector<UiButton*> AddFooterButtons(const std::vector<FooterButton>& buttons);
 

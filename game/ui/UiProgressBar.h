@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/ui/art/UiArt.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <functional>
 #include <string>

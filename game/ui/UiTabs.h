@@ -4,7 +4,6 @@
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Pointer.h"
-#include "game/ui/art/UiIcon.h"
 #include "game/ui/effects/UiAnim.h"
 
 #include <initializer_list>
@@ -18,6 +17,7 @@ class Image;
 class Label;
 class RectTransform;
 class UiBadge;
+enum class UiIcon;
 struct UiPlace;
 
 // A row of tabs with a golden thumb behind the selected one. Tabs are as wide as their content; when they don't fit,
@@ -26,7 +26,7 @@ class UiTabs final : public Component {
 public:
     struct Entry {
         std::string LabelKey;
-        UiIcon Icon = UiIcon::None;
+        UiIcon Icon{};
     };
     static UiTabs& Create(std::string name, RectTransform& parent, const std::vector<Entry>& entries,
                           const UiPlace& place);

@@ -1,5 +1,7 @@
 #include "game/ui/UiTheme.h"
 
+#include "game/ui/art/UiArt.h"
+
 namespace {
 struct ButtonMetrics {
     float Height, Font, Width;

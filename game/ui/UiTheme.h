@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/art/UiArt.h"
+#include "game/ui/art/PillStyle.h"
 #include "game/ui/text/TextLook.h"
 
 enum class UiButtonSize { Small, Medium, Large };

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "game/ui/art/UiArt.h"
-#include "game/ui/art/UiIcon.h"
+#include "game/ui/art/PillStyle.h"
 #include "game/ui/text/Loc.h"
 
 #include <string_view>
 #include <vector>
+
+enum class UiIcon;
 
 enum class ToastKind { Info, Success, Warning, Error, Reward };
 

@@ -5,7 +5,6 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/RectTransform.h"
 #include "game/ui/TapGesture.h"
-#include "game/ui/art/UiIcon.h"
 #include "game/ui/effects/UiAnim.h"
 
 #include <functional>
@@ -13,6 +12,7 @@
 #include <string_view>
 
 class Image;
+enum class UiIcon;
 struct UiPlace;
 
 // An on/off switch with a sliding knob.

@@ -1,4 +1,4 @@
-// The light above the threshold, at a quarter of the size.
+// First step of the bloom effect: keeps the light above the threshold, at a quarter of the scene's resolution.
 Shader Engine/Bright
 Queue Screen
 Texture Source Black

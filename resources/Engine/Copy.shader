@@ -1,4 +1,4 @@
-// Half the size, for things that show what is behind them.
+// Copies the scene at half its resolution, for materials that show what is behind them.
 Shader Engine/Copy
 Queue Screen
 Texture Source Black

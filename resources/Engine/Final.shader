@@ -1,25 +1,25 @@
-// Light becomes display colours.
+// The last pass over the scene: applies the effects of PostProcessing and converts light to display colours.
 Shader Engine/Final
 Queue Screen
 Texture Source Black
 Texture Glow Black
-Choice IsSameSize 0 // as the scene: one texel is one pixel
-Choice IsSmoothed 0 // by a pass that follows and reads each pixel's brightness from alpha
+Choice IsSameSize 0 // the target has the scene's resolution: one texel is one pixel
+Choice IsSmoothed 0 // Engine/Smooth follows, and reads each pixel's brightness from alpha
 Choice HasGlow 0
 Number GlowIntensity 0
 Choice HasCurve 0
 Choice HasGrading 0
-Vector Filter 1 1 1 1        // times the exposure
-Vector Grading 1 1 0 0       // contrast, saturation
+Vector Filter 1 1 1 1        // colour filter times the exposure
+Vector Grading 1 1 0 0       // factors for contrast and saturation
 Choice HasAberration 0
 Number Aberration 0
 Choice HasVignette 0
-Vector Vignette 0 0 0 0      // colour, intensity
+Vector Vignette 0 0 0 0      // colour and intensity of the vignette
 Number VignetteSmoothness 0.2
 
 Fragment
-// The display's curve; roots are cheaper than powers. It is close to a third of a step of 8 bits with all effects,
-// and to three steps without, where each root counts.
+// Approximates the sRGB curve, with an error of a third of an 8-bit step, or of three steps without post-processing.
+// Square roots are cheaper than powers.
 vec3 ToDisplay(vec3 light) {
     vec3 root = sqrt(light), root4 = sqrt(root);
 #if HasCurve
@@ -49,13 +49,13 @@ vec4 Shade() {
     color *= mix(Vignette.rgb, vec3(1.0), pow(clamp(1.0 - dot(off, off), 0.0, 1.0), VignetteSmoothness * 5.0));
 #endif
 #if HasCurve
-    // Straight up to 0.65, then a soft shoulder that ends at white.
+    // Unchanged up to 0.65, then a soft curve that ends at white.
     vec3 over = max(color - 0.65, 0.0);
     color = min(color, vec3(0.65)) + min(0.455 * over / (over + 0.455), 0.35);
 #endif
     color = ToDisplay(clamp(color, 0.0, 1.0));
 #if HasCurve
-    // And a touch of depth: what is dark sinks, what is bright rises, colours gain.
+    // A little more contrast and saturation.
     color = mix(color, color * color * (3.0 - 2.0 * color), 0.12);
     color = mix(vec3(dot(color, vec3(0.3, 0.59, 0.11))), color, 1.06);
 #endif

@@ -1,16 +1,16 @@
-// What every shader of the scene starts with. All colours are light: 1 is white paper in full sun.
+// The beginning of every shader in the scene. All colours are linear light: 1 is white paper in full sun.
 precision highp float;
 precision highp sampler2D;
 
 layout(std140) uniform Frame {
     mat4 ViewProjection;
-    vec4 Eye;                               // w: seconds since the start
-    vec4 ViewRight, ViewUp, ViewForward;    // from the eye to the picture's right edge, upper edge and middle
-    vec4 ToSun;                             // w: how much of the sunlight a shadow takes
+    vec4 Eye;                               // camera position; w: seconds since the start
+    vec4 ViewRight, ViewUp, ViewForward;    // to the picture's right edge, top edge and centre, see FrameValues
+    vec4 ToSun;                             // direction to the sun; w: sunlight that a shadow removes
     vec4 Sunlight;
-    vec4 SkyLight, SideLight, GroundLight;  // from everywhere
+    vec4 SkyLight, SideLight, GroundLight;  // ambient light from above, the sides and below
     vec4 ShadowReach, ShadowArea;
-    vec4 PictureSize;                       // pixels, then one over them
+    vec4 PictureSize;                       // size of the picture in pixels, then 1 / size
 };
 
 #ifdef VERTEX
@@ -28,14 +28,14 @@ layout(location = 8) in vec4 PlaceTint;
 #define HANDED in
 #endif
 
-HANDED vec3 World;  // where the surface lies
-HANDED vec3 Normal; // away from it; not of length 1
+HANDED vec3 World;  // position of the surface in the world
+HANDED vec3 Normal; // surface normal, not of unit length
 HANDED vec4 Tint;
 HANDED vec3 Uv;
 
 float Clamp01(float x) { return clamp(x, 0.0, 1.0); }
 float Square(float x) { return x * x; }
-// What display colours mean, for textures that hold them as data.
+// Converts display colours to light, for textures that hold colours but are marked as data.
 vec3 ToLight(vec3 shown) { return shown * (shown * (shown * 0.305306 + 0.682171) + 0.012523); }
 float Brightness(vec3 light) { return dot(light, vec3(0.3, 0.6, 0.1)); }
 
@@ -50,7 +50,7 @@ void Run() {
     gl_Position = vec4(MeshPosition.xy * 2.0, 1.0, 1.0);
 #else
     World = ToWorld(MeshPosition) + vec3(PlaceX.w, PlaceY.w, PlaceZ.w);
-    // Normals stay upright on things that are stretched.
+    // Cross products keep the normals upright on stretched meshes.
     vec3 x = vec3(PlaceX.x, PlaceY.x, PlaceZ.x), y = vec3(PlaceX.y, PlaceY.y, PlaceZ.y),
          z = vec3(PlaceX.z, PlaceY.z, PlaceZ.z);
     Normal = cross(y, z) * MeshNormal.x + cross(z, x) * MeshNormal.y + cross(x, y) * MeshNormal.z;
@@ -69,8 +69,9 @@ void Run() {
 #else
 layout(location = 0) out vec4 Result;
 
-// The shadow picture lies on the plane y = 0. It holds the height of what stands in the sun, the square of it,
-// from whose spread the softness follows, and the colour that its shadow still has.
+// The shadow map lies on the plane y = 0. Each texel holds the height of the object that throws the shadow, the square
+// of this height (the spread of the heights gives the softness), and the colour of the light that passes through the
+// object.
 #ifdef EIGHT_BITS
 const float ShadowGrain = 0.02;
 vec2 PackHeights(vec2 heights) { return vec2(heights.x + 2.0, heights.y) / vec2(6.0, 16.0); }
@@ -96,7 +97,7 @@ void Run() {
 
 uniform sampler2D ShadowPicture;
 
-// The share of the sunlight that reaches a place.
+// The fraction of the sunlight that reaches a position, for red, green and blue.
 vec3 SunAt(vec3 place) {
 #ifdef SHADOWS
     vec2 fallen = place.xz + ShadowReach.xy * place.y;
@@ -109,7 +110,7 @@ vec3 SunAt(vec3 place) {
     lit = Clamp01(lit * 1.15 - 0.15);
     float least = max(-min(glow.x, glow.y), 0.0);
     vec3 through = max(vec3(least + glow.x, least, least + glow.y), 0.0);
-    // What lies on the picture's border must not go on without end.
+    // Fade out at the border of the map, or shadows there would continue without end.
     within = abs(within - 0.5);
     float known = Clamp01((0.5 - max(within.x, within.y)) * 40.0);
     return mix(vec3(1.0), through, (1.0 - lit) * known * ToSun.w);
@@ -126,7 +127,8 @@ vec3 Ambient(vec3 normal) {
 
 uniform sampler2D SolidPicture;
 
-// The solid things that the camera sees at a place in the world; pale light where they are not to be had.
+// The colour of the solid objects that the camera sees at this position. If no copy of them is available, pale ambient
+// light.
 vec3 BehindPicture(vec3 place) {
 #ifdef PICTURE_BEHIND
     vec4 seen = ViewProjection * vec4(place, 1.0);

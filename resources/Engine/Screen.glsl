@@ -1,4 +1,4 @@
-// What every pass over the whole picture starts with.
+// The beginning of every shader that draws over the whole picture.
 precision highp float;
 precision highp sampler2D;
 
@@ -17,7 +17,7 @@ void Run() {
 in vec2 Uv;
 layout(location = 0) out vec4 Result;
 
-// The mean of sixteen texels around a place.
+// The mean of 16 texels around a position, read in four steps.
 vec4 Around(sampler2D picture, vec2 uv, float reach) {
     vec2 step = reach / vec2(textureSize(picture, 0));
     return (texture(picture, uv - step) + texture(picture, uv + step) + texture(picture, uv + vec2(step.x, -step.y)) +

@@ -1,4 +1,4 @@
-// Blurs a finished picture along its edges, for scenes drawn with one sample a pixel. Alpha holds the brightness.
+// Smooths the edges in a finished picture, for scenes drawn with one sample per pixel. Alpha holds the brightness.
 Shader Engine/Smooth
 Queue Screen
 Texture Source Black
@@ -11,7 +11,7 @@ vec4 Shade() {
     float middle = BrightnessAt(at.x, at.y);
     float left = BrightnessAt(low.x, at.y), right = BrightnessAt(high.x, at.y);
     float below = BrightnessAt(at.x, low.y), above = BrightnessAt(at.x, high.y);
-    // At the pixel's own corners: bottom left, bottom right, top left, top right.
+    // Brightness at the corners of the pixel: bottom left, bottom right, top left, top right.
     vec4 corners = vec4(BrightnessAt(low.x, low.y), BrightnessAt(high.x, low.y), BrightnessAt(low.x, high.y),
                         BrightnessAt(high.x, high.y));
     corners = (corners + vec4(left, right, left, right) + vec4(below, below, above, above) + middle) * 0.25;
@@ -21,7 +21,7 @@ vec4 Shade() {
     way = clamp(way / least, -8.0, 8.0) / vec2(size);
     vec4 close = (texture(Source, Uv - way / 6.0) + texture(Source, Uv + way / 6.0)) * 0.5;
     vec4 wide = close * 0.5 + (texture(Source, Uv - way * 0.5) + texture(Source, Uv + way * 0.5)) * 0.25;
-    // What lies beyond the edge's end is no part of it.
+    // If the wide blur reaches past the end of the edge, use the close one.
     float darkest = min(middle, min(min(corners.x, corners.y), min(corners.z, corners.w)));
     float brightest = max(middle, max(max(corners.x, corners.y), max(corners.z, corners.w)));
     return vec4((wide.a < darkest || wide.a > brightest ? close : wide).rgb, 1.0);

@@ -1,4 +1,4 @@
-// Adds the next smaller glow to a larger one.
+// Last step of the bloom effect: adds each smaller level of the glow to the next larger one.
 Shader Engine/Spread
 Queue Screen
 Blend Add

@@ -1,4 +1,5 @@
-// Beads of water and jelly that spray: round, clear at the edge, with a glint, and light gathered at the foot.
+// Flying drops of water and jelly: round, transparent at the edge, with a highlight at the top and light that gathers
+// at the bottom.
 Shader Quorbel/Drop
 Queue Blended
 Blend Alpha

@@ -1,4 +1,4 @@
-// Foam around what stands in the water. The first texture coordinate is the way out from it, in world units.
+// Foam around objects that stand in the water. Uv.x is the distance from the object in units.
 Shader Quorbel/Foam
 Queue Blended
 Blend Alpha

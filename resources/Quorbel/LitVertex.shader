@@ -1,5 +1,5 @@
-// Plants, rocks, wood: colours from the vertices. Their alpha tells the surface: 1 is dull, 0.5 metal, 0 glows.
-// The first texture coordinate is how far a plant sways, the second one makes it stone.
+// Plants, rocks and wood. Colours come from the vertices. Vertex alpha tells the surface: 1 is dull, 0.5 metal, and 0
+// glows. Uv.x is how far a plant sways in the wind. Uv.y is 1 for stone.
 Shader Quorbel/LitVertex
 Color _Tint 1 1 1 1
 Number _Flash 0
@@ -20,10 +20,10 @@ vec4 Shade() {
     normal = normalize(normal + vec3(grain.x - 0.5, 0.0, grain.y - 0.5) * stone * 0.45);
 #endif
     color *= mix(0.85 + 0.3 * height, 0.82 + 0.46 * height, stone);
-    // The sea keeps its foot wet.
+    // Darken stone near the sea, where it is wet.
     color *= mix(vec3(1.0), vec3(0.42, 0.47, 0.42), stone * smoothstep(-0.28, -0.52, World.y + 0.10 * height));
 
-    // Light wraps around leaves, which have no hard dark side.
+    // Light wraps around leaves, so that they have no hard dark side.
     float facing = dot(normal, ToSun.xyz), lit = Clamp01(mix(facing * 0.75 + 0.25, facing * 0.9 + 0.1, stone));
     vec3 light = Sunlight.rgb * lit * SunAt(World) * 1.1 + Ambient(normal) * 0.85;
     vec3 shaded = mix(color * light, color * 1.6, Square(Clamp01(1.0 - Tint.a * 4.0)));

@@ -1,5 +1,5 @@
-// Rings that run over the water: foam, steep in front and torn into lace behind, the more the older it is. The first
-// texture coordinate leads from the inner edge to the outer one.
+// Rings of foam that spread over the water. They have a steep front, and break up behind it as they get older. Uv.x
+// runs from the inner edge (0) to the outer one (1).
 Shader Quorbel/Ripple
 Queue Blended
 Blend Alpha
@@ -15,7 +15,8 @@ Fragment
 vec4 Shade() {
     vec4 color = Tint * _Color;
     float web = WebAt(World.xz * 1.7, WavesAt(World.xz));
-    float age = Clamp01(1.15 - color.a), crest = smoothstep(0.35 + 0.5 * web, 1.0, Uv.x);
-    float lace = smoothstep(0.80, 0.10, web) * (1.5 - 0.5 * Uv.x);
-    return vec4(color.rgb, color.a * Clamp01(mix(max(crest, lace * 0.8), lace, age)));
+    float across = Uv.x + 0.5 * (web - 0.45); // waves make both edges irregular
+    float age = Clamp01(1.15 - color.a), crest = smoothstep(0.35 + 0.5 * web, 1.0, across);
+    float lace = smoothstep(0.80, 0.10, web) * (1.5 - 0.5 * Uv.x), front = smoothstep(1.0, 0.75, across);
+    return vec4(color.rgb, color.a * front * Clamp01(mix(max(crest, lace * 0.8), lace, age)));
 }

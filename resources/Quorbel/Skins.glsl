@@ -1,10 +1,11 @@
-// The pattern that a creature wears, mapped as its preview is. How much it covers is returned.
+// Paints the creature's skin pattern, with the same mapping as SkinPatterns::Sample. Returns how much the pattern
+// covers the jelly.
 float PaintSkin(inout vec3 color, inout vec3 glow) {
 #if _SkinMode == 0
     return 0.0;
 #else
 #if _SkinMode == 1
-    // From above: the top is the picture's origin, and rings around it are circles.
+    // Projected from above: the top of the body is the texture's origin, and circles around it stay circles.
     vec3 way = normalize(Uv - vec3(0.0, 0.25, 0.0));
     vec2 place = Uv.xz / max(length(Uv.xz), 0.0001) * acos(clamp(way.y, -1.0, 1.0)) * 0.63662 * _SkinScale;
 #elif _SkinMode == 2

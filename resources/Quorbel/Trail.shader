@@ -1,4 +1,4 @@
-// What a dash leaves behind: a soft band with a few bright streaks in it.
+// The trail behind a dashing creature: a soft band with a few bright streaks.
 Shader Quorbel/Trail
 Queue Blended
 Blend Alpha
@@ -8,9 +8,9 @@ Texture _MainTex White
 
 Fragment
 vec4 Shade() {
-    // Both halves are alike: at its round head they meet.
+    // Both halves are mirrored, so that they match at the round front end.
     vec2 off = abs(vec2(0.0, 0.32) - abs(Uv.y - 0.5));
-    float shown = 1.25 * Tint.a / (Tint.a + 0.15); // the end fades late: the rest hides behind the body
+    float shown = 1.25 * Tint.a / (Tint.a + 0.15); // keeps the far end visible longer, because the body hides the rest
     float streak = smoothstep(0.08, 0.0, min(off.x, off.y)) * shown;
     float band = texture(_MainTex, Uv.xy).a * shown;
     return vec4(mix(Tint.rgb, vec3(1.0), streak), Clamp01(band + streak * 0.8)) * _Color;

@@ -1,4 +1,4 @@
-// Light on a canvas: what lies below it gets brighter, not paler.
+// Additive light on a canvas. It brightens what is below without making it paler.
 Shader Quorbel/UiLight
 Queue Canvas
 Blend Add

@@ -1,10 +1,10 @@
-// Flat colours: markers, faces, particles, trails.
+// Unlit colours, for markers, faces, particles and trails.
 Shader Quorbel/Unlit
 Queue Blended
 Blend Alpha
 Faces Both
 Color _Color 1 1 1 1
-Number _Near 0 // world units that it steps toward the eye, to be seen before what it touches
+Number _Near 0 // moves it this many units toward the camera, in front of what it touches
 Texture _MainTex White
 
 Vertex

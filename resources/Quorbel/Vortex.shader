@@ -1,4 +1,4 @@
-// A black hole on the ground: bright arms over darkness. The picture's alpha holds the arms.
+// A black hole on the ground: bright spiral arms on a dark disc. The texture's alpha holds the arms.
 Shader Quorbel/Vortex
 Queue Blended
 Blend Alpha
@@ -11,7 +11,7 @@ const vec3 Darkness = vec3(0.030, 0.004, 0.085);
 
 vec4 Shade() {
     float arms = texture(_MainTex, Uv.xy).a, out2 = length(Uv.xy * 2.0 - 1.0);
-    float hole = smoothstep(1.0, 0.70, out2) * smoothstep(0.24, 0.36, out2) * 0.86; // the middle shows what lies below
+    float hole = smoothstep(1.0, 0.70, out2) * smoothstep(0.24, 0.36, out2) * 0.86; // the centre shows the layer below
     vec3 light = _Color.rgb * mix(vec3(0.55, 0.22, 1.0), vec3(1.0), smoothstep(0.5, 0.95, arms));
     return vec4(mix(Darkness, light, smoothstep(0.12, 0.75, arms)), max(hole, arms) * _Color.a);
 }

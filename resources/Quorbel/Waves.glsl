@@ -1,12 +1,12 @@
-// The surface of the sea, its web of light and its foam. Whoever takes this in has the textures _QZ_WaterNoise and
-// _Cells.
+// Surface, light patterns and foam of the sea. Shaders that include this file must declare the textures _QZ_WaterNoise
+// and _Cells.
 struct Waves {
     vec2 Slope;
     float Height;
-    float Patch, Blur; // two clouds that wander over the water, 0 to 1
+    float Patch, Blur; // two slowly moving noise patterns, 0 to 1
 };
 
-// Two layers that cross. Plain water has one.
+// Adds two layers of waves that move across each other. The low quality tier has only one.
 Waves WavesAt(vec2 place) {
     vec4 slow = texture(_QZ_WaterNoise, place * 0.085 + Eye.w * vec2(0.011, 0.007));
 #if _QZ_Plain
@@ -17,7 +17,8 @@ Waves WavesAt(vec2 place) {
 #endif
 }
 
-// 0 on the web. It follows the borders of wandering cells: four moments of one round, faded into each other.
+// Distance to the web of light, 0 on its lines. The lines are the borders of moving cells. The texture holds four
+// stages of this movement, which are blended into each other.
 float WebAt(vec2 place, Waves waves) {
 #if _QZ_Plain
     vec4 moments = textureLod(_Cells, place * 0.115 + waves.Slope * 0.06, 0.0);
@@ -28,7 +29,7 @@ float WebAt(vec2 place, Waves waves) {
     return dot(moments, share) + (waves.Patch - 0.5) * 0.30;
 }
 
-// Lace that thins outward from a solid, wobbling line: how much foam there is so far from a shore.
+// Amount of foam at this distance from a shore: a solid, moving line that breaks up into lace farther out.
 float FoamAt(float shore, float web, Waves waves) {
     float past = shore - 0.26 - 0.22 * (waves.Blur - 0.35);
 #if !_QZ_Plain

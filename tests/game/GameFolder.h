@@ -6,8 +6,8 @@
 #include "engine/store/Resources.h"
 #include "tests/support/TemporaryFolder.h"
 
-// An English device on which only those resources ship that the test puts here, and no player has played yet.
-// Whatever the game did is forgotten at the end.
+// An English device with a new player and empty folders for saves and resources; tests add the resources they need with
+// Ship. All static state of the game is reset at the end.
 class GameFolder {
 public:
     GameFolder() {

@@ -3,7 +3,7 @@
 #include "engine/app/Display.h"
 #include "engine/app/Window.h"
 
-// A window that shows nothing, for tests that say what its events do.
+// A window without a picture. Tests override its methods to produce window events.
 class BlindWindow : public Window {
 public:
     void Present() override {}

@@ -1,4 +1,4 @@
 #pragma once
 
-// Where the resources lie that were built with these tests.
+// The folder of game resources that was built together with these tests.
 extern const char* const BuiltResources;

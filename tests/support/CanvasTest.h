@@ -7,16 +7,16 @@
 #include <memory>
 #include <string>
 
-// A canvas on a small black picture, one unit a pixel, seen through the real renderer.
+// A test with a canvas on a small black picture, drawn by the real renderer. One canvas unit is one pixel.
 class CanvasTest : public ScreenTest {
 protected:
     CanvasTest();
 
-    // Sizes and places in pixels, the place of the lower left corner.
+    // Sizes and positions are in pixels, measured from the lower left corner.
     static RectTransform& Place(RectTransform& parent, Rect at, std::string name = "Object");
     Image& AddImage(Rect at, Color tint = Color::White) { return AddImage(canvas.Rect(), at, tint); }
     static Image& AddImage(RectTransform& parent, Rect at, Color tint = Color::White);
-    // A texture of one colour with the given border of another; the fixture keeps it.
+    // Creates a texture in one colour, with a border in another colour. The fixture owns it.
     Texture& Paint(int width, int height, Color inside, int border = 0, Color outside = Color::Clear,
                    TextureSettings settings = {});
     Sprite& MakeSprite(Texture& texture, SpriteBorder border = {}, float pixelsPerUnit = 100);
@@ -30,5 +30,5 @@ protected:
 
 constexpr Color32 Red{255, 0, 0}, Green{0, 255, 0}, Blue{0, 0, 255}, White{255, 255, 255}, Black{0, 0, 0};
 
-// For readable failures.
+// Prints colours as numbers in failure messages.
 void PrintTo(Color32 color, std::ostream* out);

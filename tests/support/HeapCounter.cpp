@@ -12,11 +12,11 @@ void CountFreed(const volatile void* memory) {
 
 std::int64_t HeldPieces() { return HeapCounter::Total() - freed; }
 
-// Lets HeapCounter count in the test programs.
+// Reports every allocation of the test programs to HeapCounter.
 #if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>
 
-// The sanitizer checks who frees what, so its own functions stay in place.
+// The address sanitizer has its own operator new, which finds memory errors. So count through its hooks instead.
 namespace {
 const int installed = __sanitizer_install_malloc_and_free_hooks(
     [](const volatile void*, std::size_t) { HeapCounter::Add(); }, CountFreed);
@@ -37,7 +37,7 @@ void Free(void* memory) {
 }
 } // namespace
 
-// The array forms and those that don't throw call these.
+// The array and nothrow forms of new and delete call these.
 void* operator new(std::size_t size) { return Take(std::malloc(size > 0 ? size : 1)); }
 void* operator new(std::size_t size, std::align_val_t alignment) {
     const auto step = static_cast<std::size_t>(alignment);

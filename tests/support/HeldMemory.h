@@ -2,6 +2,5 @@
 
 #include <cstdint>
 
-// How many pieces of memory the program holds now. Whatever is left behind, an object, a picture or a listener, is at
-// least one.
+// The number of memory blocks that are allocated now. A leaked object, picture or listener adds at least one.
 std::int64_t HeldPieces();

@@ -21,7 +21,7 @@ float Smooth(float low, float high, float value) {
     return share * share * (3.0f - 2.0f * share);
 }
 
-// Clouds of noise that repeat after the period.
+// Cloudy noise that repeats after the given period.
 float Cloud(float x, float y, int octaves, int seed, int period) {
     float sum = 0, weight = 0, share = 0.5f;
     for (int octave = 0; octave < octaves; ++octave) {
@@ -53,7 +53,7 @@ float Groove(float distance, float width) {
     return distance < width ? 1.0f - distance * distance / (width * width) : 0.0f;
 }
 
-// Rings of pavers with spirals in every other one; the alpha is the painted height.
+// A stone floor of rings of pavers; every other ring has carved spirals. Alpha holds the height of the relief.
 Color PaintFloor(float x, float z) {
     constexpr float Rings[] = {7.5f, 6.2f, 5.2f, 4.0f, 2.9f, 1.9f};
     const float radius = std::hypot(x, z), angle = std::atan2(z, x) / Tau + 0.5f;
@@ -92,7 +92,7 @@ Color PaintFloor(float x, float z) {
     return {color.x, color.y, color.z, 0.55f + 0.45f * Clamp01((height - 0.35f) / 0.65f)};
 }
 
-// Collects triangles; corners are given so that cross(b - a, c - a) points outward.
+// Collects triangles for a mesh. List their corners so that cross(b - a, c - a) points outward.
 struct Shape {
     std::vector<Vec3> Positions, Normals, Uvs;
     std::vector<Color> Colors;
@@ -182,7 +182,7 @@ void IslandScene::BuildWorld() {
     Sun->Intensity = 1.15f;
     Sun->ShadowStrength = 0.8f;
 
-    // Neighbouring heights make the slopes of the waves.
+    // The normals of the waves come from the height differences of neighbouring texels.
     constexpr int Size = 256;
     const auto height = [](int x, int y) {
         return Cloud((static_cast<float>(x) + 0.5f) / Size * 8, (static_cast<float>(y) + 0.5f) / Size * 8, 4, 81, 8);
@@ -283,7 +283,7 @@ void IslandScene::BuildIsland() {
     MeshRenderer& island = SceneObject::Create("Island").Add<MeshRenderer>(&Keep(slab.Finish("Island")), &floor);
     island.SetLook(&wall, 1);
 
-    // Rim stones, bushes, flowers and rocks in the water.
+    // Stones, bushes and flowers along the rim, and rocks in the water.
     Shape dressing;
     std::mt19937 chance(7);
     const auto between = [&](float low, float high) {
@@ -329,7 +329,7 @@ void IslandScene::BuildCreature(Vec2 place, Color color, float phase) {
     egg.AddBall(Vec3(0.0f), Vec3(1.0f), Euler(0, 0, 0), {}, 0, 0, 0, 16);
     std::vector<Vec3> rest;
     for (Vec3& point : egg.Positions) {
-        // Widest below the middle, with a tucked foot.
+        // The body is widest below its middle and narrower again at the foot.
         const float share = point.y * 0.5f + 0.5f,
                     girth =
                         std::pow(std::max(1.0f - std::pow(std::abs(share * 2.05f - 0.8f) / 1.25f, 2.3f), 0.0f), 0.5f);
@@ -348,7 +348,7 @@ void IslandScene::BuildCreature(Vec2 place, Color color, float phase) {
     MeshRenderer& renderer = object.Add<MeshRenderer>(&body, &jelly);
     renderer.SortingOrder = 1000 - static_cast<int>(place.y * 160);
 
-    // The soft disc on which it stands.
+    // The soft round shadow under the creature.
     if (creatures.empty()) {
         textures.push_back(Paint("Disc", 64, 64, {}, [](int x, int y) {
             return Color(

@@ -9,17 +9,17 @@
 #include <memory>
 #include <vector>
 
-// A round stone island in the sea with creatures on it and a plate of a canvas over it: enough of a match to
-// look at and to time. It owns what it shows; the objects go with Scene::Clear.
+// A round stone island in the sea with creatures on it and a canvas panel on top: close enough to a real match to check
+// its picture and its frame time. It owns meshes, materials and textures; the destructor clears the scene.
 class IslandScene {
 public:
     explicit IslandScene(int creatures = 8);
     ~IslandScene();
 
-    // A round in play, or the horizon behind a single creature.
+    // Points the camera at the whole island, or at the horizon behind a single creature.
     void LookAtMatch();
     void LookAtHorizon();
-    // Everyone moves on, as in play.
+    // Animates all creatures, as in a match.
     void Move(float seconds);
 
     Camera* View = nullptr;

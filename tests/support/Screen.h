@@ -8,16 +8,16 @@
 #include <functional>
 #include <gtest/gtest.h>
 
-// A test that draws real pictures into memory; it skips itself where there is no graphics library.
+// A test that draws real pictures in memory. It is skipped on machines without a graphics library.
 class ScreenTest : public testing::Test {
 protected:
     explicit ScreenTest(int width = 320, int height = 180);
     ~ScreenTest() override;
     void SetUp() override;
 
-    // A camera at a place, looking along the direction, over black.
+    // Creates a camera with a black background that looks from a point in a direction.
     static Camera& Look(Vec3 from, Vec3 direction);
-    // A mesh in one colour; the fixture keeps both.
+    // Shows a mesh in one colour. The fixture owns mesh and material.
     MeshRenderer& Show(std::unique_ptr<Mesh> mesh, Color color, const char* shader = "Quorbel/Unlit");
     Material& Make(const char* shader);
     Texture& Paint(int width, int height, const std::function<Color32(int x, int y)>& paint,
@@ -31,15 +31,15 @@ protected:
     std::vector<std::unique_ptr<Texture>> textures;
 };
 
-// A square of side 1 around the origin that an unrotated camera before it sees.
+// A square of side 1 around the origin, facing a camera that looks along +z.
 std::unique_ptr<Mesh> Square();
 
-// Where the pixels that pass lie in the mean, and how many there are.
+// The mean position and the number of the pixels that pass a check.
 struct Spot {
     Vec2 Center{0.0f};
     int Pixels = 0;
 };
 Spot Find(const Picture& picture, const std::function<bool(Color32)>& passes);
 
-// Whether two colours differ by no more than this in any channel.
+// Whether no channel of the two colours differs by more than the tolerance.
 testing::AssertionResult Near(Color32 actual, Color32 wanted, int tolerance);

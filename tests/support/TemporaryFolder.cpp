@@ -16,7 +16,7 @@ std::filesystem::path MakeFolder() {
     return name;
 }
 
-// Whatever a test saves without a folder of its own must not land among the files of whoever runs it.
+// Redirects files that a test saves without its own folder, so that they never end up in the developer's home.
 class NobodysFiles final : public testing::Environment {
 public:
     void SetUp() override {

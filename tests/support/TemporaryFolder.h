@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// A folder of its own for one test. While it lives, the player's files lie in it; it goes with all that is inside.
+// A folder for one test. While it exists, the game saves the player's files in it. The destructor deletes everything.
 class TemporaryFolder {
 public:
     TemporaryFolder();
@@ -15,7 +15,8 @@ public:
     const std::filesystem::path& Path() const { return path; }
     std::filesystem::path operator/(std::string_view name) const { return path / name; }
 
-    // Past the engine, as another program would. Missing folders are made, a missing file reads as empty.
+    // These bypass the engine's file code, as another program would. Put creates missing folders; a missing file reads
+    // as empty.
     void Put(std::string_view name, std::string_view text) const;
     std::string Text(std::string_view name) const;
 

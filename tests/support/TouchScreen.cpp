@@ -7,6 +7,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 
+#include <enet/enet.h>
+
 namespace {
 Vec2 WhereIs(int finger) {
     for (const Touch& touch : Input::Touches())
@@ -20,6 +22,8 @@ TouchScreen::~TouchScreen() { Statics::ResetAll(); }
 void TouchScreen::Frame(int count, float seconds) {
     for (int frame = 0; frame < count; ++frame) {
         Clock::Advance(seconds);
+        // The network's time-outs must not depend on how fast these frames run.
+        enet_time_set(enet_time_get() + static_cast<enet_uint32>(seconds * 1000));
         MainThread::RunPosted();
         Transport::ReceiveAll();
         Pointers::Run();

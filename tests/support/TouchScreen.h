@@ -2,8 +2,7 @@
 
 #include "engine/input/Input.h"
 
-// A screen without a window: frames are stepped by hand, fingers press and drag at its points.
-// Everything static is reset when it goes.
+// A touch screen without a window: the test steps frames and moves fingers. The destructor resets all static state.
 class TouchScreen {
 public:
     static constexpr float FrameTime = 1.0f / 60.0f;
@@ -15,9 +14,9 @@ public:
 
     void Frame(int count = 1, float seconds = FrameTime);
 
-    // Each takes at least one frame.
+    // Each call takes at least one frame.
     void Press(Vec2 point, int finger = 0);
-    void Drag(Vec2 point, int frames = 1, int finger = 0); // from where the finger is, evenly
+    void Drag(Vec2 point, int frames = 1, int finger = 0); // moves the finger there at an even speed
     void Lift(int finger = 0);
     void Tap(Vec2 point, int finger = 0);
     void Click(Vec2 point, MouseButton button = MouseButton::Left);

@@ -26,7 +26,7 @@ struct ApiServerTest : testing::Test {
         return Ask(player, "GET", "/api/me/summary")["summary"]["id"].Text();
     }
 
-    // With a guest in it.
+    // A room with a host and one guest.
     struct Company {
         std::string Host, Guest, Path, Code;
     };
@@ -45,7 +45,7 @@ struct ApiServerTest : testing::Test {
     JsonValue Join(const Company& room, const std::string& player) {
         return Ask(player, "POST", "/api/rooms/join", Object{{"code", room.Code}, {"member", Object()}});
     }
-    // What a game server says of itself, and what it is told.
+    // Sends a game server's heartbeat and returns the answer.
     JsonValue Beat(Object more = {}) {
         JsonValue beat = Object{{"id", "eu-1"},     {"host", "auto"}, {"port", 7777},
                                 {"state", "lobby"}, {"players", 0},   {"capacity", 8}};
@@ -66,7 +66,7 @@ TEST_F(ApiServerTest, ARefreshTokenWorksOnce) {
     EXPECT_EQ(second["accountId"].Text(), first["accountId"].Text());
     const std::string token = second["accessToken"].Text();
     EXPECT_EQ(Status(token, "GET", "/api/friends"), 200);
-    EXPECT_EQ(renew(first).Reason(), "token_reused"); // somebody has stolen it, then or now
+    EXPECT_EQ(renew(first).Reason(), "token_reused"); // a reused token may be stolen, so the whole session ends
     EXPECT_EQ(renew(second.Body).Status, 401);
     EXPECT_EQ(Status(token, "GET", "/api/friends"), 401);
 
@@ -75,7 +75,7 @@ TEST_F(ApiServerTest, ARefreshTokenWorksOnce) {
     EXPECT_EQ(Status(late, "GET", "/api/friends"), 401);
 }
 
-TEST_F(ApiServerTest, ARoomBelongsToThoseInIt) {
+TEST_F(ApiServerTest, ARoomIsOpenToItsMembersOnly) {
     const Company room = OpenRoom();
     const int before = Ask(room.Host, "GET", room.Path)["room"]["version"].Int();
     EXPECT_EQ(Ask(room.Guest, "GET", room.Path)["room"]["version"].Int(), before);
@@ -94,7 +94,7 @@ TEST_F(ApiServerTest, ARoomBelongsToThoseInIt) {
     EXPECT_EQ(closed["why"].Text(), "closed");
 }
 
-TEST_F(ApiServerTest, AStartedRoomTakesOnlyItsMembersBack) {
+TEST_F(ApiServerTest, AStartedRoomAdmitsOnlyItsMembers) {
     const Company room = OpenRoom();
     Ask(room.Host, "POST", room.Path + "/start", Object());
     EXPECT_EQ(
@@ -103,7 +103,7 @@ TEST_F(ApiServerTest, AStartedRoomTakesOnlyItsMembersBack) {
     EXPECT_EQ(Join(room, room.Guest)["room"]["members"].Items().size(), 2u);
 }
 
-TEST_F(ApiServerTest, AMatchRunsOnAnIdleServerElseAtTheHostElseAlone) {
+TEST_F(ApiServerTest, AMatchRunsOnAnIdleServerOrElseAtTheHostOrElseOffline) {
     const Company room = OpenRoom();
     const auto start = [&](const char* direct) {
         const JsonValue data = Ask(room.Host, "POST", room.Path + "/start", Object{{"direct", direct}})["room"]["data"];
@@ -122,17 +122,17 @@ TEST_F(ApiServerTest, AMatchRunsOnAnIdleServerElseAtTheHostElseAlone) {
     EXPECT_EQ(reserved["epoch"].Int(), 3);
     EXPECT_EQ(reserved["id"].Text(), Ask(room.Host, "GET", room.Path)["room"]["data"]["match"].Text());
 
-    const Company second = OpenRoom(); // the server is taken
+    const Company second = OpenRoom(); // another room: the only server is reserved for the first
     EXPECT_EQ(Ask(second.Host, "POST", second.Path + "/start", Object())["room"]["data"]["net"].Text(), "local");
     EXPECT_TRUE(Beat({{"state", "playing"}, {"room", room.Code}}).Find("reservation"));
     EXPECT_FALSE(Beat({{"done", reserved["id"].Text()}}).Find("reservation"));
     EXPECT_EQ(start(""), "server 127.0.0.1:7777");
 
     Ask(room.Host, "POST", room.Path + "/data",
-        Object{{"data", Object{{"state", "waiting"}}}}); // it thinks better of it
+        Object{{"data", Object{{"state", "waiting"}}}}); // the host cancels the start
     EXPECT_FALSE(Beat().Find("reservation"));
     Server.PassTime(46);
-    EXPECT_EQ(start(""), "local "); // nobody has heard from the server
+    EXPECT_EQ(start(""), "local "); // the server has sent no heartbeat for too long
 }
 
 TEST_F(ApiServerTest, CountsAServersResultOnceForEachTicket) {
@@ -157,7 +157,7 @@ TEST_F(ApiServerTest, CountsAServersResultOnceForEachTicket) {
     };
     EXPECT_EQ(wins("wins_weekly"), 2);
     Server.PassTime(7 * 86'400);
-    const std::string later = Guest(); // the tokens are old by now
+    const std::string later = Guest(); // the access tokens of the others have expired
     EXPECT_EQ(Ask(later, "GET", "/api/leaderboards/wins_weekly")["total"].Int(), 0);
     EXPECT_EQ(Ask(later, "GET", "/api/leaderboards/wins_total")["total"].Int(), 1);
 }
@@ -175,7 +175,7 @@ TEST_F(ApiServerTest, NothingIsLeftOfADeletedAccount) {
         EXPECT_EQ(Json::Write(Ask(left, "GET", path)).find(id), std::string::npos) << path;
 }
 
-TEST_F(ApiServerTest, WhoNoLongerSaysSoIsNotThere) {
+TEST_F(ApiServerTest, FriendsAppearOfflineWithoutPresenceUpdates) {
     const std::string one = Guest(), other = Guest();
     Ask(one, "POST", "/api/friends", Object{{"id", IdOf(other)}});
     Ask(other, "POST", "/api/friends/" + IdOf(one) + "/accept");
@@ -212,7 +212,7 @@ TEST_F(ApiServerTest, ATournamentRanksItsPlayersByTheirBestPlace) {
     EXPECT_EQ(Status(Guest(), "POST", path, Object{{"placement", 1}}), 409);
 }
 
-TEST_F(ApiServerTest, OnlyOneListensAtAPort) {
+TEST_F(ApiServerTest, RefusesToStartOnAPortInUse) {
     const int port = std::stoi(Server.Address().substr(Server.Address().rfind(':') + 1));
     EXPECT_THROW(ApiServer({.Port = port}), std::runtime_error);
 }

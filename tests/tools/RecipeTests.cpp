@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Recipe, PlaysItsNotesInTurnAndItsVariantsApart) {
+TEST(Recipe, PlaysNotesInSequenceAndEachVariantSeparately) {
     const std::vector<Recipe> recipes =
         Recipe::ReadAll("# Two pings.\n"
                         "Ping x2\n"
@@ -20,7 +20,7 @@ TEST(Recipe, PlaysItsNotesInTurnAndItsVariantsApart) {
     EXPECT_LT(second.size(), static_cast<std::size_t>(Rate / 2));
 }
 
-TEST(Recipe, TellsWhatItDoesNotUnderstand) {
+TEST(Recipe, ReportsMistakesInTheText) {
     for (const auto& [text, complaint] : {
              std::pair{"    plop pitch=500", "line 1: a layer of no sound"},
              std::pair{"Tap\n    plop pitch=h5", "Tap: \"h5\" is neither a number nor a note"},

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Beats, lengths and keys of what one player does, at a tempo of one beat a second.
+// Start, length and key of every note that a player plays, in seconds. At this tempo one beat takes one second.
 std::string Played(std::string_view player, std::string_view chords, std::string_view bars) {
     const Score score(fmt::format("tempo 60\n"
                                   "band x {}\n"
@@ -25,20 +25,21 @@ TEST(Score, ReadsBarsAsMusiciansMeanThem) {
         const char *Player, *Chords, *Bars, *Played;
     };
     for (const auto& [player, chords, bars, played] : {
-             // The nearest note of a name, held over the bar; two share a step; the line begins anew.
+             // A note without an octave is the nearest one of that name. "-" holds a note over the bar line, and [ ]
+             // fits two notes into one step. The melody starts again when it ends before the chords.
              Case{"steel", "| C | C | C |", "| g4 - [c e] b4 | - . . . |",
                   "0.0+1.9:67 2.0+0.5:72 2.5+0.5:76 3.0+1.9:71 8.0+1.9:67 10.0+0.5:72 10.5+0.5:76 11.0+1.0:71 "},
              Case{"steel", "| C |", "| c5 b c# d6 |", "0.0+1.0:72 1.0+1.0:71 2.0+1.0:73 3.0+1.0:86 "},
-             // Steps of the chord above its bass, and the half tone below the next one.
+             // Numbers are steps of the chord above its bass note, and "<" is the half tone below the next bass note.
              Case{"bass", "| C/E Am |", "| 1 5 1 5, |", "0.0+1.0:28 1.0+1.0:31 2.0+1.0:33 3.0+1.0:28 "},
              Case{"bass", "| C | F |", "| 1 . . < | 1 . . . |", "0.0+1.0:36 3.0+1.0:28 4.0+1.0:29 "},
-             // Chords move no farther than they must.
+             // Each chord is laid out as close to the one before as possible.
              Case{"kalimba low=60", "| C F |", "| L L |", "0.0+1.9:64 2.0+1.9:65 "},
          })
         EXPECT_EQ(Played(player, chords, bars), played) << bars;
 }
 
-TEST(Score, GoesThroughItsFormAndTellsWhereItIsWrong) {
+TEST(Score, PlaysItsSectionsInOrderAndReportsMistakes) {
     const std::string band = "tempo 120\nband flute whistle\n";
     const Score score(band
                       + "form A B A\nsection A\n chords | C | G |\n flute mf | c6 - - - |\nsection B like A\n up 2\n");

@@ -39,7 +39,7 @@ template <class Accounts, class Test> Account* FindWhere(Accounts& accounts, Tes
 } // namespace
 
 void Accounts::AddRoutes(Router& router) {
-    // Any code names a Google account, so signing in with one always works.
+    // Any code is accepted as a Google account, so signing in with Google always works.
     router.On("GET /api/auth/providers", [](const Call&) { return JsonValue::Object{{"google", true}}; });
     router.On("POST /api/auth/guest", [this](const Call& call) { return Guest(call); });
     router.On("POST /api/auth/register", [this](const Call& call) { return Register(call); });
@@ -126,7 +126,7 @@ JsonValue::Object Accounts::Guest(const Call& call) {
 
 JsonValue::Object Accounts::Register(const Call& call) {
     Account made{.Id = {}, .Created = 0};
-    SetCredentials(made, call.Body); // may refuse
+    SetCredentials(made, call.Body); // throws if the name or password is refused
     Account& account = Create();
     account.Username = account.Name = made.Username;
     account.Salt = made.Salt;
@@ -142,7 +142,8 @@ JsonValue::Object Accounts::LogIn(const Call& call) {
     return Enter(*account);
 }
 
-// Each of these tokens works once. Who comes with a spent one may have stolen it, so that sign-in ends for everybody.
+// Exchanges a refresh token for new tokens. Each one works only once: a second use may mean that it was stolen, so it
+// ends the sign-in for everyone.
 JsonValue::Object Accounts::Refresh(const Call& call) {
     const auto found = tokens.find(RequiredText(call.Body, "refreshToken"));
     if (found == tokens.end() || found->second.Until != 0) throw Refusal{401, "unknown_token"};

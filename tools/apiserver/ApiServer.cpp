@@ -12,7 +12,7 @@
 using namespace Served;
 
 namespace {
-constexpr std::size_t MostRequests = 10'000; // that are kept
+constexpr std::size_t MostRequests = 10'000; // number of received requests to remember
 constexpr double Forever = 1e6;              // seconds
 constexpr int TooDeep = 10'000;              // levels of JSON
 
@@ -87,16 +87,16 @@ private:
 
     HttpAnswer Answer(const HttpRequest& request, const HttpListener::Pause& pause);
     HttpAnswer Do(const HttpRequest& request);
-    HttpAnswer Control(const HttpRequest& request); // faults on demand, for other programs
+    HttpAnswer Control(const HttpRequest& request); // lets other programs set up faults
     std::optional<ApiFault> NextFault(const HttpRequest& request);
 
-    mutable std::mutex lock; // for all before the listener
+    mutable std::mutex lock; // guards everything below except the listener
     World world;
     Router router;
     std::vector<ApiFault> faults;
     std::deque<ApiRequest> received;
 
-    std::optional<HttpListener> listener; // the last to come and the first to go
+    std::optional<HttpListener> listener; // last member: starts after and stops before the rest
 };
 
 HttpAnswer ApiServer::Core::Answer(const HttpRequest& request, const HttpListener::Pause& pause) {
@@ -166,7 +166,7 @@ HttpAnswer ApiServer::Core::Control(const HttpRequest& request) {
         return JsonValue::Object();
     });
     control.On("GET /requests", [&](const Call&) {
-        JsonValue::List lines; // without what they carried: there are passwords in it
+        JsonValue::List lines; // leaves out the bodies, which contain passwords
         for (const ApiRequest& one : received) lines.emplace_back(fmt::format("{} {}", one.Verb, one.Path));
         return JsonValue::Object{{"requests", std::move(lines)}};
     });

@@ -9,29 +9,29 @@
 #include <vector>
 
 enum class ApiTrouble {
-    Late,        // the delay is all
-    Status,      // another one
+    Late,        // a normal answer after the delay
+    Status,      // an error with ApiFault::Status
     Silence,     // no answer at all
-    Cut,         // the connection, in place of the answer
-    CutAmid,     // the connection, amid the answer
-    WebPage,     // with status 200, as a hotel's network answers
-    BrokenJson,  // with status 200, like the next two
-    EndlessJson, // it never ends
-    DeepJson,
+    Cut,         // closes the connection instead of answering
+    CutAmid,     // closes the connection in the middle of the answer
+    WebPage,     // HTML with status 200, like a hotel's login page
+    BrokenJson,  // JSON that breaks off, with status 200 like the next two
+    EndlessJson, // JSON that never ends
+    DeepJson,    // JSON that is nested thousands of levels deep
 };
 
-// Something that goes wrong with the next answers.
+// Makes the server fail on purpose: something that goes wrong with its next answers.
 //     server.Fail({.Where = "PUT /api/save", .Kind = ApiTrouble::Silence});
 struct ApiFault {
-    std::string Where = "*"; // "*" stands for any text; a path alone means every verb
+    std::string Where = "*"; // which requests; "*" matches any text, a path alone matches every verb
     ApiTrouble Kind = ApiTrouble::Status;
     int Status = 503;
-    double Delay = 0;  // seconds before any of this
-    int Count = 1;     // so many answers; 0: all until Heal()
-    bool Acts = false; // what was asked is done all the same, as it always is when the answer is late or cut amid
+    double Delay = 0;  // seconds to wait first
+    int Count = 1;     // number of answers to spoil; 0: all until Heal()
+    bool Acts = false; // still carries out the request before failing; Late and CutAmid always do
 };
 
-// What the server received.
+// A request that the server has received.
 struct ApiRequest {
     std::string Verb, Path, Body;
     std::map<std::string, std::string> Headers; // names in lower case
@@ -47,14 +47,14 @@ struct ApiAnswer {
 };
 
 struct ApiServerSettings {
-    int Port = 0;            // 0 takes a free one
-    std::string ServerToken; // of game servers; without it none may call
+    int Port = 0;            // 0 picks a free port
+    std::string ServerToken; // password of game servers; if empty, none may call
     std::string AdminToken;
-    int TokenSeconds = 900; // an access token's life
+    int TokenSeconds = 900; // how long an access token is valid
 };
 
-// The game's server for tests and for playing on one machine: accounts, saves, friends, rooms, boards and game
-// servers, all in memory. It listens on this machine alone and can be made to fail on demand.
+// The game's server for tests and for playing on one machine: accounts, saves, friends, rooms, leaderboards and game
+// servers, all in memory. It accepts connections from this machine only and can be made to fail on demand.
 class ApiServer {
 public:
     explicit ApiServer(ApiServerSettings settings = {}); // throws when the port is taken
@@ -62,15 +62,16 @@ public:
     std::string Address() const; // "http://127.0.0.1:41234"
 
     void Fail(ApiFault fault);
-    void Heal(); // no more faults; who waits in silence goes on waiting
+    void Heal(); // ends all faults; requests that already wait for an answer keep waiting
     std::vector<ApiRequest> Received(std::string_view where = "*") const;
 
-    // The same as a request over the net, at once and never hit by faults: another player's, or a game server's.
+    // Answers a request directly, without the network and without faults. Tests use it to play other players and game
+    // servers.
     ApiAnswer Ask(std::string_view verb, std::string_view path, JsonValue body = {}, std::string_view bearer = {},
                   std::string_view ifMatch = {});
 
-    void PassTime(double seconds);                         // for tokens, invites, presence and game servers
-    void Configure(std::string_view key, JsonValue value); // what /api/config hands out
+    void PassTime(double seconds); // moves the clock forward for everything that expires, such as tokens and invites
+    void Configure(std::string_view key, JsonValue value); // sets a value that /api/config returns
 
 private:
     class Core;

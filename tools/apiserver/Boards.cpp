@@ -92,7 +92,7 @@ JsonValue::Object Boards::ReportSolo(const Call& call) {
     return {{"counted", won}, {"weekly", Win("solo_weekly", me.Id, won)}, {"total", Win("solo_total", me.Id, won)}};
 }
 
-// From a game server. A ticket may serve for several matches, and counts once for each.
+// A match result from a game server. A player's ticket may be used in several matches, but counts once in each.
 JsonValue::Object Boards::ReportMatch(const Call& call) {
     world.RequireServer(call);
     const std::string match = RequiredText(call.Body, "matchId"), roomMatch = call.Body["roomMatch"].Text();

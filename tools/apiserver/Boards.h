@@ -7,7 +7,7 @@
 namespace Served {
 class World;
 
-// Who won how often: against bots and against others, this week and ever.
+// The leaderboards: number of wins against bots and against other players, this week and in total.
 class Boards {
 public:
     explicit Boards(World& whole) : world(whole) {}
@@ -18,15 +18,15 @@ private:
     struct Standing {
         std::string Account;
         int Wins;
-        std::int64_t At; // of the last win; who was there first stands above
+        std::int64_t At; // time of the last win; on a tie, the earlier one ranks higher
     };
     struct Board {
-        std::int64_t Week = 0;             // the one it counts, if it counts weeks
-        std::vector<Standing> Standings{}; // the best first
+        std::int64_t Week = 0;             // the current week, on weekly boards
+        std::vector<Standing> Standings{}; // best first
     };
 
-    Board& Find(const std::string& name);                                     // refuses unknown ones
-    int Win(const std::string& name, const std::string& accountId, int wins); // how many there are now
+    Board& Find(const std::string& name); // throws a Refusal if there is no such board
+    int Win(const std::string& name, const std::string& accountId, int wins); // adds wins and returns the new total
     JsonValue::Object Page(const Call& call);
     JsonValue::Object ReportSolo(const Call& call);
     JsonValue::Object ReportMatch(const Call& call);
@@ -34,6 +34,6 @@ private:
     World& world;
     std::map<std::string, Board> boards{
         {"wins_weekly", {}}, {"wins_total", {}}, {"solo_weekly", {}}, {"solo_total", {}}};
-    std::set<std::pair<std::string, std::string>> counted; // match and account
+    std::set<std::pair<std::string, std::string>> counted; // results that have been counted: match and account id
 };
 } // namespace Served

@@ -10,7 +10,7 @@
 using namespace Served;
 
 namespace {
-constexpr int MostFriends = 50;                 // requests count
+constexpr int MostFriends = 50;                 // including open requests
 constexpr std::int64_t PresenceLasts = 150'000; // milliseconds; the game renews it every minute
 constexpr int ShortestQuery = 2;
 constexpr std::size_t MostHits = 20;
@@ -99,7 +99,7 @@ JsonValue::Object Friends::Add(const Call& call) {
     if (other == &me) throw Refusal{400, "own_code"};
     if (Friendship* known = Between(me.Id, other->Id)) {
         if (known->Accepted || known->From == me.Id) throw Refusal{409, "already_linked"};
-        known->Accepted = true; // he asked first
+        known->Accepted = true; // the other player had already sent a request
         known->Since = world.Now();
         return Entry(*known, me.Id);
     }
@@ -131,7 +131,7 @@ JsonValue::Object Friends::SetPresence(const Call& call) {
     return {};
 }
 
-// A blocked player is a friend no longer, and finds nobody when he asks again.
+// Blocking a player also ends the friendship. To blocked players, this one seems not to exist.
 JsonValue::Object Friends::SetBlocks(const Call& call) {
     Account& me = world.Accounts.Require(call);
     if (!call.Body["blocked"].IsList()) throw Refusal{400, "blocked_missing"};

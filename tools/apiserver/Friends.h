@@ -6,7 +6,7 @@ namespace Served {
 class World;
 struct Account;
 
-// Who knows whom, what friends are doing, and who wants to see nothing of whom.
+// Friendships and friend requests, the friends' online status, and blocked players.
 class Friends {
 public:
     explicit Friends(World& whole) : world(whole) {}
@@ -16,7 +16,7 @@ public:
 
 private:
     struct Friendship {
-        std::string From, To; // who asked whom
+        std::string From, To; // From sent the request to To
         bool Accepted;
         std::int64_t Since; // milliseconds UTC
 
@@ -31,12 +31,12 @@ private:
     JsonValue::Object SetPresence(const Call& call);
     JsonValue::Object SetBlocks(const Call& call);
     JsonValue::Object Search(const Call& call);
-    const Account* Wanted(const JsonValue& body); // whom a request is for
+    const Account* Wanted(const JsonValue& body); // the player that a request names by code, username or id
     std::string PresenceOf(const Account& account) const;
     JsonValue::Object Describe(const Friendship& friendship, std::string_view me) const;
     JsonValue::Object Entry(const Friendship& friendship, std::string_view me) const;
 
     World& world;
-    std::vector<Friendship> friendships; // the newest last
+    std::vector<Friendship> friendships; // newest last
 };
 } // namespace Served

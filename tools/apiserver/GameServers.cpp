@@ -7,10 +7,11 @@
 using namespace Served;
 
 namespace {
-constexpr std::int64_t HeardLasts = 45'000; // milliseconds
-constexpr std::int64_t TakeWithin = 60'000; // a reservation that its server doesn't take is void
+constexpr std::int64_t HeardLasts = 45'000; // milliseconds without a heartbeat until a server is dropped
+constexpr std::int64_t TakeWithin = 60'000; // milliseconds for the server to confirm a reservation
 
-// Lasts until the match is over, which the server tells in one way or the other.
+// Whether a reservation has ended: the server reports its match as done, has moved on to another room, or never
+// confirmed it.
 bool IsOver(const Reservation& reservation, const JsonValue& beat, std::int64_t now) {
     if (beat["done"].Text() == reservation.Match) return true;
     return reservation.Taken ? beat["room"].Text() != reservation.Room : now - reservation.Since > TakeWithin;
@@ -34,7 +35,7 @@ void GameServers::AddRoutes(Router& router) {
     });
 }
 
-// All is on one machine, so "auto" means this one.
+// A server with the host "auto" runs on this machine, like everything here.
 std::string GameServers::GameServer::Address() const {
     return fmt::format("{}:{}", Host == "auto" ? "127.0.0.1" : Host, Port);
 }
@@ -78,7 +79,7 @@ JsonValue::Object GameServers::List() {
     return {{"servers", std::move(described)}};
 }
 
-// Where the mode is played, and where most others wait for a match.
+// Picks a server for a player: preferably one that isn't playing, has the wanted mode and the most players waiting.
 JsonValue::Object GameServers::Pick(const Call& call) {
     ForgetSilent();
     const auto mode = call.Query.find("mode");

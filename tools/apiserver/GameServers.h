@@ -5,22 +5,22 @@
 namespace Served {
 class World;
 
-// What a game server learns of the room that plays on it.
+// A room's booking of a game server, as told to that server.
 struct Reservation {
-    std::string Match, Room, Mode; // the room by its code
-    int Epoch, Expected;           // which start of the room it is, and how many players come
+    std::string Match, Room, Mode; // Room is the room's code
+    int Epoch, Expected;           // number of this start of the room, and number of players to expect
     std::string Fill;
     int Bots;
     std::int64_t Since = 0; // milliseconds UTC
-    bool Taken = false;     // the server has said so
+    bool Taken = false;     // the server has confirmed it
 };
 
-// The game servers that are heard from, and the rooms that play there.
+// The running game servers and the rooms that have booked them.
 class GameServers {
 public:
     explicit GameServers(World& whole) : world(whole) {}
     void AddRoutes(Router& router);
-    // The address of an idle server, which is the room's from now on. None when all are busy.
+    // Books an idle server for a room and returns its address, or none if all are busy.
     std::optional<std::string> Reserve(Reservation reservation);
     void Release(std::string_view match);
 

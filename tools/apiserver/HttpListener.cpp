@@ -20,15 +20,15 @@ using namespace Served;
 
 namespace {
 constexpr const char* OwnAddress = "127.0.0.1";
-constexpr std::size_t MostConnections = 64;          // at once; silent ones count
-constexpr double IdleSeconds = 60, ReadSeconds = 10; // between two requests, and between two pieces of one
+constexpr std::size_t MostConnections = 64;          // at the same time, including idle ones
+constexpr double IdleSeconds = 60, ReadSeconds = 10; // longest wait for the next request, and for the rest of one
 
 bool WaitFor(int socket, short what, double seconds) {
     pollfd waiting{socket, what, 0};
     return poll(&waiting, 1, static_cast<int>(seconds * 1000)) > 0;
 }
 
-// One connection. Its requests are read and answered on one thread.
+// One client's connection. All of its requests are handled on the same thread.
 class Line final : public httplib::Stream {
 public:
     explicit Line(int connected) : descriptor(connected) { current = this; }
@@ -52,7 +52,7 @@ private:
 };
 thread_local Line* Line::current = nullptr;
 
-// A thread for each connection, made when all others are busy.
+// A thread pool that grows: when all threads are busy, a new connection gets a new one.
 class Threads final : public httplib::TaskQueue {
 public:
     void enqueue(std::function<void()> work) override {
@@ -136,7 +136,7 @@ public:
         set_payload_max_length(Json::MaxLength);
         set_keep_alive_timeout(static_cast<time_t>(IdleSeconds));
         set_tcp_nodelay(true);
-        set_socket_options([](int socket) { // a port that was used a moment ago is free, one in use is not
+        set_socket_options([](int socket) { // allows a port that was closed a moment ago, but not one in use
             const int yes = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
@@ -165,7 +165,7 @@ private:
         if (Enter(connected)) {
             Line line(connected);
             bool closed = false;
-            const auto complete = [](httplib::Request& request) { // else it waits for a text that never comes
+            const auto complete = [](httplib::Request& request) { // without a length, the library would wait for a body
                 if (!request.has_header("Content-Length") && !request.has_header("Transfer-Encoding"))
                     request.set_header("Content-Length", "0");
             };

@@ -14,23 +14,24 @@ struct HttpRequest {
 struct HttpAnswer {
     enum class Ending {
         Whole,
-        Unsent,  // the connection is cut in its place
-        Half,    // cut amid the text
-        Endless, // the text again and again, until the other side has enough
+        Unsent,  // no answer: the connection is closed
+        Half,    // the connection is closed in the middle of the text
+        Endless, // repeats the text until the client gives up
     };
     int Status = 200;
     std::string Type = "application/json", Text{};
     Ending End = Ending::Whole;
 };
 
-// Listens for requests from this machine alone and answers each with one function, on a thread of its connection.
+// Receives HTTP requests from this machine only and answers them with the given function. Each connection has its own
+// thread.
 class HttpListener {
 public:
-    // Waits so many seconds, less when the other side leaves or the listener stops: that gives false.
+    // Waits. Returns false if the client disconnects or the listener stops before the time is over.
     using Pause = std::function<bool(double seconds)>;
     using Handler = std::function<HttpAnswer(const HttpRequest&, const Pause&)>;
 
-    // Port 0 takes a free one. Throws when the port is taken.
+    // Port 0 picks a free port. Throws if the port is taken.
     HttpListener(int port, Handler handler);
     ~HttpListener();
     int Port() const;

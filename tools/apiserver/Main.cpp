@@ -7,10 +7,10 @@
 #include <exception>
 #include <fmt/format.h>
 
-// A server to play against on this machine. It forgets everything when it ends.
+// The game's server for playing and testing on this machine. All data is lost when it ends.
 //     apiserver -port 8080 -servertoken s -admintoken a
 //     ./play -api http://127.0.0.1:8080
-// To let it fall silent, and to let it speak again:
+// To make it stop answering, and to make it answer again:
 //     curl -d '{"kind": "silence", "count": 0}' 127.0.0.1:8080/faults
 //     curl -X DELETE 127.0.0.1:8080/faults
 int main(int count, char** arguments) {
@@ -20,7 +20,7 @@ int main(int count, char** arguments) {
     sigemptyset(&endings);
     sigaddset(&endings, SIGINT);
     sigaddset(&endings, SIGTERM);
-    pthread_sigmask(SIG_BLOCK, &endings, nullptr); // before there are other threads to hear them
+    pthread_sigmask(SIG_BLOCK, &endings, nullptr); // before other threads start: they inherit the mask
     try {
         const ApiServer server({.Port = Parse::Int(port).value_or(-1),
                                 .ServerToken = CommandLine::Value("-servertoken").value_or(""),

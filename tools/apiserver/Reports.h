@@ -5,7 +5,7 @@
 namespace Served {
 class World;
 
-// What the game tells about itself and its players, and the settings it gets for all of them.
+// Collects analytics, crash and player reports from the game, and hands out the remote configuration.
 class Reports {
 public:
     explicit Reports(World& whole) : world(whole) {}
@@ -26,6 +26,6 @@ private:
     JsonValue config = JsonValue::Object();
     int configVersion = 1;
     std::vector<Pings> pings;
-    std::map<std::string, int> events; // how often each was counted
+    std::map<std::string, int> events; // how often each event was reported
 };
 } // namespace Served

@@ -121,7 +121,7 @@ JsonValue::Object Rooms::Advertise(const Room& room) const {
             {"mode", room.Get("mode")}, {"players", room.Members.size()}, {"capacity", room.Capacity()}};
 }
 
-// Those with a place left, the fullest first; those that the player can't join at the end.
+// Lists the public rooms with a free seat, the fullest first. Rooms that the player's level doesn't fit come last.
 JsonValue::Object Rooms::Public(const Call& call) {
     const Account& me = world.Accounts.Require(call);
     ForgetSilent();

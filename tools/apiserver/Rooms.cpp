@@ -17,10 +17,10 @@ namespace {
 constexpr std::size_t CodeLength = 6;
 constexpr int SeatsOfSeated = 8, MostSeats = 16, HighestLevel = 60;
 constexpr std::int64_t InviteLasts = 120; // seconds
-constexpr double MemberLasts = 60;        // seconds without a word; the game asks every 1.5
+constexpr double MemberLasts = 60;        // seconds without a call; the game calls every 1.5
 constexpr int HighestSeed = 999'998;
 
-// Only texts: the game reads nothing else.
+// Reads an object whose values are all texts: the game can't read other ones.
 TextMap ReadTexts(const JsonValue& object, std::string_view key) {
     if (!object[key].IsObject()) throw Refusal{400, fmt::format("{}_missing", key)};
     TextMap texts;
@@ -90,7 +90,7 @@ Room& Rooms::Create(const Call& call) {
     made.IsPrivate = body["visibility"].Text() != "public";
     made.LevelMin = ReadLevel(body, "levelMin");
     made.LevelMax = ReadLevel(body, "levelMax");
-    for (int index = 0; index < made.MaxPlayers; ++index) // the first one is the host's
+    for (int index = 0; index < made.MaxPlayers; ++index) // the first seat is the host's
         made.Seats.push_back({.Index = index, .State = Choice(index == 0 ? "" : body["seats"][index].Text())});
 
     Room& room = rooms[made.Id] = std::move(made);
@@ -113,7 +113,7 @@ Room& Rooms::Join(const Call& call) {
     Room& room = found->second;
     if (const std::optional<int> level = Parse::Int(data.Get("level"))) me.Level = *level;
     LobbySeat* seat = room.SeatOf(me.Id);
-    if (room.Find(me.Id)) { // back after his game has ended unexpectedly
+    if (room.Find(me.Id)) { // rejoining after the player's game was closed or crashed
         Enter(room, me, std::move(data), *seat);
         return room;
     }
@@ -139,7 +139,7 @@ void Rooms::Enter(Room& room, Account& player, TextMap data, LobbySeat& seat) {
     Changed(room);
 }
 
-// Nobody stays in a room without its host.
+// Removes a player from a room. If the host leaves, the room closes for everyone.
 void Rooms::Leave(Room& room, std::string_view playerId) {
     if (room.HostId == playerId) {
         room.Closed = true;
@@ -256,7 +256,8 @@ void Rooms::DeclineInvite(const Call& call) {
     Changed(*room);
 }
 
-// On an idle game server if there is one, else at the host's, else on each device alone.
+// Starts the room's match: on an idle game server if there is one, else on the host's device, else on each device
+// alone.
 void Rooms::Start(Room& room, const Call& call) {
     world.GameServers.Release(room.Get("match"));
     const std::string direct = call.Body["direct"].Text(), match = "m_" + Crypto::Guid().substr(0, 16);
@@ -277,7 +278,7 @@ void Rooms::Start(Room& room, const Call& call) {
                               : port > 0 ? "direct"
                                          : "local"},
                       {"addr", server     ? *server
-                               : port > 0 ? fmt::format("127.0.0.1:{}", port) // all is on one machine
+                               : port > 0 ? fmt::format("127.0.0.1:{}", port) // everything runs on this machine
                                           : ""},
                       {"fill", room.Fill}});
     if (room.Fill == "slots")

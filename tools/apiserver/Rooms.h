@@ -10,19 +10,19 @@ class World;
 struct Account;
 
 struct Room : LobbyInfo {
-    int Version = 0; // every change raises it
-    int Epoch = 0;   // how often it was started
+    int Version = 0; // goes up with every change
+    int Epoch = 0;   // number of match starts so far
     bool Closed = false;
     std::set<std::string, std::less<>> Kicked{};
-    std::map<std::string, double, std::less<>> HeardAt{}; // of each member, seconds on a clock that nobody moves
+    std::map<std::string, double, std::less<>> HeardAt{}; // when each member last called, in RealSeconds()
 
-    LobbySeat* SeatOf(std::string_view playerId); // or the one that waits for him
+    LobbySeat* SeatOf(std::string_view playerId); // the player's seat, or the one reserved by an invitation
     LobbySeat* FreeSeat();
-    int Capacity() const; // players who fit in; bots and locked seats take away from it
+    int Capacity() const; // seats for players: all except bots and locked ones
     bool IsStarting() const { return Get("state") == "starting"; }
 };
 
-// Where players gather before a match. Everybody is in one room at most.
+// The rooms where players gather before a match. A player is in one room at most.
 class Rooms {
 public:
     explicit Rooms(World& whole) : world(whole) {}
@@ -32,18 +32,19 @@ public:
 private:
     using Change = void (Rooms::*)(Room& room, const Call& call);
     struct Level {
-        int Claimed, Counted; // no more counts than his save has earned
+        int Claimed, Counted; // Counted is limited by the experience in the player's save
     };
 
-    // RoomRoutes.cpp: who may ask what, and what he is told
-    Room& Require(const Call& call); // the room that is asked for, of which the caller is a member
+    // RoomRoutes.cpp: permissions and answers
+    Room& Require(const Call& call); // the requested room; throws a Refusal unless the caller is a member
     JsonValue::Object Public(const Call& call);
     JsonValue::Object Invites(const Call& call);
     JsonValue::Object Advertise(const Room& room) const;
     Level LevelOf(const Account& account) const;
-    Refusal LevelRefusal(const Room& room, const Account& account) const; // its reason is empty when he fits
+    // Why the player's level doesn't fit the room. The Reason is empty if it does.
+    Refusal LevelRefusal(const Room& room, const Account& account) const;
 
-    // Rooms.cpp: what happens in one
+    // Rooms.cpp: what happens in a room
     Room& Create(const Call& call);
     Room& Join(const Call& call);
     Room& AcceptInvite(const Call& call);
@@ -59,7 +60,7 @@ private:
     void Leave(Room& room, std::string_view playerId);
     void LeaveAll(std::string_view playerId);
     void Changed(Room& room);
-    void ForgetSilent(); // members who no longer ask, invites that nobody answered
+    void ForgetSilent(); // removes members that stopped calling, and expired invitations
     std::pair<Room*, LobbySeat*> FindInvite(const Call& call);
     std::string NewCode() const;
     std::string NameOf(std::string_view playerId) const;

@@ -14,7 +14,7 @@ std::vector<std::string> Split(std::string_view text, char at) {
     return pieces;
 }
 
-// "%20" stands for a blank.
+// Decodes escaped characters in a URL, such as "%20" for a space.
 std::string Unescaped(std::string_view text) {
     std::string plain;
     for (std::size_t at = 0; at < text.size(); ++at) {
@@ -31,7 +31,7 @@ std::string Unescaped(std::string_view text) {
     return plain;
 }
 
-// What stands for the stars, none when the path is another.
+// The parts of the path that match the route's "*", or none if the path doesn't fit the route.
 std::optional<std::vector<std::string>> Match(const std::vector<std::string>& route,
                                               const std::vector<std::string>& path) {
     if (route.size() != path.size()) return std::nullopt;

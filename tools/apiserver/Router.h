@@ -9,13 +9,13 @@
 #include <vector>
 
 namespace Served {
-// A request as those who answer it see it.
+// A parsed request, as handlers get it.
 struct Call {
     std::string Verb, Path;
     std::string Bearer{}, IfMatch{};
     JsonValue Body{};
     std::map<std::string, std::string> Query{};
-    std::vector<std::string> Names{}; // what stands where the route has a "*"
+    std::vector<std::string> Names{}; // the parts of the path that match the route's "*"
 };
 
 struct Answer {
@@ -23,21 +23,21 @@ struct Answer {
     JsonValue Body;
 };
 
-// Thrown when the answer is no. Details say more to the player, such as the level that a room asks for.
+// Thrown by handlers to refuse a request. Details are added to the answer, such as the level that a room requires.
 struct Refusal {
     int Status;
     std::string Reason;
     JsonValue::Object Details{};
 };
 
-// Finds who answers a request.
+// Finds the handler for a request.
 //     router.On("POST /api/rooms/*/kick", [this](const Call& call) { return Kick(call); });
 class Router {
 public:
     using Handler = std::function<JsonValue::Object(const Call&)>;
 
     void On(std::string_view route, Handler handler);
-    // The path may end in "?name=value".
+    // Answers a call. Its path may end in "?name=value".
     Answer Ask(Call call) const;
 
 private:

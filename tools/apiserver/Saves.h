@@ -6,12 +6,13 @@ namespace Served {
 class World;
 struct Account;
 
-// One save for each account. Who writes names the version he knows, so that no device overwrites another's.
+// The cloud saves, one per account. A device must name the version that it read last, so that it can't overwrite
+// another device's newer save.
 class Saves {
 public:
     explicit Saves(World& whole) : world(whole) {}
     void AddRoutes(Router& router);
-    // What the saved profile has achieved.
+    // The saved profile's key figures: experience, wins and matches.
     JsonValue::Object Summary(const Account& account) const;
 
 private:

@@ -12,9 +12,9 @@ namespace {
 constexpr int EveryMinutes = 180, OpenMinutes = 30, Players = 8, PrizeKristal = 60, PrizeDamla = 1800;
 constexpr std::int64_t Minute = 60'000; // milliseconds
 constexpr std::int64_t Every = EveryMinutes * Minute, Open = OpenMinutes * Minute;
-constexpr std::int64_t Longest = 30 * Minute; // so long may one that began in time last
+constexpr std::int64_t Longest = 30 * Minute; // time to finish a tournament that was entered in time
 
-// Each is named after the moment when it opens, in seconds since 1970.
+// A tournament's id contains its opening time, in seconds since 1970.
 std::string NameOf(std::int64_t opens) { return fmt::format("t{}", opens / 1000); }
 
 JsonValue::Object Slot(std::int64_t opens, std::int64_t now) {

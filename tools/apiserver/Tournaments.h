@@ -5,7 +5,7 @@
 namespace Served {
 class World;
 
-// One tournament every few hours, open for a while.
+// The schedule of online tournaments, one every few hours, and their results.
 class Tournaments {
 public:
     explicit Tournaments(World& whole) : world(whole) {}
@@ -17,6 +17,7 @@ private:
     JsonValue::Object Post(const Call& call);
 
     World& world;
-    std::map<std::string, std::map<std::string, int, std::less<>>> placements; // by tournament and account, the best
+    // Each account's best placement, by tournament.
+    std::map<std::string, std::map<std::string, int, std::less<>>> placements;
 };
 } // namespace Served

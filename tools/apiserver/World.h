@@ -11,7 +11,7 @@
 #include "tools/apiserver/Tournaments.h"
 
 namespace Served {
-// Everything the server knows.
+// All data of the server.
 class World {
 public:
     explicit World(ApiServerSettings chosen) : Settings(std::move(chosen)) {}
@@ -19,8 +19,8 @@ public:
 
     std::int64_t Now() const; // milliseconds since 1970, UTC
     void PassTime(double seconds) { passed += static_cast<std::int64_t>(seconds * 1000); }
-    void RequireServer(const Call& call) const; // refuses whoever is no game server
-    // Nothing of the account stays behind.
+    void RequireServer(const Call& call) const; // throws a Refusal unless the caller is a game server
+    // Deletes an account with all of its data.
     void Delete(std::string_view accountId);
 
     const ApiServerSettings Settings;
@@ -37,9 +37,9 @@ private:
     std::int64_t passed = 0;
 };
 
-double RealSeconds(); // of a clock that nobody moves
+double RealSeconds(); // a clock that PassTime doesn't change
 // "2026-05-01T17:30:00.000Z"
 std::string IsoTime(std::int64_t milliseconds);
-// Refuses when it is missing or no text.
+// Throws a Refusal if the value is missing or not a text.
 std::string RequiredText(const JsonValue& object, std::string_view key);
 } // namespace Served

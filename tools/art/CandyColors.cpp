@@ -17,7 +17,7 @@ float ToDisplay(float light) {
     return light <= 0.0031308f ? 12.92f * light : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
 }
 
-// In light; may lie outside of what a screen shows.
+// The colour as linear light. It may be outside the range that a screen can show.
 Vec3 LightOf(const EyeColor& color) {
     const float hue = Radians(color.Hue), a = color.Chroma * std::cos(hue), b = color.Chroma * std::sin(hue);
     const Vec3 root(color.Lightness + 0.3963377774f * a + 0.2158037573f * b,
@@ -67,7 +67,8 @@ Color Toned(Color color, const Tone& tone) {
         SmoothStep(54, 72, eye.Hue) * SmoothStep(126, 109, eye.Hue) * SmoothStep(0.05f, 0.12f, eye.Chroma);
     eye.Chroma *= tone.Chroma;
     if (tone.Light < 0) {
-        // Yellow in the shade turns to mustard. Candy turns to orange and stays lighter, all but its outline.
+        // Darkened yellow would look like mustard. So it turns toward orange and stays lighter, except in very dark
+        // tones such as outlines.
         const float dark = -tone.Light;
         const float kept = yellow * Lerp(0.55f, 0.2f, SmoothStep(0.1f, 0.35f, dark)) * SmoothStep(0.55f, 0.4f, dark);
         eye.Hue = TurnHue(eye.Hue, OrangeHue, yellow * Clamp(0.22f + 1.6f * dark, 0, 0.78f));
@@ -94,7 +95,7 @@ CandyColors CandyColors::Of(Color base) {
             .Spark = Toned(base, {0.97f, 0.40f, 0.05f})};
 }
 
-// Nothing is lighter than white, so its shades are picked by hand.
+// White can't get any lighter, so its palette is chosen by hand.
 CandyColors CandyColors::White() {
     return {.Ink = {0.29f, 0.31f, 0.55f},
             .Foot = {0.66f, 0.69f, 0.89f},

@@ -2,32 +2,32 @@
 
 #include "engine/base/Color.h"
 
-// Colours as the eye sees them: lightness 0 to 1, chroma from grey, hue in degrees (yellow is near 100, blue near 265).
+// A colour by perceived lightness (0 to 1), chroma (0 is grey) and hue (degrees; yellow is near 100, blue near 265).
 struct EyeColor {
     float Lightness, Chroma, Hue;
 
     static EyeColor Of(Color color);
-    // What a screen can't show loses chroma.
+    // The displayable colour: chroma is reduced until a screen can show it.
     Color Shown() const;
 };
 
-// All that one base colour turns into on a piece of candy, from its outline to its brightest spot.
+// The palette of a candy-like UI piece such as a button, made from one base colour.
 struct CandyColors {
     Color Ink;      // the outline
-    Color Foot;     // thick jelly in its own shade
-    Color FootGlow; // light that gathers in there
+    Color Foot;     // the shaded thick jelly below the face
+    Color FootGlow; // light that collects in the foot
     Color Low, Base, High;
-    Color Glow; // light that gathers along the floor side
-    Color Rim;  // edges that catch the sun
+    Color Glow; // light that collects along the lower edge
+    Color Rim;  // edges lit by the sun
     Color Spark;
 
     static CandyColors Of(Color base);
     static CandyColors White();
 };
 
-// Lighter by a share of the way to white, or darker by one of the way to black.
+// A change of a colour. Positive values of Light move it toward white, negative ones toward black.
 struct Tone {
     float Light, Chroma = 1;
-    float Warm = 0, Inky = 0; // shares of the way to the sun's hue, and to the ink's
+    float Warm = 0, Inky = 0; // how far the hue moves toward the sun's and the ink's, 0 to 1
 };
 Color Toned(Color color, const Tone& tone);

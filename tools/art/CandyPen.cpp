@@ -5,7 +5,7 @@ using namespace Shapes;
 namespace {
 constexpr Color Dusk{0.03f, 0.03f, 0.2f};
 
-// How much of an effect is left at some depth, from all of it at the edge to nothing.
+// The strength of an effect that fades from 1 at the edge to 0 at the depth `reach`.
 float FadeOut(float depth, float reach) { return 1 - SmoothStep(0, reach, depth); }
 } // namespace
 
@@ -50,23 +50,23 @@ Color CandyPen::FaceAt(const Bun& face, bool pressed, Vec2 point) const {
     const float belowTop = Clamp01((face.High.y - point.y) / face.TopCorner);
     const float aboveFoot = Clamp01((point.y - face.Low.y) / face.Corner);
 
-    // Lit from above, darker toward the foot and where one looks along the jelly.
+    // Lit from above; darker toward the foot and at the sides, where the surface turns away from the viewer.
     Color color = Lerp(colors.Base, colors.High, std::pow(1 - belowTop, 1.3f) * (pressed ? 0.2f : 0.9f));
     color = Lerp(color, colors.Low, FadeOut(aboveFoot, 0.95f) * 0.85f);
     color = Lerp(color, colors.Low, FadeOut(at.Depth, 16) * (1 - at.Sunny()) * (1 - at.Floor()) * 0.6f);
-    // Light that went through gathers at the lower edge.
+    // Light that passed through the jelly collects at the lower edge.
     color = Lerp(color, colors.Glow, std::pow(1 - Clamp01(at.Depth / 40), 1.8f) * at.Floor() * 0.95f);
     // The sky's reflection across the upper third, and the bright edge above it.
     const float sky = SmoothStep(5, 11, at.Depth) * SmoothStep(0.62f, 0.10f, belowTop);
     color = Lerp(color, colors.Rim, sky * (pressed ? 0.10f : 0.34f));
     color = Lerp(color, colors.Rim,
                  SmoothStep(6.5f, 2.5f, at.Depth) * Clamp01(1.3f * at.Sunny()) * (pressed ? 0.3f : 0.95f));
-    // Pressed in, it lies in the shade of the outline.
+    // A pressed face lies in the shade of the outline.
     if (pressed) color = Lerp(color, colors.Foot, FadeOut(at.Depth, 34) * Clamp01(at.Outward.y) * 0.45f);
     return color;
 }
 
-// A stroke and a dot on the upper left shoulder, in step with the curve of the edge.
+// The highlights: a stroke and a dot at the upper left, which follow the curve of the edge.
 void CandyPen::Glint(const Bun& face, bool pressed) const {
     const Vec2 center(face.Low.x + face.Corner, face.High.y - face.TopCorner);
     const float flat = face.TopCorner / face.Corner, radius = face.Corner - 23;
@@ -78,7 +78,7 @@ void CandyPen::Glint(const Bun& face, bool pressed) const {
     canvas.Fill(shoulder(Arc(Vec2(0), radius, 164, 164.5f, 6.5f)), colors.Spark.WithAlpha(0.92f * strength), 1.8f);
 }
 
-// Three of them are caught in the jelly, opposite the sun.
+// Three air bubbles in the jelly, on the side away from the sun.
 void CandyPen::Bubbles(const Bun& face, bool pressed) const {
     const float unit = face.Corner + Outline;
     const Vec2 corner(face.High.x - face.Corner, face.Low.y + face.Corner);

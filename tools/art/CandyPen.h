@@ -3,17 +3,17 @@
 #include "game/look/SdfCanvas.h"
 #include "tools/art/CandyColors.h"
 
-// A rounded box. Its upper corners may be lower than they are wide.
+// A rounded box. Its upper corners can be flatter than the lower ones.
 struct Bun {
     Vec2 Low, High; // opposite corners of the box
     float Corner;
-    float TopCorner = Corner; // height
+    float TopCorner = Corner; // height of the upper corners
 
     float operator()(Vec2 point) const;
     Bun Shrunk(float by) const { return {Low + by, High - by, Corner - by, TopCorner - by}; }
 };
 
-// What one knows about a point of a body: how deep it lies below the outline, and where the nearest outline faces.
+// How a point lies on a shape: its depth below the outline, and the direction toward the nearest part of the outline.
 struct Facing {
     float Depth;
     Vec2 Outward;
@@ -23,12 +23,12 @@ struct Facing {
         : Depth(-body(point)),
           Outward(Normalized(Vec2(body(point + Vec2(1, 0)) - body(point - Vec2(1, 0)),
                                   body(point + Vec2(0, 1)) - body(point - Vec2(0, 1))))) {}
-    // The sun stands at the upper left. What it throws into jelly gathers on the far side.
+    // The sun shines from the upper left. Its light passes through the jelly and collects on the opposite side.
     float Sunny() const { return Clamp01(0.92f * Outward.y - 0.30f * Outward.x); }
     float Floor() const { return Clamp01(0.12f * Outward.x - 0.95f * Outward.y); }
 };
 
-// The layers that things of candy consist of, to be called from back to front. Lengths are pixels.
+// Paints the layers of a candy-like UI piece. Call them from back to front. Lengths are in pixels.
 class CandyPen {
 public:
     static constexpr float Outline = 7, Feather = 1.5f;
@@ -37,7 +37,7 @@ public:
 
     void Shadow(const Bun& body, float drop, float blur, float alpha) const;
     void Ink(const Bun& body) const;
-    // Thick jelly below the face, so much of it high.
+    // The thick jelly that is visible below the face, `height` pixels high.
     void Foot(const Bun& body, float height) const;
     // The soft line where the face rests on the foot.
     void Contact(const Bun& body, const Bun& face, float softness) const;

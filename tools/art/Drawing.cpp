@@ -50,7 +50,8 @@ void Open(GMarkupParseContext*, const char*, const char** names, const char** va
 }
 void Close(GMarkupParseContext*, const char*, void* target, GError**) { --static_cast<Outline*>(target)->Depth; }
 
-// What is drawn is stored with its colours scaled by alpha, from the top.
+// Converts the drawn picture, which has premultiplied alpha and starts with the top row, to plain colours from the
+// bottom row up.
 std::vector<Color> PixelsOf(cairo_surface_t* surface, int size) {
     cairo_surface_flush(surface);
     const unsigned char* bytes = cairo_image_surface_get_data(surface);

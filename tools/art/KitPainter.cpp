@@ -12,7 +12,7 @@ constexpr float Outline = CandyPen::Outline, Feather = CandyPen::Feather;
 constexpr Color Dusk{0.03f, 0.03f, 0.2f};
 
 CandyColors ColorsNamed(std::string_view name) {
-    // Some are painted a little richer than the colour that they are known by.
+    // Some colours are painted a little richer than the game's reference colour of that name.
     if (name == "White") return CandyColors::White();
     if (name == "Navy") return CandyColors::Of({0.165f, 0.298f, 0.788f});
     if (name == "Jade") return CandyColors::Of({0.133f, 0.690f, 0.408f});
@@ -24,24 +24,24 @@ CandyColors ColorsNamed(std::string_view name) {
     throw std::invalid_argument("there is no colour " + std::string(name));
 }
 
-// Between the borders lie four columns that are alike.
+// The game stretches the part between the borders, so four identical columns are enough there.
 SdfCanvas CanvasFor(const KitSpec& spec) {
     return {static_cast<int>(spec.Border.Left + spec.Border.Right) + 4, static_cast<int>(spec.ArtHeight) + 2 * Margin};
 }
 
-// The whole art of a piece.
+// The area that a piece's art fills.
 Bun ArtOf(const SdfCanvas& canvas, float corner) {
     return {Vec2(Margin), Vec2(canvas.Width() - Margin, canvas.Height() - Margin), corner, corner};
 }
 
-// Buttons: a face on a foot. When pressed the face sinks, and the outline with it.
+// Paints a button: a face on a foot. When it is pressed, the face sinks together with the outline.
 SdfCanvas PaintButton(KitShape shape, const CandyColors& colors, bool pressed) {
     const KitSpec& spec = SpecOf(shape);
     SdfCanvas canvas = CanvasFor(spec);
     Bun body = ArtOf(canvas, shape == KitShape::Bean ? KitPieces::BeanCorner : (spec.ArtHeight - spec.Lip) / 2);
     const float sink = pressed ? 0.7f * spec.Lip : 0;
     body.High.y -= sink;
-    // The curve of a bean still has to end inside the border.
+    // The upper corners must still end inside the border, which isn't stretched.
     if (shape == KitShape::Bean) body.TopCorner = std::min(body.Corner, spec.Border.Top - Margin - sink);
     Bun face = body.Shrunk(Outline);
     face.Low.y = Margin + spec.Band - sink;
@@ -57,7 +57,7 @@ SdfCanvas PaintButton(KitShape shape, const CandyColors& colors, bool pressed) {
     return canvas;
 }
 
-// A small ball in a white ring.
+// Paints a badge: a small ball in a white ring.
 SdfCanvas PaintBadge(const CandyColors& colors) {
     constexpr float RingWidth = 11;
     SdfCanvas canvas = CanvasFor(SpecOf(KitShape::Badge));
@@ -94,7 +94,7 @@ PlateField FieldOf(std::string_view name, const CandyColors& colors) {
     return {Toned(colors.Base, {-0.06f, 0.92f, 0, 0.04f}), Toned(colors.Base, {-0.20f, 0.95f, 0, 0.08f})};
 }
 
-// A puffy rim around a calm field that things are written on.
+// Paints a panel: a puffy rim around a plain area for the content.
 SdfCanvas PaintPlate(const CandyColors& colors, const PlateField& paint) {
     const KitSpec& spec = SpecOf(KitShape::Plate);
     SdfCanvas canvas = CanvasFor(spec);
@@ -112,7 +112,7 @@ SdfCanvas PaintPlate(const CandyColors& colors, const PlateField& paint) {
         rim,
         [&](Vec2 point) {
             const Facing at(rim, point);
-            const float lit = 0.85f * at.Outward.y - 0.35f * at.Outward.x; // which side of the rim sees the sun
+            const float lit = 0.85f * at.Outward.y - 0.35f * at.Outward.x; // above 0 where the rim is sunlit
             const float width = at.Depth + std::max(field(point), 0.0f);
             const float hump = std::sin(Pi * Clamp01(at.Depth / std::max(width, 1.0f)));
             Color color = Lerp(Lerp(colors.Base, colors.High, lit * 0.9f), colors.Low, -lit * 0.6f);
@@ -120,7 +120,7 @@ SdfCanvas PaintPlate(const CandyColors& colors, const PlateField& paint) {
             return Lerp(color, colors.Glow, hump * (0.25f + 0.3f * Clamp01(-lit)));
         },
         Feather);
-    // Its gradient lies in the rows between the borders, so that plates of any height have it.
+    // The gradient lies between the borders, the part that is stretched, so that it fits panels of any height.
     const float upper = static_cast<float>(canvas.Height()) - spec.Border.Top, lower = spec.Border.Bottom;
     const Color shade = Toned(paint.Top, {-0.3f});
     canvas.Fill(
@@ -135,7 +135,7 @@ SdfCanvas PaintPlate(const CandyColors& colors, const PlateField& paint) {
     return canvas;
 }
 
-// A dark trough with a bright lower lip.
+// Paints an input field: a dark trough with a bright lower edge.
 SdfCanvas PaintField() {
     const KitSpec& spec = SpecOf(KitShape::Field);
     SdfCanvas canvas = CanvasFor(spec);
@@ -163,7 +163,7 @@ SdfCanvas PaintField() {
     return canvas;
 }
 
-// What fills a bar: a tube with one bar of light.
+// Paints the filling of a progress bar: a tube with a long highlight.
 SdfCanvas PaintFill(const CandyColors& colors) {
     const KitSpec& spec = SpecOf(KitShape::Fill);
     SdfCanvas canvas = CanvasFor(spec);
@@ -182,7 +182,7 @@ SdfCanvas PaintFill(const CandyColors& colors) {
     return canvas;
 }
 
-// Something pressed into the surface: shade under its upper edge, light on its lower one.
+// Paints a recess: shaded below its upper edge, lit at its lower edge.
 SdfCanvas PaintWell(KitShape shape, bool light) {
     SdfCanvas canvas = CanvasFor(SpecOf(shape));
     const Bun well = ArtOf(canvas, shape == KitShape::WellPill ? SpecOf(shape).ArtHeight / 2 : KitPieces::WellCorner);
@@ -230,7 +230,8 @@ using namespace JellyPieces;
 constexpr float CapsuleCorner = (ArtHeight - Lip) / 2.0f;
 
 SdfCanvas Frame() { return {FrameWidth, FrameHeight}; }
-// The body lies above the lip, which has its shape, so that a sinking body always hides the lip's upper edge.
+// The body of a capsule. It has the same shape as the lip below it, so that it hides the lip's upper edge even while it
+// sinks.
 Bun CapsuleAt(float lift) {
     return {{ArtLeft, ArtBottom + lift}, {FrameWidth - ArtLeft, ArtTop - Lip + lift}, CapsuleCorner, CapsuleCorner};
 }
@@ -240,7 +241,7 @@ SdfCanvas KitPainter::CapsuleBody(std::string_view color) {
     SdfCanvas canvas = Frame();
     const CandyColors colors = ColorsNamed(color);
     const Bun body = CapsuleAt(Lip), face = body.Shrunk(Outline);
-    // The outline ends where the lip begins: there the body throws a soft shade on it.
+    // Toward the lip, the outline turns into the soft shadow that the body casts on it.
     canvas.Fill(
         body,
         [&](Vec2 point) {

@@ -3,7 +3,7 @@
 #include "game/look/SdfCanvas.h"
 #include "game/ui/art/KitPieces.h"
 
-// Paints the textures of the jelly kit, and those of capsules and bubbles.
+// Paints the textures of the UI kit: buttons, panels and bars, as well as capsules and bubbles.
 namespace KitPainter {
 SdfCanvas Piece(KitShape shape, std::string_view color, bool pressed);
 SdfCanvas CapsuleBody(std::string_view color);

@@ -1,4 +1,4 @@
-// Paints what screens are made of, as PNG files in a folder.
+// Paints the art of the UI (buttons, panels, icons) as PNG files.
 //     paint_art kit|jelly|items|shop|shells <folder>
 //     paint_art toys <drawings...> <folder>
 #include "engine/render/ImageFile.h"

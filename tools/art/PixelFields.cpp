@@ -5,7 +5,7 @@
 DistanceField::DistanceField(const PixelField& coverage, int width) : size(width), distances(coverage.size()) {
     constexpr int None = 1 << 14;
     const auto index = [&](int x, int y) { return static_cast<std::size_t>(y * size + x); };
-    // For each pixel the nearest covered one of its row.
+    // Finds the nearest covered pixel in each pixel's row.
     std::vector<int> inRow(coverage.size());
     for (int y = 0; y < size; ++y) {
         for (int x = 0, last = -None; x < size; ++x) inRow[index(x, y)] = last = coverage[index(x, y)] > 0 ? x : last;
@@ -15,11 +15,12 @@ DistanceField::DistanceField(const PixelField& coverage, int width) : size(width
         }
     }
 
-    // Down a column each row stands for a parabola around it, as high as its pixel is far. Only those count that are
-    // the lowest somewhere.
+    // Then combines the rows, column by column. The squared distance to a row's nearest covered pixel forms a parabola
+    // along the column, and the lowest parabola belongs to the nearest pixel of all. Only parabolas that are the lowest
+    // somewhere are kept.
     struct Valley {
         int Row;
-        float From; // where it begins to be the lowest
+        float From; // the first position where it is the lowest
     };
     std::vector<Valley> valleys;
     for (int x = 0; x < size; ++x) {
@@ -42,7 +43,7 @@ DistanceField::DistanceField(const PixelField& coverage, int width) : size(width
         auto valley = valleys.begin();
         for (int y = 0; y < size; ++y) {
             while (valley + 1 != valleys.end() && valley[1].From < static_cast<float>(y)) ++valley;
-            // Where the outline steps from row to row, one close by may reach further out.
+            // Coverage moves the outline within a pixel, so a pixel in a nearby row may be slightly nearer.
             float& distance = distances[index(x, y)] = None;
             for (int row = std::max(valley->Row - 5, 0); row <= std::min(valley->Row + 5, size - 1); ++row)
                 if (const int nearest = inRow[index(x, row)]; nearest >= 0 && nearest < size)
@@ -57,7 +58,8 @@ float DistanceField::operator()(Vec2 point) const {
     return distances[static_cast<std::size_t>(whole(point.y) * size + whole(point.x))];
 }
 
-// Heat that is made everywhere inside and leaves through the outline settles into this shape.
+// The heights are found like temperatures: heat is produced everywhere inside the shape and escapes through its
+// outline, until nothing changes any more.
 Cushion::Cushion(const PixelField& coverage, int width, float rise)
     : size(width), reach(rise / 2.2f), heights(coverage) {
     Int2 low(size), high(0);
@@ -67,7 +69,7 @@ Cushion::Cushion(const PixelField& coverage, int width, float rise)
                 low = glm::min(low, Int2(x, y));
                 high = glm::max(high, Int2(x, y));
             }
-    // Going too far each time settles it sooner. The last rounds don't, to smooth out what that stirred up.
+    // Overshooting in each round reaches the result sooner. The last rounds don't overshoot, to smooth out the ripples.
     const float spread = reach * reach;
     const int quick = 40 + static_cast<int>(6 * reach), calm = 12;
     for (int round = 0; round < quick + calm; ++round) {

@@ -4,11 +4,12 @@
 
 #include <vector>
 
-// Numbers for every pixel of a square picture, worked out from how much of each pixel a shape covers.
+// One number for each pixel of a square picture. The classes below start from a shape's coverage: how much of each
+// pixel it fills, 0 to 1.
 using PixelField = std::vector<float>;
 
-// How far pixels outside lie from the shape's outline. It runs through the middle of half covered ones, and pixels
-// further in all have the same small number below 0.
+// The distance of each pixel to a shape's outline, which runs through the half covered pixels. All pixels further
+// inside have the same small negative value.
 class DistanceField {
 public:
     DistanceField(const PixelField& coverage, int size);
@@ -19,12 +20,12 @@ private:
     PixelField distances;
 };
 
-// The shape as a cushion: it rises from 0 at the outline toward 1, most of it over the reach, in pixels. Unlike
-// the distance it has no ridges.
+// Inflates a shape like a cushion. Its height rises from 0 at the outline toward 1, mostly within `reach` pixels.
+// Unlike a distance field, it has no ridges.
 class Cushion {
 public:
     Cushion(const PixelField& coverage, int size, float reach);
-    // The way down, as steep as the surface of a ball: of length 1 at the rim, 0 on top.
+    // The downhill direction at a pixel, with a length from 0 on top to 1 at the rim, as on a ball.
     Vec2 Lean(int x, int y) const;
 
 private:

@@ -18,7 +18,7 @@ bool IsWhite(Color color) {
     return eye.Chroma < 0.04f && eye.Lightness > 0.9f;
 }
 
-// What a colour turns into as its surface leans toward the sun or away from it.
+// The tones of a colour on surfaces that lean toward the sun or away from it.
 struct ToyColors {
     Color Base, Light, Shade, Glow, Spark;
 
@@ -35,7 +35,7 @@ struct ToyColors {
         const Vec3 normal(lean.x, lean.y, std::sqrt(std::max(1 - steep * steep, 0.02f)));
         const float lit = glm::dot(normal, Sun);
         Color color = lit > 0.5f ? Lerp(Base, Light, (lit - 0.5f) * 2.2f) : Lerp(Shade, Base, (lit + 0.25f) / 0.75f);
-        // Light that went through gathers a little above the lower edge.
+        // Light that passed through the toy collects a little above its lower edge.
         color = Lerp(color, Glow, Clamp01(-lean.y) * SmoothStep(1, 0.65f, steep) * 0.8f);
         const float shine = SmoothStep(0.955f, 0.985f, glm::dot(Normalized(normal), Mirror));
         return Lerp(color, Spark, shine * gloss * 0.85f);
@@ -56,7 +56,7 @@ PixelField Together(const Drawing& drawing) {
     return all;
 }
 
-// Between parts runs a finer line, in the colour of the upper one.
+// The colour of the thin line between two parts: a dark tone of the upper one.
 Color SeamColor(const Drawing::Part& part) {
     Color sum = Color::Clear;
     for (const Color& pixel : part.Pixels)
@@ -67,7 +67,7 @@ Color SeamColor(const Drawing::Part& part) {
 
 void PaintPuffy(SdfCanvas& canvas, const Drawing& drawing, const Drawing::Part& part) {
     const Cushion cushion(CoverageOf(part), drawing.Size, part.Bevel * drawing.PixelsPerUnit);
-    std::map<std::uint32_t, ToyColors> colors; // a part has few
+    std::map<std::uint32_t, ToyColors> colors; // a cache; parts have only a few colours
     std::size_t index = 0;
     for (int y = 0; y < drawing.Size; ++y)
         for (int x = 0; x < drawing.Size; ++x, ++index) {
@@ -85,7 +85,7 @@ SdfCanvas ToyPainter::Paint(const Drawing& drawing) {
     const float unit = drawing.PixelsPerUnit;
     SdfCanvas canvas(drawing.Size, drawing.Size);
     const DistanceField all(Together(drawing), drawing.Size);
-    // The shadow ends before the picture does.
+    // The shadow fades out before the picture's edge.
     const auto shadow = [&](Vec2 point) {
         const Vec2 room = static_cast<float>(drawing.Size) / 2 - glm::abs(point - static_cast<float>(drawing.Size) / 2);
         return Dusk.WithAlpha(0.34f * SmoothStep(0, 3 * unit, std::min(room.x, room.y)));

@@ -1,6 +1,6 @@
-// Paints the letters that the game's own texts need, so that it starts with them:
+// Paints the letters of the game's own texts at build time, so that they are ready when the game starts:
 //     bake_glyphs <glyph file> [<string table>]
-// What players type is painted while the game runs.
+// Letters that players type are painted while the game runs.
 #include "engine/text/GlyphStore.h"
 #include "engine/text/TextLayout.h"
 
@@ -23,7 +23,7 @@ void Show(std::string_view text, const std::string& language) {
     }
 }
 
-// Rows of cells between commas; quoted ones may hold commas, line breaks and doubled quotes.
+// Reads a CSV table row by row. Quoted cells may contain commas, line breaks and doubled quotes.
 class Table {
 public:
     explicit Table(const std::string& content) : text(content) {}

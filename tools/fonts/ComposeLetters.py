@@ -1,4 +1,4 @@
-"""Puts accented letters together that a headline face lacks: its own letters with its own accents."""
+"""Builds the accented letters that a headline font lacks from its own letters and accents."""
 
 import math
 import unicodedata
@@ -9,10 +9,10 @@ from fontTools.pens.reverseContourPen import ReverseContourPen
 from fontTools.pens.transformPen import TransformPen
 from fontTools.pens.ttGlyphPen import TTGlyphPen
 
-# Font units, for a face of 1000 an em whose capitals are 700 high.
+# In font units, for a font with 1000 units per em and capitals 700 units high.
 CAPITAL_LIFT = 205      # how much higher accents sit on capitals and tall letters
 DOT_LIFT = 545          # raises a full stop to a dot above small letters
-ARC_MIDDLE = (0, 645)   # of the drawn breve
+ARC_MIDDLE = (0, 645)   # centre of the breve, an accent that is drawn from scratch
 ARC_RADIUS, ARC_SQUASH, ARC_THICKNESS = 104, 0.85, 74
 BAR_BOTTOM, BAR_HEIGHT, BAR_WIDTH = 565, 88, 300
 COMMA_SCALE, COMMA_DROP = 0.72, -150
@@ -34,7 +34,7 @@ class Composer:
         return pen.bounds
 
     def place(self, pen, name, across=0, up=0, scale=1, mirrored=False):
-        """Draws a glyph with its middle at `across`."""
+        """Draws a glyph, centred horizontally at `across`."""
         left, _, right, _ = self.box(name)
         recording = DecomposingRecordingPen(self.glyphs)
         self.glyphs[name].draw(ReverseContourPen(recording) if mirrored else recording)
@@ -116,7 +116,7 @@ class Composer:
 
 
 def compose_letters(font):
-    """Latin letters with one accent."""
+    """Adds all missing Latin letters with a single accent to a font."""
     composer, made = Composer(font), {}
     for code in [*range(0xC0, 0x180), *range(0x218, 0x21C), 0x1E9E]:
         parts = unicodedata.decomposition(chr(code)).split()

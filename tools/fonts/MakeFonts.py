@@ -1,9 +1,9 @@
-"""Cuts the game's faces from their packages: one file for each face of a list.
+"""Makes the game's fonts from font packages: one file for each face listed in faces.txt.
 
     MakeFonts.py <folder with faces.txt and the package lock> <cache folder> <output folder>
 
-Packages bring every face in many small files, one for each alphabet. What was fetched and cut is
-kept in the cache folder, so that other builds need neither the network nor the time.
+Packages contain each font as many small files, one for each alphabet. Downloads and finished fonts are kept in the
+cache folder, so that other builds are faster and don't need the network.
 """
 
 import concurrent.futures
@@ -28,7 +28,7 @@ from ComposeLetters import compose_letters
 UNUSED_TABLES = ["cvt ", "fpgm", "prep", "gasp", "hdmx", "STAT", "vhea", "vmtx", "VORG", "BASE", "DSIG", "MATH"]
 
 
-# How letters join, carry marks and keep their distance. Forms that nobody asks for are left out.
+# Font features that join letters, place accents and adjust distances. Optional letter forms are left out.
 FEATURES = ["ccmp", "locl", "isol", "init", "medi", "fina", "rlig", "liga", "calt", "curs", "mark", "mkmk", "kern"]
 
 
@@ -40,7 +40,7 @@ def digest(*files):
 
 
 def kept(folder, make):
-    """The folder, made under another name first: whoever else builds sees all of it or nothing."""
+    """Returns the folder. A missing one is made under another name first, so that other builds never see half of it."""
     if not folder.exists():
         folder.parent.mkdir(parents=True, exist_ok=True)
         with tempfile.TemporaryDirectory(dir=folder.parent) as unfinished:
@@ -68,7 +68,7 @@ def fetch(source, folder):
 
 
 def slices(package, weight):
-    """A face's files: whole alphabets first, then the numbered slices with what is left."""
+    """The files of a font: whole alphabets first, then the numbered files with the remaining letters."""
     found = []
     for style in [weight, "wght"]:
         for file in package.glob(f"files/*-{style}-normal.woff2"):
@@ -78,8 +78,8 @@ def slices(package, weight):
     return [file for order, file in sorted(found)]
 
 
-def names_may_hold(code):
-    """Letters, marks and digits that the game takes in a name, and what stands between them."""
+def is_text(code):
+    """False for symbols and for rare letters above U+FFFF, which players' names cannot contain."""
     return code <= 0xFFFF and unicodedata.category(chr(code)) not in ("So", "Sm", "No", "Nl")
 
 
@@ -96,7 +96,7 @@ def prepare(file, letters, weight, part):
 
 
 def make_face(files, weight, is_wanted, folder):
-    """One font of all wanted letters."""
+    """Merges the wanted letters of a font's files into one font."""
     seen, parts = set(), []
     with concurrent.futures.ProcessPoolExecutor() as pool:
         work = []
@@ -109,14 +109,14 @@ def make_face(files, weight, is_wanted, folder):
         for part in work:
             part.result()
     font = Merger(options=Options(drop_tables=UNUSED_TABLES)).merge(parts)
-    font.recalcBBoxes = False  # known already, and slow
+    font.recalcBBoxes = False  # the boxes are known already, and calculating them is slow
     for part in parts:
         pathlib.Path(part).unlink()
     return font
 
 
 def rename(font, name):
-    """Changed fonts must not go by a name that their makers reserve."""
+    """Renames a font: licences may forbid changed fonts to keep their original name."""
     for record in font["name"].names:
         if record.nameID in (1, 3, 4, 6, 16):  # family, identifier, full, PostScript, typographic family
             record.string = name
@@ -135,7 +135,7 @@ def make_faces(source, packages, folder):
         if not files:
             sys.exit(f"{package} has no files of weight {weight}")
         is_rest = "rest" in wishes
-        font = make_face(files, weight, lambda code: not is_rest or code not in above and names_may_hold(code), folder)
+        font = make_face(files, weight, lambda code: not is_rest or code not in above and is_text(code), folder)
         if "compose" in wishes:
             compose_letters(font)
         rename(font, name)

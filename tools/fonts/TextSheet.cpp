@@ -1,4 +1,4 @@
-// Paints a sheet of labels in all languages, to look at:
+// Paints a sheet of labels in all languages, to check the text rendering by eye:
 //     text_sheet languages|oddities <picture.png> [<scale>]
 #include "engine/text/TextLayout.h"
 
@@ -25,7 +25,7 @@ public:
                 Mix(column, row, color, 1);
     }
 
-    // Shadows and strokes of the whole label first, or each letter bites its neighbour.
+    // Shadows and outlines of the whole label are painted first, so that they don't cover neighbouring letters.
     void Label(const TextLayout& layout, const Look& look, Vec2 corner, float scale) {
         const float em = layout.Size() * scale;
         if (look.Shadow.A > 0)
@@ -62,7 +62,7 @@ private:
             const GlyphPicture& picture = Glyphs::Get(glyph.Picture);
             if (!picture.Ready || picture.Width == 0) continue;
             const Vec2 low = (corner + glyph.Quad.Min()) * scale, size = glyph.Quad.Size() * scale;
-            const float reach = 0.48f * glyph.Size * scale; // pixels between distances 0 and 1
+            const float reach = 0.48f * glyph.Size * scale; // pixels between the distance field's values 0 and 1
             for (int row = static_cast<int>(low.y); row <= static_cast<int>(low.y + size.y); ++row)
                 for (int column = static_cast<int>(low.x); column <= static_cast<int>(low.x + size.x); ++column) {
                     Vec2 place = (Vec2(column, row) + 0.5f - low) / size;

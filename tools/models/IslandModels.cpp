@@ -11,7 +11,7 @@ std::mt19937 chance;
 float Between(float low, float high) { return low + (high - low) * static_cast<float>(chance()) / 4294967296.0f; }
 Vec3 Around(float turns, float y = 0) { return {std::cos(turns * Tau), y, std::sin(turns * Tau)}; }
 
-// Waves that never repeat visibly: bumps of a stone.
+// Irregular waves for the bumps of a stone.
 float Lumps(Vec3 at, float phase) {
     return std::sin(at.x * 2.3f + phase) * std::cos(at.z * 2.9f - phase * 1.7f) * 0.6f
            + std::sin(at.y * 4.1f + at.x * 1.7f + phase * 2.3f) * 0.4f;
@@ -19,7 +19,8 @@ float Lumps(Vec3 at, float phase) {
 
 constexpr Vec3 ShadedLeaf(0.30f, 0.58f, 0.15f), SunnyLeaf(0.66f, 0.83f, 0.26f), LeafGround(0.17f, 0.33f, 0.09f);
 
-// A round leaf, held up to the sky. Plants shade as one soft thing, so its normal barely leaves the vertical.
+// Adds a round leaf that faces the sky. Its normals are nearly vertical, so that the whole plant is shaded like one
+// soft shape.
 void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
     constexpr int Edges = 7;
     const Vec3 normal = Normalized(Up + lean), along = Normalized(glm::cross(normal, Vec3(0.3f, 0.1f, 1))),
@@ -28,7 +29,7 @@ void AddLeaf(Model& model, Vec3 middle, Vec3 lean, float size, Vec3 paint) {
     std::uint32_t rim[Edges];
     for (int edge = 0; edge < Edges; ++edge) {
         const Vec3 way = Around(turn + static_cast<float>(edge) / Edges);
-        // The side toward the clump's middle lies in its shade.
+        // The side toward the centre of the plant is darker.
         const float light =
             0.97f + 0.30f * glm::dot(Normalized(Vec3(lean.x, 0, lean.z)), along * way.x + across * way.z);
         rim[edge] = model.Add(middle + (along * way.x + across * way.z) * size * Between(0.86f, 1.0f), Up + lean * 0.5f,
@@ -56,7 +57,7 @@ void AddClump(Model& model, int leaves, float width, float height, float leafSiz
     }
 }
 
-// A pointed leaf with a fold along its middle that arches over.
+// Adds a pointed leaf that arches over, with a fold along its middle.
 void AddBlade(Model& model, Vec3 foot, Vec3 way, float length, float width, float rise, Vec3 low, Vec3 high,
               bool bothSides) {
     const Vec3 side = Normalized(glm::cross(way, Up)) * width;
@@ -92,11 +93,11 @@ void AddGrass(Model& model, Vec3 foot, int blades, float length) {
     }
 }
 
-// Five notched petals around a yellow button, on a stalk.
+// A flower with five notched petals on a stalk.
 Model Flower(const char* name, Vec3 petal, Vec3 throat) {
     Model model{name, false, {}, {}};
     const Vec3 head(0.03f, 0.20f, 0.0f), stalk(0.25f, 0.52f, 0.12f);
-    const Quat lean = Euler(0, 0, -24); // it looks aside
+    const Quat lean = Euler(0, 0, -24); // the flower leans to one side
     const std::uint32_t foot = model.Add({-0.012f, 0, 0}, Up, stalk), other = model.Add({0.012f, 0, 0}, Up, stalk),
                         neck = model.Add(head, Up, stalk);
     model.BothSides(foot, neck, other);
@@ -128,7 +129,7 @@ Model Flower(const char* name, Vec3 petal, Vec3 throat) {
 
 constexpr Vec3 Sandstone(1.0f, 0.90f, 0.80f), DarkStone(0.52f, 0.42f, 0.43f), MossGreen(0.50f, 0.74f, 0.20f);
 
-// Moss lies where it is flat and rain gathers, in patches.
+// Colours a stone, with patches of moss on flat parts where rain collects.
 void PaintStone(Model& model, float moss, float phase) {
     for (Model::Corner& corner : model.Corners) {
         const float lumps = Lumps(corner.Position * 3.0f, phase), open = Clamp01(corner.Normal.y * 0.5f + 0.5f);
@@ -138,7 +139,7 @@ void PaintStone(Model& model, float moss, float phase) {
     }
 }
 
-// A ball that was cut flat here and there and then washed round by the sea. It stands on y = 0 and has no floor.
+// A rock: a ball with some flat cuts, rounded by the sea. It stands on y = 0 and is open at the bottom.
 Model Rock(const char* name, Vec3 size, float moss) {
     constexpr int Rows = 6, Columns = 13;
     Model model{name, true, {}, {}};
@@ -151,7 +152,7 @@ Model Rock(const char* name, Vec3 size, float moss) {
         cuts.push_back({Normalized(Around((static_cast<float>(side) + Between(0, 0.7f)) / 6, Between(-0.1f, 0.6f))),
                         Between(0.72f, 0.9f)});
     const float phase = Between(0, 9);
-    std::vector<Vec3> faces; // which way each corner's face looks
+    std::vector<Vec3> faces; // for each vertex, the direction of the flat cut that it lies on
     for (int row = 0; row <= Rows; ++row)
         for (int column = 0; column < Columns; ++column) {
             const float down = static_cast<float>(row) / Rows * 0.68f * Pi;
@@ -166,10 +167,10 @@ Model Rock(const char* name, Vec3 size, float moss) {
                 if (depth >= reach) continue;
                 reach = depth;
                 face = cut.Way;
-                tone = 0.98f + 0.1f * std::sin(cut.Depth * 90); // each face its own
+                tone = 0.98f + 0.1f * std::sin(cut.Depth * 90); // each cut has its own brightness
             }
             faces.push_back(face / size);
-            // Where two faces meet, the edge is worn and pale.
+            // The edges between cuts are worn and pale.
             const float edge = 1 - Clamp01((next - reach) * 14);
             model.Add(way * reach * size + Up * size.y * 0.5f, Up, Vec3(tone + 0.22f * edge));
         }
@@ -180,7 +181,7 @@ Model Rock(const char* name, Vec3 size, float moss) {
             if (row > 0) model.Triangle(here + column, here + next, low + (isOdd ? next : column));
             model.Triangle(isOdd ? here + column : here + next, low + next, low + column);
         }
-    // The sea rounds off corners: each point moves toward those beside it.
+    // Rounds off the corners by moving each point toward its neighbours.
     const std::vector<Model::Corner> sharp = model.Corners;
     for (std::size_t row = 1; row <= Rows; ++row)
         for (std::size_t column = 0; column < Columns; ++column) {
@@ -197,7 +198,7 @@ Model Rock(const char* name, Vec3 size, float moss) {
     return model;
 }
 
-// Worn blocks side by side around an island of radius 7.5, just below its floor.
+// The ring of worn stone blocks around the arena, just below its floor.
 Model Rim() {
     constexpr int Blocks = 36;
     constexpr float Alongs[] = {0, 0.09f, 0.5f, 0.91f, 1};
@@ -208,7 +209,7 @@ Model Rim() {
         const float end =
             (static_cast<float>(number) + 1 + (number + 1 < Blocks ? Between(-0.22f, 0.22f) : 0)) / Blocks;
         const float top = -Between(0.07f, 0.17f), out = Between(0.16f, 0.30f);
-        // From below the floor over the shoulder down into the water.
+        // Cross-section of a block: from under the floor over the edge and down into the water.
         const Vec2 profile[] = {{-0.10f, top + 0.01f},
                                 {out * 0.45f, top + 0.01f},
                                 {out * 0.92f, top - 0.09f},
@@ -217,7 +218,7 @@ Model Rim() {
         Model block{"", true, {}, {}};
         for (const float along : Alongs) {
             const bool isEnd = along == 0 || along == 1;
-            // Neighbours reach into each other, so that no gap shows.
+            // Neighbouring blocks overlap, so that there are no gaps.
             const Vec3 way = Around(begin + (end - begin) * (along * 1.06f - 0.03f));
             for (const Vec2& point : profile) {
                 const float bump = 0.018f * Lumps(way * 9.0f + Up * point.y * 3.0f, static_cast<float>(number));

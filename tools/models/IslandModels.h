@@ -2,5 +2,5 @@
 
 #include "tools/models/Model.h"
 
-// Plants, stones, and the worn blocks around an island.
+// Makes the models of plants, stones and the ring of blocks around an island.
 std::vector<Model> MakeIslandModels();

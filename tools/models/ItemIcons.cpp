@@ -4,7 +4,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float Room = 1.16f; // of the picture, times the thing in it
+constexpr float Room = 1.16f; // size of the picture, relative to the item in it
 
 ModelPicture IconOf(const Toy& toy, Quat view) {
     Shape form = toy.Form;

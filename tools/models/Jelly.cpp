@@ -6,10 +6,11 @@
 #include <iterator>
 
 namespace {
+// The profile of the body, from bottom to top: height (0 to 1) and radius.
 constexpr Vec2 Rings[] = {{0.000f, 0.77f},  {0.018f, 0.885f}, {0.056f, 0.955f}, {0.110f, 0.99f},
                           {0.167f, 1.00f},  {0.322f, 0.98f},  {0.489f, 0.92f},  {0.656f, 0.815f},
-                          {0.800f, 0.665f}, {0.911f, 0.47f},  {0.978f, 0.245f}, {1, 0}}; // share of the height, radius
-}
+                          {0.800f, 0.665f}, {0.911f, 0.47f},  {0.978f, 0.245f}, {1, 0}};
+} // namespace
 
 Model Jelly::Make() {
     Outline profile{{0, 0}};

@@ -2,11 +2,12 @@
 
 #include "tools/models/Model.h"
 
-// A creature at rest, of radius 1: an egg on a tucked foot. Its face tilts up to whoever looks down on it.
+// The shape of a norble at rest, with radius 1: an egg that narrows toward the ground. Its sides lean back, so that the
+// face looks up at the camera.
 namespace Jelly {
 constexpr float Height = 1.28f;
 Model Make();
 float RadiusAt(float height);
-// How high the surface lies at that distance from the axis, below the top: 0 or less.
+// Height of the surface at a distance from the vertical axis, relative to the top: 0 or negative.
 float TopAt(float out);
 } // namespace Jelly

@@ -5,11 +5,12 @@
 #include <string>
 #include <vector>
 
-// Pictures that the screens show of models, named as their files.
+// A picture of a 3D model for the UI, with the name of its file.
 struct ModelPicture {
     std::string Name;
     Portrait Art;
 };
-std::vector<ModelPicture> MakeItemIcons(); // of everything that creatures wear
-std::vector<ModelPicture> MakeShopArt();   // eggs, the gift, the pass and heaps of drops
-std::vector<ModelPicture> MakeShells();    // halves that lie exactly over their eggs and over the gift
+std::vector<ModelPicture> MakeItemIcons(); // all hats and accessories
+std::vector<ModelPicture> MakeShopArt();   // eggs, the gift, the season pass and piles of drops
+// Both halves of each egg and of the gift. They fit exactly over the whole picture.
+std::vector<ModelPicture> MakeShells();

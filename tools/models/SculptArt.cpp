@@ -1,7 +1,7 @@
-// Shapes the models of the game as a Wavefront file with coloured vertices: islands, creatures and what they wear.
+// Writes the game's 3D models to a Wavefront OBJ file with vertex colours: islands, norbles, hats and accessories.
 //     sculpt_art <file>
-// The first texture coordinate is unused, the second one tells stone (1) from plants (0). A seventh number of a vertex
-// is its alpha, where that is not 1.
+// The second texture coordinate is 1 for stone and 0 for plants; the first is unused. A vertex may have a seventh
+// number, its alpha, if that isn't 1.
 #include "tools/models/IslandModels.h"
 #include "tools/models/Jelly.h"
 #include "tools/models/Wardrobe.h"
@@ -32,7 +32,7 @@ int main(int count, char** arguments) {
     for (const Model& model : SculptAll()) {
         ++number;
         file.print("o {}\nvt 0 {}\n", model.Name, model.IsStone ? 1 : 0);
-        // The format is right-handed.
+        // The file format is right-handed, so z is negated.
         for (const auto& [position, normal, paint, material] : model.Corners) {
             file.print("v {:.4f} {:.4f} {:.4f} {:.3f} {:.3f} {:.3f}", position.x, position.y, -position.z, paint.x,
                        paint.y, paint.z);

@@ -9,9 +9,10 @@ namespace {
 constexpr Color Grape(0.55f, 0.25f, 0.93f), Mint(0.28f, 0.84f, 0.62f), Berry(1, 0.36f, 0.66f), Sun(1, 0.76f, 0.12f),
     Water(0.13f, 0.62f, 1);
 
-float TurnOf(Vec3 point) { return std::atan2(point.z, point.x) / Tau + 0.5f; } // 0.25 is the front
+// The angle of a point around the vertical axis, 0 to 1; 0.25 is the front.
+float TurnOf(Vec3 point) { return std::atan2(point.z, point.x) / Tau + 0.5f; }
 
-// Eggs. They stand on their blunt end; the crack runs a little below the middle.
+// The eggs stand on their blunt end and crack a little below the middle.
 constexpr float EggWidth = 0.84f, EggLow = -1.02f, EggHigh = 1.14f;
 
 Shape EggShell() {
@@ -23,7 +24,7 @@ Shape EggShell() {
     }
     return Lathe(profile, Color::White, 96);
 }
-// Puts a thing that looks to the front on the shell.
+// Places a forward-facing part on the egg's shell.
 Shape OnEgg(const Shape& shape, float turn, float height, float lift = 0) {
     const float up = height < 0 ? -height / EggLow : height / EggHigh, angle = std::asin(up);
     const float out = EggWidth * std::cos(angle) * (1 - 0.10f * up);
@@ -133,7 +134,7 @@ WholeAndHalves Cracked(const Egg& egg) {
     return all;
 }
 
-// It is the daily chest, too: lid and box come off each other.
+// The gift, also used as the daily chest. Its lid and box can be separated.
 WholeAndHalves Gift() {
     Shape box = Box({0.78f, 0.58f, 0.78f}, 0.12f, Berry, 5).At(0, -0.62f, 0);
     box += Box({0.17f, 0.585f, 0.80f}, 0.05f, Sun, 3).At(0, -0.62f, 0);
@@ -141,7 +142,7 @@ WholeAndHalves Gift() {
     Shape lid = Box({0.90f, 0.17f, 0.90f}, 0.11f, Color(1, 0.50f, 0.74f), 5).At(0, 0.08f, 0);
     lid += Box({0.19f, 0.185f, 0.92f}, 0.06f, Sun, 3).At(0, 0.08f, 0);
     lid += Box({0.92f, 0.185f, 0.19f}, 0.06f, Sun, 3).At(0, 0.08f, 0);
-    // Two loops and a knot.
+    // The bow: two loops and a knot.
     const Shape loop = Tube(
                            Curve({{0.02f, 0.02f, 0},
                                   {0.30f, 0.34f, -0.02f},
@@ -225,7 +226,7 @@ ModelPicture SmallPile() {
                              {{0.60f, 0.02f, -0.2f}, 0.45f, -16},
                              {{0.02f, 0.74f, 0.35f}, 0.62f, -3}})};
 }
-// A bowl full of them. Few and large: many small ones look like leaves.
+// A bowl of drops. They are few and large, because many small ones would look like leaves.
 ModelPicture MediumPile() {
     Portrait art = Pile(3.2f, {0, 0.36f, 0},
                         {{{-0.52f, 0.62f, -0.10f}, 0.54f, 16},
@@ -237,7 +238,7 @@ ModelPicture MediumPile() {
     art.Add(Cushion(Star(0.24f, 0.58f), 0.12f, Sun, false, 5).Turned(-28, 0, 0).At(0, -0.22f, -0.93f));
     return {"Drops_M", art};
 }
-// A chest that does not close any more.
+// A chest of drops, too full to close.
 ModelPicture LargePile() {
     Portrait art = Pile(3.45f, {0, 0.42f, 0},
                         {{{-0.78f, 0.58f, -0.08f}, 0.50f, 18},
@@ -251,7 +252,7 @@ ModelPicture LargePile() {
     art.Add(Box({1.27f, 0.10f, 0.79f}, 0.07f, Sun, 4).At(0, 0.18f, 0));
     art.Add(Box({0.20f, 0.22f, 0.10f}, 0.07f, Sun, 4).At(0, 0.02f, -0.80f));
     art.Add(Ball({0.07f, 0.08f, 0.05f}, Ink, 8).At(0, 0.02f, -0.90f));
-    // The lid stands open behind.
+    // The open lid at the back.
     Shape lid = Box({1.24f, 0.34f, 0.20f}, 0.16f, wood, 5);
     for (const float side : {-0.80f, 0.80f}) lid += Box({0.13f, 0.36f, 0.23f}, 0.06f, Sun, 3).At(side, 0, 0);
     art.Add(lid.Turned(-12, 0, 0).At(0, 0.62f, 0.86f));

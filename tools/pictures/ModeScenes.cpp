@@ -4,6 +4,7 @@
 #include "game/hud/tournament/PodiumStage.h"
 #include "game/minigames/race/RaceTrack.h"
 #include "game/minigames/soccer/SoccerPitch.h"
+#include "game/player/ModeCatalog.h"
 #include "game/scene/FxKit.h"
 #include "tools/pictures/Poses.h"
 #include "tools/pictures/Props.h"
@@ -12,7 +13,7 @@
 #include <memory>
 
 namespace {
-// Every now and then, after a first pause.
+// Calls `act` after a first pause and then at every interval, in seconds.
 void Repeat(Set& set, float pause, float interval, std::function<void()> act) {
     set.Act([left = pause, interval, act = std::move(act)](float dt) mutable {
         if ((left -= dt) > 0) return;
@@ -25,7 +26,7 @@ struct Arena {
     NorbleWorld World;
     std::unique_ptr<Match> Game;
 };
-// It stays as long as the set does.
+// Builds a mode's arena, which exists as long as the set.
 Match& Build(Set& set, GameModeKind kind) {
     const auto arena = std::make_shared<Arena>();
     arena->Game = std::make_unique<Match>(kind, arena->World, &set.Root);

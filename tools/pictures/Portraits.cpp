@@ -27,25 +27,25 @@
 
 namespace {
 constexpr int BodySize = 512, AccessorySize = 320; // pixels
-constexpr float AccessoryShare = 0.62f;            // of a body's picture, around the eyes
+constexpr float AccessoryShare = 0.62f; // part of a body's picture that an accessory's picture shows, around the eyes
 constexpr float EyeLine = BootArt::BodyBottom + 0.278f;
 constexpr float Pitch = 22, FieldOfView = 13;
 constexpr Color Ink{0.106f, 0.102f, 0.306f};
-constexpr float Line = 0.014f; // of a body's picture
-constexpr int Finer = 2;       // times the window
+constexpr float Line = 0.014f; // outline width, relative to a body's picture
+constexpr int Finer = 2;       // photographs have twice the window's resolution
 
-// Somebody or something cut out of a photograph.
+// A norble or item cut out of a photograph.
 struct CutOut {
     Picture Photo;
-    PixelField Mask; // as large
+    PixelField Mask; // same size as Photo; 1 where the subject is
 };
 
-// The part of a photograph that a picture shows.
+// The square part of a photograph that becomes a picture.
 struct Frame {
     Vec2 Corner; // lower left, in the photograph's pixels
-    float Side;  // of a square
-    int Size;    // of the picture, in its own pixels
-    float Line;  // the outline, in those
+    float Side;  // length of the square's sides
+    int Size;    // width and height of the finished picture, in pixels
+    float Line;  // outline width, in pixels of the finished picture
 };
 
 Color Of(Color32 pixel) {
@@ -57,10 +57,10 @@ struct Painted {
     PixelField Coverage;
 };
 
-// The part that the frame shows, pixel by pixel from many points of the photograph. The warp tells where such a point
-// is found there, and how much of it belongs to the picture.
+// Scales the framed part of a photograph down to a picture, averaging many samples per pixel. `warp` moves each sample
+// point to where its colour should be read, and returns how much of it belongs to the picture.
 template <class Warp> Painted Shrunk(const CutOut& cut, const Frame& frame, const Warp& warp) {
-    constexpr int Taps = 4; // along each side of a pixel
+    constexpr int Taps = 4; // samples along each side of a pixel
     Painted result;
     const float step = frame.Side / static_cast<float>(frame.Size);
     for (int y = 0; y < frame.Size; ++y)
@@ -74,7 +74,7 @@ template <class Warp> Painted Shrunk(const CutOut& cut, const Frame& frame, cons
                 if (column < 0 || row < 0 || column >= cut.Photo.Width || row >= cut.Photo.Height) continue;
                 const float share = cut.Mask[static_cast<std::size_t>(row * cut.Photo.Width + column)];
                 const Color paint = Of(cut.Photo.At(column, row));
-                const float weight = share * share * share; // at the edge, the photograph mixes in what lies behind
+                const float weight = share * share * share; // edge pixels contain some background, so they count less
                 sum = {sum.R + paint.R * weight, sum.G + paint.G * weight, sum.B + paint.B * weight, sum.A + weight};
                 covered += belongs * share;
             }
@@ -88,7 +88,7 @@ Painted Shrunk(const CutOut& cut, const Frame& frame) {
     return Shrunk(cut, frame, [](Vec2&) { return 1.0f; });
 }
 
-// How far something reaches in every direction.
+// A subject's outline: its radius in every direction.
 struct Silhouette {
     static constexpr int Ways = 720;
     Vec2 Middle{0.0f};
@@ -121,7 +121,7 @@ struct Silhouette {
         const auto at = [&](int way) { return Radii[static_cast<std::size_t>(way % Ways)]; };
         return Lerp(at(static_cast<int>(below)), at(static_cast<int>(below) + 1), place - below);
     }
-    // Jelly is never quite still, and made of triangles: here it is round, and the same on both sides.
+    // A smooth, symmetric version of the outline. The jelly's own one wobbles and shows its triangles.
     Silhouette Calm() const {
         constexpr int Reach = 36;
         Silhouette calm = *this;
@@ -149,7 +149,7 @@ Picture Outlined(const Painted& painted, const Frame& frame) {
     return {frame.Size, frame.Size, {texture->Pixels().begin(), texture->Pixels().end()}};
 }
 
-// Only the columns in the middle.
+// Cuts off both sides, down to this width.
 Picture Narrowed(const Picture& picture, int width) {
     Picture narrow{width, picture.Height, {}};
     for (int y = 0; y < picture.Height; ++y)
@@ -157,7 +157,8 @@ Picture Narrowed(const Picture& picture, int width) {
     return narrow;
 }
 
-// Dark and patterned bodies get a calm light behind the whole face: eyes move, blink and change.
+// The colour of a soft light behind the face, so that faces stay readable on dark and patterned bodies. Clear for all
+// others.
 Color GlowOf(std::string_view id, bool isVariant) {
     if (id == "lava") return isVariant ? Color(0.25f, 0.56f, 1, 0.72f) : Color(1, 0.5f, 0.1f, 0.78f);
     if (id == "galaxy") return isVariant ? Color(1, 0.55f, 0.75f, 0.5f) : Color(0.6f, 0.46f, 1, 0.55f);
@@ -167,8 +168,8 @@ Color GlowOf(std::string_view id, bool isVariant) {
     return Color::Clear;
 }
 
-// Brighter than on the island, since it stands before coloured cards; richer toward the foot, which has no ground to
-// give it weight.
+// Adjusts a body's colours for its portrait: brighter than on the island, because it is shown on coloured cards, and
+// richer toward the bottom, because no ground gives it weight.
 void Finish(Painted& painted, Color glow) {
     for (std::size_t pixel = 0; pixel < painted.Colors.size(); ++pixel) {
         const Vec2 at = Vec2(pixel % BodySize, pixel / BodySize) / float(BodySize) - Vec2(0.5f, BootArt::BodyBottom);
@@ -202,14 +203,14 @@ public:
 
     Task<> TakeBody(const Pose& pose, std::string_view resource) {
         NorbleBody& sitter = *co_await Invite(pose);
-        // Jelly lets light through: behind it lies its own colour, pale and bright.
+        // Jelly is translucent, so it is photographed in front of a pale, bright version of its own colour.
         Color behind = Lerp(sitter.Visual->Style().AccentColor, Color(1, 0.97f, 0.92f), 0.55f);
-        if (pose.Class == "chrome" || pose.Class == "gold") behind = Color(0.92f, 0.78f, 0.60f); // they mirror stone
+        if (pose.Class == "chrome" || pose.Class == "gold") behind = Color(0.92f, 0.78f, 0.60f); // these reflect stone
         const CutOut cut = co_await ShootBody(sitter, behind);
         const Silhouette own(cut);
-        if (!body) Measure(own); // the first one settles it for all
+        if (!body) Measure(own); // the first body sets the frame for all others
         Painted painted = Shrunk(cut, {corner, side, BodySize, 0}, [&](Vec2& at) {
-            constexpr float Edge = 3; // pixels that the photograph mixes with what lies behind
+            constexpr float Edge = 3; // width of the edge that contains background, in pixels
             const Vec2 off = at - body->Middle;
             const float room = body->RadiusTo(off) - glm::length(off);
             at = own.Middle + off * ((own.RadiusTo(off) - Edge) / body->RadiusTo(off));
@@ -223,7 +224,7 @@ public:
         const bool isHat = item.Slot == CosmeticSlot::Hat;
         NorbleBody& wearer = *co_await Invite({.Hat = isHat ? item.Id : "", .Accessory = isHat ? "" : item.Id});
         const CutOut cut = co_await ShootWorn(wearer, isHat ? "Hat" : "Accessory");
-        if (isHat) { // as wide as the body's picture, and twice as high
+        if (isHat) { // hats: as wide as a body's picture, and twice as high
             const Frame frame{corner - Vec2(side / 2, 0), 2 * side, 2 * BodySize, Line * BodySize};
             Save(item.Worn, Narrowed(Outlined(Shrunk(cut, frame), frame), BodySize));
         } else {
@@ -243,7 +244,7 @@ public:
 private:
     Task<NorbleBody*> Invite(const Pose& pose) {
         NorbleBody& sitter = Seat(stage, pose);
-        co_await Seconds(1.5f); // until it has settled
+        co_await Seconds(1.5f); // let the jelly settle
         co_return &sitter;
     }
     Task<CutOut> ShootBody(NorbleBody& sitter, Color behind) {
@@ -258,8 +259,8 @@ private:
         Clock::SetScale(1);
         co_return cut;
     }
-    // The body turns into paper, too: it hides what lies inside. Where black and white paper make no difference, there
-    // the thing is.
+    // Cuts out a worn item. The body is drawn flat, in the background's colour, so it still hides the item's inner
+    // parts. Pixels that don't change between black and white background belong to the item.
     Task<CutOut> ShootWorn(NorbleBody& wearer, const char* name) {
         MeshRenderer& jelly = *co_await Hide(wearer, wearer.Visual->VisualRoot()->Find(name));
         jelly.SetLook(paper.get());
@@ -272,7 +273,7 @@ private:
         Clock::SetScale(1);
         co_return cut;
     }
-    // Leaves the body, and what is wanted beside it. From now on nobody moves.
+    // Stops time, and hides everything except the body and the wanted item.
     Task<MeshRenderer*> Hide(NorbleBody& sitter, SceneObject* wanted) {
         Clock::SetScale(0);
         co_await NextFrame();
@@ -300,7 +301,8 @@ private:
         side = (high.x - low.x) / BootArt::BodyWidth;
         corner = low - Vec2(BootArt::BodyLeft, BootArt::BodyBottom) * side;
     }
-    // Nobody waits for the disk: how long that takes would show in clouds and bubbles, which drift.
+    // Saves in the background. If the studio waited for the disk, drifting clouds and bubbles would be different every
+    // time.
     void Save(std::string_view resource, Picture picture) {
         const std::filesystem::path file = folder / fmt::format("{}.png", resource);
         std::filesystem::create_directories(file.parent_path());
@@ -313,13 +315,13 @@ private:
     std::unique_ptr<Material> paper;
     std::vector<Task<bool>> saved;
     std::optional<Silhouette> body;
-    Vec2 corner{0.0f}; // of the square in which a body's picture lies, in a photograph
+    Vec2 corner{0.0f}; // lower left corner of the framed square in a photograph
     float side = 0;
 };
 } // namespace
 
 Task<> TakePortraits(SceneObject& stage, std::filesystem::path folder) {
-    Random::Seed(3); // the same clouds every time
+    Random::Seed(3); // fixed seed: the same clouds every time
     Studio studio(stage, std::move(folder));
     for (const ColorDef& color : SkinCatalog::Colors())
         co_await studio.TakeBody({.Class = "jelly", .Color = color.Id}, color.Portrait);

@@ -6,6 +6,6 @@
 
 class SceneObject;
 
-// Takes the flat pictures of creatures, and of what they wear, from their looks in the match: cut out, with an ink
-// outline. They are named as the game looks for them below the folder.
+// Takes the portraits of norbles, hats and accessories from the way they look in a match: cut out, with an ink outline.
+// Files are saved below the folder under the names that the game loads.
 Task<> TakePortraits(SceneObject& stage, std::filesystem::path folder);

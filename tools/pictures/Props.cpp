@@ -38,7 +38,7 @@ void Put(SceneObject& parent, const Shape& shape, Vec3 place) {
     object.Add<Prop>(shape);
 }
 
-// Turns what points up toward the way.
+// The rotation that turns the up direction to the given one.
 Quat Toward(Vec3 way) {
     const Vec3 axis = glm::cross(Up, way);
     return glm::length(axis) < 0.001f ? Quat(1, 0, 0, 0)
@@ -71,7 +71,7 @@ void Props::Bomb(SceneObject& parent, Vec3 place, float size) {
     Put(parent, bomb.Scaled(size).Turned(0, 0, -12), place);
 }
 
-// Its spots are caps of their own, so that their edges are smooth.
+// The ball's dark spots are separate caps, to give them smooth edges.
 void Props::Football(SceneObject& parent, Vec3 place, float size) {
     constexpr float Out = 1.012f, Wide = 0.36f;
     const float golden = (1 + std::sqrt(5.0f)) / 2;

@@ -4,7 +4,7 @@
 
 class SceneObject;
 
-// What the pictures of the modes need beside their arenas. Sizes are those of the world.
+// Extra objects for the pictures of the game modes. Sizes are in world units.
 namespace Props {
 void Drop(SceneObject& parent, Vec3 place, float size, bool isGolden, float lean = 0);
 void Bomb(SceneObject& parent, Vec3 place, float size);

@@ -20,7 +20,7 @@
 namespace {
 void BuildIsland(Set& set) { SceneObject::Create("Island", &set.Root).Add<SumoArena>(); }
 
-// Everybody in his best clothes: all hats, and most of what is worn on faces.
+// A party of dressed-up norbles that shows all hats and most accessories.
 void StageParty(Set& set) {
     BuildIsland(set);
     const Pose guests[] = {
@@ -44,7 +44,7 @@ void StageParty(Set& set) {
     set.Camera.Shot({0, 1.0f, 1.0f}, 19.5f, 33, 0, 25, true);
 }
 
-// Eight of them from near.
+// A close-up of eight items of one kind.
 void StageRow(Set& set, CosmeticSlot slot, std::size_t first, bool isMoving = false) {
     constexpr Vec2 Speeds[] = {{6, 0}, {-7, 0}, {0, -7}, {0, 7}, {12, 0}, {5, -5}, {-5, -5}, {0, 0}};
     constexpr const char* Colors[] = {"green", "pink", "blue", "yellow", "purple", "red", "teal", "orange"};
@@ -62,7 +62,7 @@ void StageRow(Set& set, CosmeticSlot slot, std::size_t first, bool isMoving = fa
     set.Camera.Shot({0, 0.85f, 0.2f}, 13.4f, 23, 0, 28, true);
 }
 
-// What levels 1 to 5 give.
+// The ornaments that norbles get on levels 1 to 5.
 void StageOrnaments(Set& set) {
     constexpr const char* Classes[] = {"jelly", "water", "pearl", "lava", "gold"};
     BuildIsland(set);
@@ -74,7 +74,7 @@ void StageOrnaments(Set& set) {
     set.Camera.Shot({0, 0.7f, 0.2f}, 18.5f, 28, 0, 25, true);
 }
 
-// As players see them.
+// The party as seen by the match camera.
 void StageMatch(Set& set) {
     StageParty(set);
     set.Camera.FrameCircle(Vec2(0.0f), 8.15f, true);
@@ -109,7 +109,7 @@ Task<> TakeScenes(SceneObject& stage, std::vector<std::string> names, std::files
             Log::Error(fmt::format("[Pictures] there is no scene {}", name));
             continue;
         }
-        Random::Seed(7); // the same picture every time
+        Random::Seed(7); // fixed seed: the same picture every time
         Set set{SceneObject::Create(name, &stage), camera};
         scene->second(set);
         co_await Seconds(set.Seconds);

@@ -8,6 +8,6 @@
 
 class SceneObject;
 
-// Stages scenes and takes a picture of each, named after it: "Party".
+// Builds the named scenes, such as "Party", and saves a picture of each under its name.
 Task<> TakeScenes(SceneObject& stage, std::vector<std::string> names, std::filesystem::path folder);
 std::vector<std::string> NamesOfModeScenes();

@@ -9,13 +9,13 @@
 #include <map>
 #include <string>
 
-// Where a picture is staged: everything goes below the root, and vanishes with it.
+// The set for a picture. Everything in the scene goes below Root and is removed with it.
 struct Set {
     SceneObject& Root;
     GameCamera& Camera;
-    float Seconds = 2.4f; // until the picture is taken
+    float Seconds = 2.4f; // time until the picture is taken
 
-    // Something that goes on meanwhile. It gets the seconds since the last frame.
+    // Calls `act` every frame until then, with the seconds since the last frame.
     void Act(std::function<void(float)> act) { Root.Add<Acting>(std::move(act)); }
 
 private:
@@ -30,5 +30,6 @@ private:
 };
 using SceneList = std::map<std::string, std::function<void(Set&)>>;
 
-// One little joke for each mode, on its own arena, within the middle of the picture: pages cut the rest.
+// A funny scene for each game mode, in the mode's own arena. The action stays near the centre of the picture, because
+// menu pages crop the edges.
 SceneList ModeScenes();

@@ -1,4 +1,5 @@
-// Takes pictures that the game's own renderer is needed for. They are kept with the sources.
+// Takes the pictures that need the game's renderer, and so a graphics driver. Builds don't make them: they are stored
+// with the sources.
 //     take_pictures portraits resources
 //     take_pictures modes resources
 //     take_pictures <scenes...> <folder>

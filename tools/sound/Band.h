@@ -3,16 +3,16 @@
 #include <string>
 #include <string_view>
 
-// What the sound font has, and how far it sounds natural. Keys are MIDI's: 60 is c4.
+// An instrument of the sound font, and the range in which it sounds natural. Keys are MIDI note numbers: 60 is c4.
 struct Instrument {
     std::string_view Name;
-    int Bank, Program; // General MIDI's; bank 128 holds the drums, and their only key says which
+    int Bank, Program; // General MIDI numbers; bank 128 holds the drums, which are selected by their key
     int Lowest, Highest;
-    double Loose;          // milliseconds by which its players stray
-    bool Breathes = false; // long notes begin to shake
+    double Loose;          // how far notes may miss the beat, in milliseconds
+    bool Breathes = false; // a wind instrument: long notes get a vibrato
 
     bool IsDrum() const { return Bank == 128; }
-    static const Instrument& Named(std::string_view name); // throws when there is none
+    static const Instrument& Named(std::string_view name); // throws if there is no such instrument
 };
 
 struct Player {

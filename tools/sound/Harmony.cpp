@@ -128,7 +128,7 @@ std::array<int, 4> Harmony::Ukulele(const Chord& chord) {
             if (fret > 0) lowest = std::min(lowest, fret);
             highest = std::max(highest, fret);
         }
-        for (const int step : chord.Steps) { // the fifth is missed least
+        for (const int step : chord.Steps) { // a missing fifth matters least
             const bool there =
                 std::any_of(keys.begin(), keys.end(), [&](int key) { return (key - chord.Root - step) % 12 == 0; });
             if (!there) cost += step == 7 ? 8 : 30;

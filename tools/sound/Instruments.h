@@ -2,9 +2,9 @@
 
 #include "tools/sound/Recipe.h"
 
-// Hertz of "c5" or "f#4", 0 when it is no note.
+// The frequency in hertz of a note such as "c5" or "f#4", or 0 if it isn't a note.
 double NoteHertz(std::string_view name);
 
-// Adds a layer's notes to a sound. What is no instrument but a treatment ("room", "drive", "low", "high")
-// works on all layers above it.
+// Adds a layer's notes to a sound. Effects ("room", "drive", "low", "high") are layers too: they change everything that
+// was added before.
 void PlayLayer(const Layer& layer, std::size_t variant, Chance& luck, Wave& sound);

@@ -4,7 +4,7 @@
 #include <memory>
 
 namespace {
-constexpr std::size_t Step = Rate / 100; // frames between two looks for the loudest moment
+constexpr std::size_t Step = Rate / 100; // frames between two measurements when searching for the loudest part
 
 struct Meter {
     Meter(int channels, int mode) : state(ebur128_init(static_cast<unsigned>(channels), Rate, mode)) {}

@@ -2,9 +2,9 @@
 
 #include "tools/sound/Wave.h"
 
-// Loudness as people hear it, in LUFS: 0 is as loud as it gets, 10 less is half as loud.
+// Loudness as people perceive it, in LUFS: 0 is the loudest, and 10 less sounds half as loud.
 namespace Loudness {
 double Whole(const Wave& wave, int channels);
-// Of the loudest stretch that is this long.
+// The loudness of the loudest part of this length.
 double Loudest(const Wave& wave, int channels, int milliseconds);
 } // namespace Loudness

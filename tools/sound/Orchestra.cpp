@@ -9,20 +9,20 @@
 #include <stdexcept>
 
 namespace {
-constexpr double Before = 0.1, After = 5; // seconds: players may be early, and the room rings
-constexpr int Block = 64;                 // frames; notes begin with a block
+constexpr double Before = 0.1, After = 5; // extra seconds: notes may start early, and the reverb rings on
+constexpr int Block = 64;                 // frames; notes can start only at the beginning of a block
 
-// The two wheels of a MIDI keyboard.
+// Values of the MIDI pitch wheel (its centre and half a tone), and numbers of MIDI controllers.
 constexpr int Unbent = 8192, HalfTone = 4096;
 constexpr int VibratoWheel = 1, VolumeKnob = 7, PanKnob = 10, RoomKnob = 91, EchoKnob = 93;
 
-// What happens to the synthesiser, by its second.
+// Commands for the synthesizer, sorted by their time in seconds.
 using Messages = std::multimap<double, std::function<void(fluid_synth_t*)>>;
 
 using Settings = std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)>;
 using Synth = std::unique_ptr<fluid_synth_t, decltype(&delete_fluid_synth)>;
 
-// A player breathes: he slides up into a note, and long notes begin to shake after a while.
+// Plays a note like a wind player: slides up into it, and adds a vibrato to long notes after a while.
 void Breathe(const Score::Note& note, int channel, Messages& messages) {
     const auto turn = [&](double when, int value) {
         messages.insert({when, [=](fluid_synth_t* synth) { fluid_synth_cc(synth, channel, VibratoWheel, value); }});

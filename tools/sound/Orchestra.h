@@ -5,6 +5,6 @@
 
 #include <filesystem>
 
-// Plays a score with the instruments of a General MIDI sound font. Left and right in turn; the last sound
-// still rings when the first begins anew, so that it can go round for ever.
+// Plays a score with the instruments of a General MIDI sound font. Returns stereo sound: samples for left and right
+// alternate. The last notes fade out over the beginning, so that the music can loop without a gap.
 Wave Perform(const Score& score, const std::filesystem::path& soundFont);

@@ -6,12 +6,12 @@
 #include <string>
 #include <string_view>
 
-// A value that moves: evenly spaced points over the length of a sound.
+// A value that changes over the length of a sound, given at evenly spaced points.
 class Curve {
 public:
     Curve(double value = 1) : points{value} {}
     explicit Curve(std::vector<double> values) : points(std::move(values)) {}
-    // At a share of the length from 0 to 1. Pitches move by ratios, all else in straight lines.
+    // The value at a share of the length, 0 to 1. Pitches change by equal ratios, other values linearly.
     double At(double share, bool asPitch = false) const;
     bool Moves() const { return points.size() > 1; }
 
@@ -19,14 +19,14 @@ private:
     std::vector<double> points;
 };
 
-// One line of a recipe: an instrument, and how it is played. resources/sounds/README.md tells how they are written.
+// One line of a recipe: an instrument and how it is played. The format is described in resources/sounds/README.md.
 class Layer {
 public:
     std::string Instrument;
 
-    explicit Layer(std::string_view line); // throws what can't be read
+    explicit Layer(std::string_view line); // throws if the line can't be read
 
-    // One note's values, for a variant of the sound.
+    // Reads the values of a single note, in one variant of the sound.
     struct Note {
         const Layer* Of;
         std::size_t Variant, Number;
@@ -36,8 +36,8 @@ public:
         Curve Moving(std::string_view name, const Curve& otherwise) const;
         std::string Word(std::string_view name, std::string_view otherwise) const;
     };
-    std::size_t NotesOf(std::string_view name, std::size_t variant) const; // how many follow each other
-    void ExpectAllUsed() const; // throws the name of a value that nobody read
+    std::size_t NotesOf(std::string_view name, std::size_t variant) const; // number of notes that the value lists
+    void ExpectAllUsed() const; // throws if the line has a value that the instrument doesn't use
 
 private:
     std::string Chosen(std::string_view name, std::size_t variant) const;
@@ -51,7 +51,8 @@ struct Recipe {
     std::size_t Variants = 1;
     std::vector<Layer> Layers;
 
-    // A name with the number of variants ("Splash x3"), then its layers, indented. "#" begins a remark.
+    // Reads recipes from a text. Each one starts with its name and number of variants ("Splash x3"), followed by its
+    // layers, indented. "#" starts a comment.
     static std::vector<Recipe> ReadAll(std::string_view text);
     Wave Play(std::size_t variant) const;
 };

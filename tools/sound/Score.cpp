@@ -16,7 +16,7 @@ constexpr double StrumGap = 0.013; // seconds from string to string
 constexpr double RollGap = 0.068;  // seconds from stroke to stroke
 constexpr int ChordRange = 19;     // half tones
 
-// The chords of the whole piece, and when its beats come.
+// The chords of the whole piece, and the times of its beats.
 class Course {
 public:
     explicit Course(const ScoreSheet& given) : sheet(given) {
@@ -37,7 +37,7 @@ public:
 
     int Bars = 0;
 
-    const Chord& ChordAt(double beat) const { // after the end comes the beginning
+    const Chord& ChordAt(double beat) const { // the piece loops
         return std::prev(chords.upper_bound(std::fmod(beat + 1e-6, BarBeats * Bars)))->second;
     }
     double SecondsAt(double beat) const {
@@ -48,10 +48,10 @@ public:
 
 private:
     const ScoreSheet& sheet;
-    std::map<double, Chord> chords; // by the beat on which they begin
+    std::map<double, Chord> chords; // by their first beat
 };
 
-// What stands after a step.
+// The marks after a step, such as "!" for loud.
 struct Marks {
     double Louder = 0;
     int Octave = 0;
@@ -85,7 +85,7 @@ struct Marks {
     }
 };
 
-// One player, from the first bar to the last.
+// Plays one player's part, from the first bar to the last.
 class Performer {
 public:
     Performer(Score& into, const Course& follows, std::size_t index)
@@ -96,7 +96,7 @@ public:
           luck(static_cast<std::uint32_t>(977 * (index + 1))) {}
 
     void Play(const ScoreSheet& sheet) {
-        int begun = 0; // bars
+        int begun = 0; // number of bars before the current section
         for (const std::string& name : sheet.Form) {
             const ScoreSheet::Section& section = sheet.SectionNamed(name);
             const auto line = section.Lines.find(who.Name);
@@ -115,7 +115,7 @@ private:
         double Velocity;
         std::string_view Word;
         int Up;
-        bool Begins; // a section
+        bool Begins; // the first event of a section
     };
 
     void Read(const ScoreSheet::Line& line, const ScoreSheet::Section& section, int firstBar) {
@@ -135,7 +135,7 @@ private:
     void Play(const Event& event) {
         std::string_view word = event.Word;
         const Marks marks(word);
-        // The first beat weighs most, what lies between the beats least.
+        // The first beat is the loudest, notes between the beats are the softest.
         const double beat = std::fmod(event.Start, BarBeats);
         velocity = event.Velocity + marks.Louder + (beat == 0 ? 6 : beat == 2 ? 3 : beat == std::floor(beat) ? 0 : -5);
         start = course.SecondsAt(event.Start);
@@ -182,7 +182,7 @@ private:
         return NoteOf(word) + event.Up;
     }
 
-    // "f#5"; without a number the nearest to the note before.
+    // Reads a note such as "f#5". Without a number, it is the one nearest to the previous note.
     int NoteOf(std::string_view word) {
         constexpr std::string_view Letters = "cdefgab";
         constexpr int Keys[] = {0, 2, 4, 5, 7, 9, 11};
@@ -201,7 +201,7 @@ private:
         return 12 * (step / 7) + Keys[step % 7] + bent;
     }
 
-    // Some seconds after the step begins.
+    // Adds a note that starts `later` seconds after the current step.
     void Add(int key, double later, double lasts, double loud) {
         if (key < who.Plays->Lowest || key > who.Plays->Highest)
             throw std::runtime_error(fmt::format("{} has no key {} (bar {})", who.Name, key, bar));
@@ -217,16 +217,16 @@ private:
     const Player& who;
     Chance luck;
     std::vector<Event> events;
-    int last = 0; // white key, counted from the lowest c
+    int last = 0; // white key of the previous note, counted from the lowest c
     std::vector<int> voicing;
 
-    // Of the step that is played.
+    // The step that is being played.
     double start = 0, length = 0; // seconds
     double velocity = 0, bar = 0;
     bool slides = false;
 };
 
-// A key has to come up before it goes down again.
+// Ends each note before the player presses the same key again.
 void EndBeforeNext(std::vector<Score::Note>& notes) {
     std::map<std::pair<std::size_t, int>, Score::Note*> before;
     for (Score::Note& note : notes) {

@@ -28,7 +28,7 @@ double Number(std::string_view text) {
     return number;
 }
 
-// The dynamics that musicians write.
+// The velocity for a dynamic mark such as "mf".
 double Loudness(std::string_view mark) {
     constexpr std::string_view Marks[] = {"pp", "p", "mp", "mf", "f", "ff"};
     const auto found = std::find(std::begin(Marks), std::end(Marks), mark);
@@ -36,7 +36,7 @@ double Loudness(std::string_view mark) {
     return 42 + 13 * static_cast<double>(found - std::begin(Marks));
 }
 
-// Shares some beats among the words of a bar. What goes on over the bar line comes with an empty word.
+// Divides some beats evenly among the words of a bar. A note that continues from the previous bar gets an empty word.
 void Share(std::vector<std::string_view>::const_iterator& word, std::vector<std::string_view>::const_iterator end,
            double start, double length, std::vector<Step>& steps) {
     std::size_t count = 0;
@@ -63,7 +63,7 @@ void Share(std::vector<std::string_view>::const_iterator& word, std::vector<std:
     }
 }
 
-// Reads one line after the other.
+// Reads a score line by line.
 class Reader {
 public:
     explicit Reader(ScoreSheet& into) : sheet(into) {}
@@ -158,8 +158,8 @@ private:
     }
 
     ScoreSheet& sheet;
-    std::string current;                      // section
-    std::vector<std::string>* open = nullptr; // bars that the next line may go on with
+    std::string current;                      // name of the current section
+    std::vector<std::string>* open = nullptr; // bars that a continuation line is added to
 };
 } // namespace
 

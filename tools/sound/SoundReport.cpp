@@ -1,4 +1,4 @@
-// Measures everything in the sound bank, and draws its spectrograms: time to the right, pitch upward.
+// Measures all sounds of the game and draws their spectrograms, with time to the right and pitch upward.
 //     sound_report <folder for the pictures>
 #include "engine/base/Log.h"
 #include "engine/render/ImageFile.h"
@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int Height = 220;
-constexpr double Lowest = 60, Octaves = 7.8, Quietest = -80; // hertz, and decibels that show black
+constexpr double Lowest = 60, Octaves = 7.8, Quietest = -80; // Lowest in hertz; Quietest in decibels, drawn black
 
 Wave OneSide(const AudioClip& clip) {
     const Wave all = clip.Samples();
@@ -29,7 +29,7 @@ Color32 Heat(double share) {
     return Color32(part(0.2, 0.65), part(0.5, 1), static_cast<std::uint8_t>(part(0, 0.4) / 2 + part(0.8, 1) / 2));
 }
 
-// Some frames of a wave, below what is in the picture already.
+// Draws the spectrogram of a part of a wave into the picture.
 void Draw(Picture& picture, int left, int bottom, int width, const Wave& wave, std::ptrdiff_t first, double frames) {
     Spectrum spectrum(2048);
     for (int x = 0; x < width; ++x) {
@@ -95,7 +95,7 @@ int main(int count, char** arguments) {
         fmt::print("{:20}{:8.2f}{:7.2f}{:8.0f}%{:10.1f}{:9.1f}\n", entry.Clip->Name(), entry.Clip->Seconds(), Peak(all),
                    100 * ShareBetween(wave, 300, 5000), loudness,
                    loudness + Decibels(entry.Volume * AudioKit::MusicVolume));
-        // The whole piece, and below it the second before and the second after it begins anew.
+        // The whole piece, and below it the loop point: the last second followed by the first.
         Picture picture = Sheet(Width, 2 * Height + Gap);
         Draw(picture, 0, Height + Gap, Width, wave, 0, static_cast<double>(wave.size()));
         Wave seam(wave.end() - Rate, wave.end());

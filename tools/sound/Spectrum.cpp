@@ -12,7 +12,7 @@ Spectrum::Spectrum(std::size_t length) : window(length), strengths(length / 2), 
 
 const std::vector<float>& Spectrum::Of(const Wave& wave, std::ptrdiff_t first) {
     const std::size_t length = Length();
-    for (std::size_t at = 0, turned = 0; at < length; ++at) { // in the order in which halves are joined
+    for (std::size_t at = 0, turned = 0; at < length; ++at) { // in bit-reversed order, as the transform needs them
         const std::ptrdiff_t place = first + static_cast<std::ptrdiff_t>(at);
         const bool inside = place >= 0 && place < static_cast<std::ptrdiff_t>(wave.size());
         values[turned] = inside ? wave[static_cast<std::size_t>(place)] * window[at] : 0.0f;

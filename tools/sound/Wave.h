@@ -6,12 +6,12 @@
 #include <random>
 #include <vector>
 
-constexpr int Rate = 48000; // samples a second, for each channel
+constexpr int Rate = 48000; // samples per second and channel
 constexpr double Turn = 6.283185307179586;
 
-using Wave = std::vector<float>; // one channel, unless someone says otherwise
+using Wave = std::vector<float>; // one channel, unless stated otherwise
 
-// The same numbers on every machine.
+// Random numbers that are the same on every machine.
 class Chance {
 public:
     explicit Chance(std::uint32_t seed) : source(seed) {}
@@ -23,13 +23,13 @@ private:
     std::mt19937 source;
 };
 
-// Lets through what lies below, above or around a frequency, which may move all the time.
+// Splits a sound into the parts below, around and above a frequency, which may change at any time.
 class StateFilter {
 public:
     struct Parts {
         double Low, Band, High;
     };
-    Parts Step(double input, double hertz, double sharpness); // 0.7 has no bump
+    Parts Step(double input, double hertz, double sharpness); // at a sharpness of 0.7, no frequency is boosted
 
 private:
     double first = 0, second = 0;
@@ -38,10 +38,11 @@ private:
 // Adds one wave to another that grows as needed.
 void Add(Wave& into, const Wave& wave, double seconds, double volume);
 float Peak(const Wave& wave);
-// Turns down what would pass the ceiling, a little before it comes. A loop's end looks ahead to its beginning.
+// Lowers the volume shortly before peaks that would exceed the ceiling. If the wave loops, its end also prepares for
+// peaks at its beginning.
 void Limit(Wave& wave, int channels, float ceiling, bool loops);
-// A small room with soft walls; seconds until its sound is gone.
+// The reverb of a small room with soft walls, without the original sound. It fades out within `seconds`.
 Wave Room(const Wave& wave, double seconds);
 
-// Ogg Vorbis; quality from 0 to 1. Throws what went wrong.
+// Writes an Ogg Vorbis file, with a quality from 0 to 1. Throws on errors.
 void WriteOgg(const std::filesystem::path& file, const Wave& wave, int channels, double quality);

@@ -20,8 +20,8 @@ struct Player final : Component {
     }
 };
 
-// The whole loop without a window: an empty scene as on an idle server, and a match with eight creatures, whose
-// drawing is planned and counted but reaches no graphics card. "items_per_second" are frames.
+// The whole main loop without a window: once with an empty scene, like an idle server, and once with a match of eight
+// norbles, whose draw calls are prepared and counted but not sent to a graphics card. "items_per_second" are frames.
 void Loop(benchmark::State& state, bool island) {
     RenderCounters counters;
     for (auto _ : state) {

@@ -11,12 +11,12 @@
 namespace {
 using Wall = std::chrono::steady_clock;
 
-constexpr int Players = 8, FrameRate = 30;                                        // of the server
-constexpr std::size_t Snapshot = 148, RoundState = 70, GameEvent = 10, Input = 5; // bytes, as a match has them
+constexpr int Players = 8, FrameRate = 30;                                        // the server's frames per second
+constexpr std::size_t Snapshot = 148, RoundState = 70, GameEvent = 10, Input = 5; // message sizes of a match, bytes
 
 double Seconds(Wall::duration duration) { return std::chrono::duration<double>(duration).count(); }
 
-// A server and eight players who say what a match makes them say.
+// A server and eight players that exchange the same amount of data as in a match.
 struct Table {
     explicit Table(const LinkQuality& quality) {
         (void)Server.Listen(0);
@@ -39,7 +39,7 @@ struct Table {
         if (frame % 10 == 0) Tell("event", GameEvent, NetDelivery::Reliable);
         Server.Flush();
         Busy += Wall::now() - start;
-        for (int half = 0; half < 2; ++half) { // players draw 60 pictures a second
+        for (int half = 0; half < 2; ++half) { // players run at 60 frames per second
             std::this_thread::sleep_until(start + std::chrono::microseconds((half + 1) * 500'000 / FrameRate));
             for (Transport& player : All) {
                 player.Receive();
@@ -78,7 +78,7 @@ private:
     int frame = 0;
 };
 
-// Arguments: thousandths of a second each way, per cent lost each way, seconds of play.
+// Arguments: delay in milliseconds and loss in per cent, both for each direction, and seconds of play.
 void MatchTraffic(benchmark::State& state) {
     const auto seconds = static_cast<int>(state.range(2));
     for (auto _ : state) {

@@ -7,7 +7,7 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-// A frame of so many fluttering, spinning, sorted particles.
+// One frame of fluttering, spinning particles that are sorted by distance.
 void Confetti(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     ParticleSystem& system = SceneObject::Create("Confetti").Add<ParticleSystem>(count);

@@ -5,7 +5,7 @@
 #include "tests/support/IslandScene.h"
 
 namespace {
-// One frame of a match with eight creatures at 1280 x 720. What a pass costs is what its absence saves.
+// One frame of a match with eight norbles at 1280 x 720. To see what a render pass costs, compare the time without it.
 void Frame(benchmark::State& state, void (*change)(IslandScene&)) {
     BenchScreen screen(state);
     if (!screen) return;
@@ -18,7 +18,7 @@ void Frame(benchmark::State& state, void (*change)(IslandScene&)) {
             island.Move(1.0f / 60);
             screen.Draw(canvases);
         };
-        for (int frame = 0; frame < 3; ++frame) draw(); // shaders compile
+        for (int frame = 0; frame < 3; ++frame) draw(); // let the shaders compile
         screen.Time(draw);
         state.counters["calls"] = screen.Counters().DrawCalls;
         state.counters["triangles"] = screen.Counters().Triangles;

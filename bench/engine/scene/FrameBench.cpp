@@ -10,7 +10,7 @@ struct Mover : Component {
     void LateUpdate() override { benchmark::DoNotOptimize(Object().WorldMatrix()); }
 };
 
-// So many components, five to an object.
+// A frame with moving components, five on each object.
 void Frame(benchmark::State& state) {
     SceneObject* object = nullptr;
     for (int index = 0; index < state.range(0); ++index) {

@@ -26,7 +26,7 @@ TextStyle Style() {
             .Wrap = true};
 }
 
-// Texts that nobody has seen yet: shaping and all.
+// Labels with new texts, including the shaping of their letters.
 void NewLabels(benchmark::State& state) {
     const auto texts = Texts();
     for (auto _ : state) {

@@ -8,7 +8,7 @@
 #include <string>
 
 namespace {
-// A screen of 300 buttons with stroked labels, as full as menus get.
+// A screen with 300 buttons and outlined labels, as full as the fullest menu.
 struct Screen {
     Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
     Sprite art{"Button",
@@ -90,7 +90,7 @@ void CanvasWithAButtonThatComesAndGoes(benchmark::State& state) {
 }
 BENCHMARK(CanvasWithAButtonThatComesAndGoes)->Unit(benchmark::kMicrosecond);
 
-// As code that builds screens does: each rectangle's size is read before its children are placed by it.
+// Builds rectangles the way real screens do: each one's size is read to place its children.
 void FiveThousandRectanglesBuilt(benchmark::State& state) {
     Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
     for (auto _ : state) {

@@ -12,7 +12,7 @@ constexpr int BufferFrames = 192;
 constexpr double TryAgain = 2; // seconds between two attempts to open another device
 
 void SDLCALL Fill(void*, Uint8* stream, int bytes) {
-    AudioMixer::Render(reinterpret_cast<float*>(stream), bytes / static_cast<int>(2 * sizeof(float)));
+    AudioMixer::RenderLive(reinterpret_cast<float*>(stream), bytes / static_cast<int>(2 * sizeof(float)));
 }
 
 // Returns 0 when there is no audio device.

@@ -5,6 +5,7 @@
 #include "engine/app/Window.h"
 #include "engine/app/sdl/SdlEvents.h"
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 
@@ -12,27 +13,35 @@
 #include <algorithm>
 #include <cstdlib>
 #include <fmt/format.h>
+#include <thread>
 
 namespace {
-// Called by SDL as soon as these events occur. A phone may stop the program right after them, so they can't wait until
-// the next frame reads its events.
-int SDLCALL HearAtOnce(void*, SDL_Event* event) {
-    switch (event->type) {
+// What an event means for the whole program, or null.
+using Notice = void (*)();
+Notice NoticeOf(const SDL_Event& event) {
+    switch (event.type) {
     case SDL_APP_WILLENTERBACKGROUND:
-        Lifecycle::Pause();
-        break;
+        return Lifecycle::Pause;
     case SDL_APP_DIDENTERFOREGROUND:
-        Lifecycle::Resume();
-        break;
+        return Lifecycle::Resume;
     case SDL_APP_TERMINATING:
-        Lifecycle::Quit();
-        break;
+        return Lifecycle::Quit;
     case SDL_APP_LOWMEMORY:
-        Lifecycle::LowMemory();
-        break;
+        return [] { Lifecycle::LowMemory(); };
     default:
-        break;
+        return nullptr;
     }
+}
+
+// Called by SDL as soon as an event occurs. A phone may stop the program right after these events, so they can't wait
+// until the next frame reads them. Only those that the system sends from a thread of its own wait for the main thread.
+int SDLCALL HearAtOnce(void* mainThread, SDL_Event* event) {
+    const Notice notice = NoticeOf(*event);
+    if (!notice) return 0;
+    if (std::this_thread::get_id() == *static_cast<const std::thread::id*>(mainThread))
+        notice();
+    else
+        MainThread::Post(notice);
     return 0;
 }
 
@@ -73,7 +82,7 @@ Int2 FitScreen(Int2 size) {
 class SdlWindow final : public Window {
 public:
     explicit SdlWindow(SDL_Window* opened) : window(opened) {
-        SDL_AddEventWatch(HearAtOnce, nullptr);
+        SDL_AddEventWatch(HearAtOnce, &mainThread);
         Browser::OpenWith([](const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; });
         Clipboard::Install(std::make_unique<SdlClipboard>());
         SDL_DisableScreenSaver();
@@ -81,7 +90,7 @@ public:
         Measure();
     }
     ~SdlWindow() override {
-        SDL_DelEventWatch(HearAtOnce, nullptr);
+        SDL_DelEventWatch(HearAtOnce, &mainThread);
         Browser::OpenWith(nullptr);
         Clipboard::Install(nullptr);
         SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
@@ -137,6 +146,7 @@ private:
         typing ? SDL_StartTextInput() : SDL_StopTextInput();
     }
 
+    std::thread::id mainThread = std::this_thread::get_id();
     SDL_Window* window;
     SdlEvents events;
     Int2 pixels{0};

@@ -4,7 +4,7 @@
 
 class Window;
 
-// The graphics library, found when the program runs: it starts on machines that have none.
+// The functions of the graphics library, looked up at run time, so that the game also starts on machines without one.
 // clang-format off
 #define EACH_GL_FUNCTION(F) \
     F(ActiveTexture) F(AttachShader) F(BindBuffer) F(BindBufferBase) F(BindFramebuffer) F(BindRenderbuffer) \
@@ -28,7 +28,7 @@ struct GlFunctions {
     EACH_GL_FUNCTION(DECLARE)
 #undef DECLARE
 
-    // False, with a line in the log, when one is missing.
+    // Returns false and logs an error if a function is missing.
     bool Load(const Window& window);
     bool HasExtension(const char* name) const;
 };

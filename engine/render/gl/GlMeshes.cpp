@@ -6,11 +6,11 @@
 #include <cstring>
 
 namespace {
-// Where the shaders find what. A canvas has its own four.
+// Vertex attribute locations in the shaders of the scene and of canvases.
 enum Location : GLuint { Position, Normal, Tangent, Tint, Uv, PlaceX, PlaceY, PlaceZ, PlaceTint };
 enum CanvasLocation : GLuint { CanvasPosition, CanvasUv, CanvasTint, CanvasField };
 
-constexpr int LongestIdle = 120; // frames after which a hidden canvas gives its buffers back
+constexpr int LongestIdle = 120; // frames after which a hidden canvas frees its buffers
 
 template <class Value> std::size_t SizeOf(const std::vector<Value>& list) { return list.size() * sizeof(Value); }
 const void* Offset(std::size_t bytes) { return reinterpret_cast<const void*>(bytes); }
@@ -48,7 +48,7 @@ void GlMeshes::SetPlaces(std::span<const PlacedMesh> given) {
     gl->BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(given.size_bytes()), given.data(), GL_STREAM_DRAW);
 }
 
-// Positions, then normals: what moves.
+// Uploads the positions, then the normals: the part that changes when a mesh moves.
 void GlMeshes::WriteShape(const Mesh& mesh, const MeshEntry& entry) {
     const std::size_t positions = SizeOf(mesh.Positions()), normals = SizeOf(mesh.Normals());
     gl->BindBuffer(GL_ARRAY_BUFFER, entry.On.Shape);
@@ -144,7 +144,7 @@ void GlMeshes::Draw(const DrawCall& call) {
         gl->VertexAttribPointer(location, 4, GL_FLOAT, GL_FALSE, sizeof(PlacedMesh), Offset(first + offset));
     gl->VertexAttribPointer(PlaceTint, 4, GL_HALF_FLOAT, GL_FALSE, sizeof(PlacedMesh),
                             Offset(first + offsetof(PlacedMesh, Tint)));
-    // What a mesh does not have.
+    // Default values for what the mesh lacks.
     gl->VertexAttrib3f(Normal, 0, 1, 0);
     gl->VertexAttrib4f(Tangent, 1, 0, 0, -1);
     gl->VertexAttrib4f(Tint, 1, 1, 1, 1);

@@ -10,35 +10,35 @@
 struct CanvasBatch;
 struct CanvasMesh;
 
-// The graphics card's copies of meshes and canvases.
+// Copies of meshes and canvases on the graphics card.
 class GlMeshes {
 public:
     explicit GlMeshes(const GlFunctions& gl);
 
-    // Of the whole frame; draw calls name theirs by number.
+    // Uploads the places of all meshes in the frame. Draw calls refer to them by index.
     void SetPlaces(std::span<const PlacedMesh> places);
     void Draw(const DrawCall& call);
 
-    // Draw its batches before the next canvas begins.
+    // Uploads the canvas if it changed. Draw its batches before beginning the next canvas.
     void BeginCanvas(const CanvasMesh& canvas);
     void Draw(const CanvasBatch& batch);
 
-    // A triangle that covers the picture; its corners come from the shader.
+    // Draws a triangle that covers the whole picture. The shader computes its corners.
     void DrawScreen();
 
-    // Frees the copies of meshes that are gone and of canvases that were not shown for a while.
+    // Frees the copies of destroyed meshes, and of canvases that were not shown for a while.
     void Sweep();
     void Release();
 
 private:
     struct Buffers {
-        GLuint Layout = 0; // the vertex array
+        GLuint Layout = 0; // vertex array object
         GLuint Shape = 0, Details = 0, Indices = 0;
     };
     struct MeshEntry {
         Ref<const Mesh> Source;
         Buffers On;
-        std::vector<std::uint32_t> FirstIndex; // of each submesh
+        std::vector<std::uint32_t> FirstIndex; // first index of each submesh in Indices
     };
     struct CanvasEntry {
         const CanvasMesh* Source = nullptr;
@@ -57,7 +57,7 @@ private:
 
     const GlFunctions* gl;
     GLuint places = 0, nothing = 0;
-    std::vector<MeshEntry> meshes; // a mesh's slot counts from 1
+    std::vector<MeshEntry> meshes; // a mesh with slot n is at index n - 1
     std::vector<CanvasEntry> canvases;
     std::vector<std::byte> scratch;
 };

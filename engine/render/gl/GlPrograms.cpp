@@ -16,10 +16,10 @@ const MaterialValues::Value* ValueOf(PropertyId id, const MaterialValues* values
     return nullptr;
 }
 
-// A program text put together from several files; the compiler's messages find their way back to them.
+// Shader source put together from several files. It can translate the compiler's messages back to file names.
 class ProgramText {
 public:
-    // The compiler blames file 0 for some faults wherever they are: let that be the shader's own.
+    // Compilers report some errors in file 0 wherever they are, so file 0 is the shader's own file.
     ProgramText(std::string begin, std::string own) : text(std::move(begin)), files{std::move(own)} {}
 
     void Add(std::string_view path, int firstLine, std::string_view part) {
@@ -41,7 +41,7 @@ public:
         }
     }
     void AddFile(const std::string& path) {
-        if (std::find(files.begin(), files.end(), path) != files.end()) return; // once is enough
+        if (std::find(files.begin(), files.end(), path) != files.end()) return; // each file is included only once
         if (const std::optional<std::string> part = Resources::Text(path))
             Add(path, 1, *part);
         else
@@ -49,9 +49,10 @@ public:
     }
     void AddLine(std::string_view line) { text.append(line).append("\n"); }
     const std::string& Text() const { return text; }
-    const std::string& Missing() const { return missing; } // a file that is not there
+    const std::string& Missing() const { return missing; } // path of an included file that doesn't exist
 
-    // "0:12(5): error: ..." or "ERROR: 0:12: ..." with the file's name for its number.
+    // Replaces the file number in a compiler message by the file's name. Messages look like "0:12(5): error: ..." or
+    // "ERROR: 0:12: ...".
     std::string Readable(std::string_view message) const {
         for (std::size_t at = 0; at + 2 < message.size(); ++at) {
             std::size_t file = 0;

@@ -7,17 +7,18 @@
 #include <memory>
 #include <vector>
 
-// Texture units: passes over the whole picture have the first two, materials twelve, and two are the renderer's own.
+// Texture units. Passes over the whole picture use units 0 and 1, and materials the twelve from MaterialUnits on.
+// ShadowUnit holds the shadow map, SolidUnit the copy of the solid objects.
 constexpr GLint MaterialUnits = 2, ShadowUnit = 14, SolidUnit = 15;
 
-// What a shader is compiled for, beside the material's own keywords and choices.
+// Variants of a shader and the keywords that they define, in addition to the material's own keywords and choices.
 enum ProgramUse : unsigned {
-    ReceivesShadows = 1, // SHADOWS
-    IntoShadows = 2,     // SHADOW_PICTURE: draws its shadow, not itself
-    Clipped = 4,         // CLIPPED: a canvas batch with a clip
-    Masked = 8,          // MASKED: whose clip has a mask
-    SeesPicture = 16,    // PICTURE_BEHIND: the solid things behind it are there to be read
-    LargeFields = 32,    // LARGE_FIELDS: a canvas batch with much enlarged distance fields
+    ReceivesShadows = 1, // SHADOWS: shadows fall on the surface
+    IntoShadows = 2,     // SHADOW_PICTURE: draws the object's shadow into the shadow map
+    Clipped = 4,         // CLIPPED: for a canvas batch with a clip
+    Masked = 8,          // MASKED: for a canvas batch whose clip has a mask
+    SeesPicture = 16,    // PICTURE_BEHIND: can read the solid objects behind the surface
+    LargeFields = 32,    // LARGE_FIELDS: for a canvas batch with much enlarged distance fields
 };
 
 struct GlProgram {
@@ -28,24 +29,25 @@ struct GlProgram {
     struct Sampler {
         GLint Location, Unit;
     };
-    GLuint Name = 0; // 0: it does not compile
+    GLuint Name = 0; // name of the OpenGL program; 0 if it doesn't compile
     std::vector<Number> Numbers;
     std::vector<Sampler> Samplers;
-    // Of canvases.
+    // Uniform locations that only canvas shaders have.
     GLint CanvasSize = -1, ClipArea = -1, ClipSoftness = -1, ToMask = -1, Cuts = -1, Texels = -1;
-    // The values that it holds now.
+    // Versions of the values that the program was last given.
     std::uint32_t LookVersion = 0, OverrideVersion = 0, GlobalVersion = 0;
     bool IsFresh = true;
 };
 
-// Compiles shaders when they are first drawn, one program for each way in which they are used.
+// Compiles shaders when they are first drawn, with a separate program for each variant.
 class GlPrograms {
 public:
     GlPrograms(const GlFunctions& gl, bool usesHalves) : gl(&gl), usesHalves(usesHalves) {}
 
-    // The values decide its choices; the look its keywords, when there is one.
+    // Returns the program for this variant. Overrides and material decide the shader's choices; the material, which may
+    // be null, adds its keywords.
     GlProgram& Get(const Shader& shader, const Material* look, const MaterialValues* overrides, unsigned use);
-    // Makes it the current one and hands it the values.
+    // Activates a program and sets its values. With asLight, colours are converted to light.
     void Use(GlProgram& program, const MaterialValues* values, const MaterialValues* overrides, bool asLight);
     void Release();
 

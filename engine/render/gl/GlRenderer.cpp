@@ -51,9 +51,10 @@ private:
 
     void Prepare();
     void Release();
+    void ReleaseTargets();
     void SetDrawing(Blending blend, bool writesDepth, bool bothSides);
     void BindTarget(GLint unit, const GlTarget& target);
-    // Draws over the whole of the current target. The texture goes to the first unit.
+    // Draws over the whole current target. Texture unit 0 holds the source.
     void Pass(const char* shader, const GlTarget& source, const MaterialValues& values = {});
     void MakeGlow(const PostProcessing& effects);
     const GlTarget& Resolved();
@@ -70,8 +71,8 @@ private:
     bool isProcessor = false, canUseHalves = false, usesHalves = false, synced = true, isFirst = true;
     GLint maxSamples = 1, maxSize = 2048;
 
-    // The scene, one sample a pixel; with several it is drawn into `sampled` first. It passes through `finished` when
-    // its edges are smoothed.
+    // The picture of the scene. With several samples per pixel it is drawn into `sampled` first and then merged into
+    // `scene`. If its edges are smoothed, it also passes through `finished`.
     GlTarget scene, sampled, solid, still, thrown, shrunk, softened, finished, captured;
     std::array<GlTarget, GlowLevels> glow;
     MaterialValues passValues, finalValues;
@@ -79,9 +80,9 @@ private:
     const DrawPlan* plan = nullptr;
     Int2 output{0};
     int captureTimes = 0;
-    GlProgram* used = nullptr; // by the drawing at hand; none when it can't be drawn
-    bool startsEarly = false;  // on what stands near, while the rest is still being handed over
-    // As the graphics library has them now.
+    GlProgram* used = nullptr; // program of the current draw call; null if it doesn't compile
+    bool startsEarly = false;  // lets a CPU renderer begin while draw calls are still being submitted
+    // The current state of the graphics library, to avoid setting it again.
     Blending blending = Blending::None;
     bool depthWritten = true, bothSidesDrawn = false;
 };
@@ -104,7 +105,7 @@ void GlRenderer::Prepare() {
     blending = Blending::None;
     depthWritten = true;
     bothSidesDrawn = false;
-    gl.FrontFace(GL_CW); // the world is left-handed
+    gl.FrontFace(GL_CW); // front faces are clockwise, because the world is left-handed
     gl.CullFace(GL_BACK);
     gl.DepthFunc(GL_LEQUAL);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
@@ -116,14 +117,18 @@ void GlRenderer::Release() {
     textures->Release();
     meshes->Release();
     programs->Release();
-    for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &shrunk, &softened, &finished, &captured})
-        target->Release(gl);
-    for (GlTarget& level : glow) level.Release(gl);
+    ReleaseTargets();
     gl.DeleteBuffers(1, &frameBlock);
 }
 
+void GlRenderer::ReleaseTargets() {
+    for (GlTarget* target : {&scene, &sampled, &solid, &still, &thrown, &shrunk, &softened, &finished, &captured})
+        target->Release(gl);
+    for (GlTarget& level : glow) level.Release(gl);
+}
+
 void GlRenderer::MakeAnew() {
-    // The names mean nothing any more, so they are dropped, not deleted.
+    // After a lost context the old names are invalid, so they are dropped without deleting them.
     scene = sampled = solid = still = thrown = shrunk = softened = finished = captured = {};
     glow = {};
     Prepare();
@@ -176,11 +181,13 @@ void GlRenderer::Begin(const DrawPlan& drawn, int times) {
     meshes->Sweep();
     if (usesHalves != (canUseHalves && quality.HalfFloats)) {
         usesHalves = !usesHalves;
-        Release();
-        ContextLost();
+        ReleaseTargets();
+        programs->Release();
+        programs = std::make_unique<GlPrograms>(gl, usesHalves);
+        ForgetStillShadows();
     }
     const Int2 size = glm::max(Int2(glm::round(Vec2(output) * Clamp(quality.Scale, 0.1f, 2.0f))), Int2(1));
-    // Large captures are smooth enough, and four samples of each of their pixels would fill the memory.
+    // Large captures are smooth enough with one sample per pixel, and four would need too much memory.
     const bool isLarge = times > 2;
     const int samples = isLarge ? 1 : std::min(quality.Samples, static_cast<int>(maxSamples));
     scene.Make(gl, size, {LightFormat(), samples <= 1, 1});
@@ -206,7 +213,7 @@ void GlRenderer::BeginStillShadows() {
     still.Begin(gl);
     SetDrawing(Blending::None, true, true);
     gl.Enable(GL_DEPTH_TEST);
-    // Where nothing stands, the ground lies one unit low.
+    // Where no object throws a shadow, the map holds a height of -1, below the ground.
     if (usesHalves)
         gl.ClearColor(-1.0f, 1.0f, 0.0f, 0.0f);
     else
@@ -224,7 +231,7 @@ void GlRenderer::BeginShadows() {
 
 void GlRenderer::BeginScene() {
     if (plan->ShadowTexels > 0) {
-        // Hard ones too are shrunk once: seen close, the edge of a texel would be a stair.
+        // Hard shadows are shrunk once too: close up, the edges of texels would look like stairs.
         static const PropertyId Reach("Reach");
         const GlTarget* shadows = &thrown;
         for (const auto& [reach, target] : {std::pair(1.0f, &shrunk), {1.6f, &softened}}) {

@@ -24,7 +24,7 @@ void GlTarget::Make(const GlFunctions& gl, Int2 size, Kind wanted) {
         addBuffer(Samples, kind.Format, GL_COLOR_ATTACHMENT0);
     } else {
         gl.GenTextures(1, &Texture);
-        gl.ActiveTexture(GL_TEXTURE0); // the one that passes use
+        gl.ActiveTexture(GL_TEXTURE0); // use texture unit 0, which every pass binds anew
         gl.BindTexture(GL_TEXTURE_2D, Texture);
         gl.TexStorage2D(GL_TEXTURE_2D, 1, kind.Format, size.x, size.y);
         gl.TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);

@@ -1,5 +1,7 @@
 #include "engine/render/gl/GlTextures.h"
 
+#include "engine/render/TextureMips.h"
+
 #include <GLES2/gl2ext.h>
 #include <algorithm>
 #include <bit>
@@ -20,27 +22,37 @@ Layout LayoutOf(const Texture& texture, bool asLight) {
     }
     return {asLight ? GLenum{GL_SRGB8_ALPHA8} : GLenum{GL_RGBA8}, GL_RGBA, GL_UNSIGNED_BYTE};
 }
+
+int MipCount(const Texture& texture) { // number of levels below the full-size one
+    const int side = texture.Settings().InParts ? Texture::PartCell : std::max(texture.Width(), texture.Height());
+    return texture.Settings().Mips ? static_cast<int>(std::bit_width(static_cast<unsigned>(side))) - 1 : 0;
+}
 } // namespace
 
-void GlTextures::Write(const Texture& texture, bool asLight, Copy& copy, int firstRow, int endRow) const {
+void GlTextures::Write(const Texture& texture, Int2 corner, Int2 size, std::span<const std::uint8_t> pixels,
+                       bool asLight) const {
     const Layout layout = LayoutOf(texture, asLight);
-    const auto write = [&](GLint level, int width, std::span<const std::uint8_t> bytes, int first, int end) {
-        const std::size_t skipped = static_cast<std::size_t>(first) * static_cast<std::size_t>(width);
-        if (first < end)
-            gl->TexSubImage2D(GL_TEXTURE_2D, level, 0, first, width, end - first, layout.Format, layout.Type,
-                              bytes.data() + skipped * PixelSize(texture.Settings().Format));
+    const auto write = [&](int level, int width, int height, std::span<const std::uint8_t> bytes) {
+        gl->TexSubImage2D(GL_TEXTURE_2D, level, corner.x >> level, corner.y >> level, width, height, layout.Format,
+                          layout.Type, bytes.data());
     };
-    GLint level = 0;
-    write(level, texture.Width(), texture.Bytes(), firstRow, endRow);
+    write(0, size.x, size.y, pixels);
     if (!texture.Settings().Mips) return;
-    copy.Mips.Update(texture, asLight, firstRow, endRow);
-    for (const TextureMips::Level& mip : copy.Mips.Levels())
-        write(++level, mip.Width, mip.Bytes, mip.FirstRow, mip.EndRow);
+    int number = 0;
+    for (const TextureMips::Level& level :
+         TextureMips::Make(pixels, size, texture.Settings().Format, asLight, MipCount(texture)))
+        write(++number, level.Width, level.Height, level.Bytes);
 }
 
-void GlTextures::Create(const Texture& texture, bool asLight, Copy& copy) const {
-    gl->GenTextures(1, &copy.Name);
-    gl->BindTexture(GL_TEXTURE_2D, copy.Name);
+void GlTextures::Write(const Texture& texture, bool asLight) const {
+    if (!texture.Settings().InParts)
+        Write(texture, Int2(0), {texture.Width(), texture.Height()}, texture.Bytes(), asLight);
+}
+
+GLuint GlTextures::Create(const Texture& texture, bool asLight) const {
+    GLuint name = 0;
+    gl->GenTextures(1, &name);
+    gl->BindTexture(GL_TEXTURE_2D, name);
     const TextureSettings& settings = texture.Settings();
     const GLint across = settings.Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     const GLint up = settings.Repeat && !settings.AcrossOnly ? GL_REPEAT : GL_CLAMP_TO_EDGE;
@@ -55,42 +67,54 @@ void GlTextures::Create(const Texture& texture, bool asLight, Copy& copy) const 
     gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, small);
     if (settings.Slanted && blendsMips && gl->HasExtension("GL_EXT_texture_filter_anisotropic"))
         gl->TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
-    const auto longest = static_cast<unsigned>(std::max(texture.Width(), texture.Height()));
-    gl->TexStorage2D(GL_TEXTURE_2D, settings.Mips ? std::bit_width(longest) : 1, LayoutOf(texture, asLight).Internal,
-                     texture.Width(), texture.Height());
-    Write(texture, asLight, copy, 0, texture.Height());
+    gl->TexStorage2D(GL_TEXTURE_2D, 1 + MipCount(texture), LayoutOf(texture, asLight).Internal, texture.Width(),
+                     texture.Height());
+    Write(texture, asLight);
+    return name;
 }
 
 void GlTextures::Delete(Entry& entry) const {
-    gl->DeleteTextures(1, &entry.Plain.Name);
-    gl->DeleteTextures(1, &entry.Light.Name);
+    gl->DeleteTextures(1, &entry.Plain);
+    gl->DeleteTextures(1, &entry.Light);
     entry = {};
 }
 
-void GlTextures::Bind(const Texture& texture, bool asLight) {
-    Texture::Copy& copy = texture.RendererCopy();
-    if (copy.Slot == 0 || copy.Slot > entries.size() || entries[copy.Slot - 1].Source != &texture) {
+GlTextures::Entry& GlTextures::EntryOf(const Texture& texture) {
+    std::uint32_t& slot = texture.RendererCopy().Slot;
+    if (slot == 0 || slot > entries.size() || entries[slot - 1].Source != &texture) {
         const auto free = std::find_if(entries.begin(), entries.end(),
-                                       [](const Entry& entry) { return !entry.Plain.Name && !entry.Light.Name; });
-        copy.Slot = static_cast<std::uint32_t>(free - entries.begin()) + 1;
+                                       [](const Entry& entry) { return !entry.Plain && !entry.Light; });
+        slot = static_cast<std::uint32_t>(free - entries.begin()) + 1;
         if (free == entries.end()) entries.emplace_back();
-        entries[copy.Slot - 1].Source = texture;
+        entries[slot - 1].Source = texture;
     }
-    Entry& entry = entries[copy.Slot - 1];
-    if (copy.FirstRow < copy.EndRow) {
-        for (Copy* known : {&entry.Plain, &entry.Light}) {
-            if (known->Name == 0) continue;
-            gl->BindTexture(GL_TEXTURE_2D, known->Name);
-            Write(texture, known == &entry.Light, *known, copy.FirstRow, copy.EndRow);
+    return entries[slot - 1];
+}
+
+void GlTextures::Bind(const Texture& texture, bool asLight) {
+    Entry& entry = EntryOf(texture);
+    Texture::Copy& copy = texture.RendererCopy();
+    const TextureSettings& settings = texture.Settings();
+    if (std::exchange(copy.IsStale, false)) {
+        for (const GLuint* known : {&entry.Plain, &entry.Light}) {
+            if (*known == 0) continue;
+            gl->BindTexture(GL_TEXTURE_2D, *known);
+            Write(texture, known == &entry.Light);
         }
-        copy.FirstRow = copy.EndRow = 0;
     }
-    const bool convert = asLight && !texture.Settings().IsData && texture.Settings().Format == PixelFormat::Rgba8;
-    Copy& wanted = convert ? entry.Light : entry.Plain;
-    if (wanted.Name == 0)
-        Create(texture, convert, wanted);
+    const bool convert = asLight && !settings.IsData && !settings.InParts && settings.Format == PixelFormat::Rgba8;
+    GLuint& wanted = convert ? entry.Light : entry.Plain;
+    if (wanted == 0)
+        wanted = Create(texture, convert);
     else
-        gl->BindTexture(GL_TEXTURE_2D, wanted.Name);
+        gl->BindTexture(GL_TEXTURE_2D, wanted);
+    std::vector<Color32> painted;
+    for (const Texture::Part& part : std::exchange(copy.Parts, {})) {
+        painted.assign(static_cast<std::size_t>(part.Size.x * part.Size.y), Color32(0, 0, 0, 0));
+        part.Paint(painted);
+        Write(texture, part.Corner, part.Size,
+              {reinterpret_cast<const std::uint8_t*>(painted.data()), painted.size() * sizeof(Color32)}, false);
+    }
 }
 
 void GlTextures::Sweep() {

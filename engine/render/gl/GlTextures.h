@@ -1,38 +1,37 @@
 #pragma once
 
-#include "engine/render/TextureMips.h"
+#include "engine/render/Texture.h"
 #include "engine/render/gl/GlFunctions.h"
 
 #include <vector>
 
-// The graphics card's copies of textures. The scene reads colours as light and canvases read them as they are,
-// so one that both show has two.
+// Copies of textures on the graphics card. The scene reads colours as light, but canvases read them as display colours,
+// so a texture that both use has two copies.
 class GlTextures {
 public:
-    // Without blended mips a texture is read from the nearest one alone, which takes half as long.
+    // Without blendsMips, only the nearest mip level of a texture is read, which takes half as long.
     GlTextures(const GlFunctions& gl, bool blendsMips) : gl(&gl), blendsMips(blendsMips) {}
 
     // Brings the copy up to date and binds it to the active texture unit.
     void Bind(const Texture& texture, bool asLight);
-    // Frees the copies of textures that are gone.
+    // Frees the copies of destroyed textures.
     void Sweep();
     void Release();
 
 private:
-    struct Copy {
-        GLuint Name = 0;
-        TextureMips Mips;
-    };
     struct Entry {
         Ref<const Texture> Source;
-        Copy Plain, Light;
+        GLuint Plain = 0, Light = 0;
     };
-    void Create(const Texture& texture, bool asLight, Copy& copy) const;
-    // To the bound copy.
-    void Write(const Texture& texture, bool asLight, Copy& copy, int firstRow, int endRow) const;
+    Entry& EntryOf(const Texture& texture);
+    GLuint Create(const Texture& texture, bool asLight) const;
+    // Uploads pixels to the copy that is bound at the moment.
+    void Write(const Texture& texture, bool asLight) const;
+    void Write(const Texture& texture, Int2 corner, Int2 size, std::span<const std::uint8_t> pixels,
+               bool asLight) const;
     void Delete(Entry& entry) const;
 
     const GlFunctions* gl;
     bool blendsMips;
-    std::vector<Entry> entries; // a texture's slot counts from 1
+    std::vector<Entry> entries; // a texture with slot n is at index n - 1
 };

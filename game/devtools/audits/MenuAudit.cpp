@@ -56,7 +56,7 @@ public:
     int Fails() const { return fails; }
 
     Task<> WalkToTournament();
-    // Presses what there is in the lobby, or on a page, and returns there each time.
+    // Presses up to `most` buttons of a page (null: the lobby) and returns there after each one.
     Task<> PressAll(std::string scope, const AuditedPage* page, std::size_t most);
     Task<> Restore(const AuditedPage* page);
     Task<> Snap(std::string label);
@@ -75,7 +75,7 @@ private:
     int shots = 0, fails = 0;
 };
 
-// "page:ShopPage +popup:Confirm"
+// Describes what is open, for example "page:ShopPage +popup:Confirm".
 MenuAuditor::State MenuAuditor::Read(int healsBefore) {
     constexpr std::array Flows{"Boot", "Menu", "Transition", "Match"};
     const MainMenu& menu = Tour::Menu();
@@ -158,7 +158,7 @@ Task<> MenuAuditor::PressAll(std::string scope, const AuditedPage* page, std::si
             continue;
         }
         const int heals = Tour::Menu().HealCount;
-        const auto action = (*found)->Clicked; // its button may go with it
+        const auto action = (*found)->Clicked; // a copy, because pressing may destroy the button
         action();
         co_await RealSeconds(0.75f);
         const State state = Read(heals);
@@ -206,7 +206,7 @@ Task<> MenuAuditor::Restore(const AuditedPage* page) {
 }
 } // namespace
 
-// Presses every button of the menu, and looks whether it still knows where it is.
+// Presses the buttons of the menu and its pages, and checks after each one that the menu's state is still consistent.
 Task<> Tours::MenuAudit(Tour tour) {
     MenuAuditor audit(tour);
     co_await RealSeconds(3.6f);

@@ -40,7 +40,7 @@
 #include <utility>
 
 namespace {
-// Pictures of screens, and beside them what lies wrong in each.
+// Takes screenshots of screens and reports the layout faults of each one.
 class ScreenAuditor {
 public:
     explicit ScreenAuditor(Tour& tour)
@@ -67,7 +67,7 @@ public:
         Report(name);
     }
 
-    // A popup is closed again, and so is a page.
+    // These two close the popup or page after the screenshot.
     Task<> ShootPopup(std::string name) {
         co_await Shoot(std::move(name));
         co_await ClosePopups();
@@ -104,13 +104,13 @@ public:
         auto* page = dynamic_cast<ProgressionPage*>(Tour::Menu().CurrentPage());
         if (!page) co_return;
         page->Achievements().ClaimAll();
-        co_await Shoot("achievements_claimall", false); // with what it says
+        co_await Shoot("achievements_claimall", false); // with the messages it shows
         co_await RealSeconds(3);
         UiPopups::CloseAll();
         co_await Shoot("achievements_claimed");
     }
 
-    // A part of the last picture, for whoever wants to look at it alone.
+    // Writes down where a named part lies in the last screenshot, so that it can be cut out.
     void Crop(const std::string& label, std::string_view name) const {
         const UiPopup* popup = UiPopups::Top();
         const MenuPage* page = Tour::Menu().CurrentPage();
@@ -186,7 +186,7 @@ Task<> ShootPages(ScreenAuditor& audit) {
     ProgressionPage::Open(menu, ProgressionPage::SeasonTab);
     co_await audit.Shoot("pass_track");
     if (auto* page = dynamic_cast<ProgressionPage*>(menu.CurrentPage()))
-        audit.Crop("pass_track_panel", *page->Season().Object().Find("Track")); // progress bars have one too
+        audit.Crop("pass_track_panel", *page->Season().Object().Find("Track")); // progress bars have a "Track" too
     ProgressionPage::Open(menu, ProgressionPage::ChallengesTab);
     co_await audit.Shoot("quests_list");
     ProgressionPage::Open(menu, ProgressionPage::AchievementsTab);
@@ -197,7 +197,7 @@ Task<> ShootPages(ScreenAuditor& audit) {
     co_await audit.ShootPage("friends_page");
 }
 
-// The player's own room with guests, and that of somebody else. No match begins meanwhile.
+// Photographs the player's own room with guests, and another player's room. Match starts are blocked meanwhile.
 Task<> ShootRooms(ScreenAuditor& audit) {
     constexpr float LongestArrival = 15; // seconds
     MainMenu& menu = Tour::Menu();
@@ -229,7 +229,7 @@ Task<> ShootRooms(ScreenAuditor& audit) {
     co_await audit.Shoot("room_lobby_host");
     audit.Crop("room_modes", "Modes");
     audit.Crop("room_seats", "Grid");
-    if (!SeatMenu::Open(4)) SeatMenu::Open(2); // a guest took it; the bot's seat has the same menu
+    if (!SeatMenu::Open(4)) SeatMenu::Open(2); // if a guest sits there: the bot's seat has the same menu
     co_await audit.ShootPopup("room_seatmenu");
     InvitePanel& invite = InvitePanel::Open();
     co_await RealSeconds(0.5f);
@@ -289,7 +289,7 @@ Task<> ShootMatch(ScreenAuditor& audit) {
 }
 } // namespace
 
-// Goes through all screens and measures them. -uiauditachievements: only through those.
+// Visits all screens and checks their layout. -uiauditachievements: only the achievements.
 Task<> Tours::ScreenAudit(Tour tour) {
     ScreenAuditor audit(tour);
     co_await RealSeconds(3.6f);

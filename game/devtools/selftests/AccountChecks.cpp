@@ -17,7 +17,7 @@ constexpr int OtherXp = 777;
 std::string PlayerId() { return Backend::IsReady() ? Backend::PlayerId() : std::string(); }
 int Xp() { return GuestAccount::HasProfile() ? GuestAccount::Current()->Xp : 0; }
 
-// The server's refusal in words, none when there was none.
+// The text of the server's refusal, or none if the request succeeded.
 template <class T> Task<std::optional<std::string>> RefusalOf(Task<T> task) {
     try {
         co_await task;
@@ -46,7 +46,7 @@ Task<> BackendSelfTest::CheckLinking() {
     co_await PictureOfAccount("account");
 }
 
-// To an account that somebody has made elsewhere, with a save of its own.
+// Signs in to an account that was created on another device and has its own save.
 Task<> BackendSelfTest::CheckSignIn() {
     const JsonValue credentials = JsonValue::Object{{"username", otherUsername}, {"password", otherPassword}};
     other = PlayerIn(co_await Ask("POST", "/api/auth/register", credentials));

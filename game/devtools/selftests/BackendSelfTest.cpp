@@ -102,7 +102,7 @@ BackendSelfTest::RawPlayer BackendSelfTest::PlayerIn(const ApiResult& result) {
             ApiJson::String(ApiJson::Object(session, "account"), "friendCode")};
 }
 
-// As the game itself would: the profile is a text within the text.
+// Stores a cloud save in the game's own format: the profile is JSON inside a JSON string.
 Task<ApiResult> BackendSelfTest::Store(const PlayerProfile& profile, std::string device, std::int64_t version,
                                        std::string bearer) {
     const JsonValue envelope = JsonValue::Object{{"V", 1},
@@ -122,5 +122,5 @@ const AccountInfo& BackendSelfTest::Me() {
 std::string BackendSelfTest::MyToken() { return Backend::Auth().AccessToken(); }
 std::string BackendSelfTest::RandomHex(int bytes) { return Crypto::Hex(Crypto::RandomBytes(bytes)); }
 
-// Its digits are its own: the log tells those of the names.
+// The password gets its own random digits: those of the user names appear in the log.
 std::string BackendSelfTest::NewPassword(std::string_view word) { return fmt::format("{}{}42", word, RandomHex(3)); }

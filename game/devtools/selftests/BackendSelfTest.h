@@ -11,15 +11,15 @@
 
 struct PlayerProfile;
 
-// Plays through everything that needs the game's server, as a player would, while raw requests play a second device, a
-// friend and a game server. It leaves a report, pictures and an exit code.
+// Tests everything that needs the game's server. The game acts as the player; raw HTTP requests play a second device, a
+// friend and a game server. Writes a report and screenshots, and sets the exit code.
 //     ./play -norbleshot checks/a.png -norbleshotapi -api http://127.0.0.1:8080 -servertoken secret
 class BackendSelfTest {
 public:
     static Task<> Run(std::string path);
 
 private:
-    // An account as the server tells it, without the game's session.
+    // An account that is used only through raw requests, with its tokens.
     struct RawPlayer {
         std::string Id, Access, Refresh, Code;
     };
@@ -52,11 +52,11 @@ private:
     Task<> PictureOfAccount(std::string name);
 
     void Check(bool ok, std::string_view what);
-    std::string Finish(); // the last line of the report
+    std::string Finish(); // returns the last line of the report
     Task<> Picture(std::string name);
     static Task<bool> SendPings();
 
-    // Past the game's own services.
+    // Sends a raw request, bypassing the game's own services.
     static Task<ApiResult> Ask(std::string verb, std::string path, std::optional<JsonValue> body = {},
                                std::string bearer = {}, TextMap headers = {});
     static RawPlayer PlayerIn(const ApiResult& result);
@@ -69,8 +69,8 @@ private:
 
     const std::string folder;
     const std::string serverToken;
-    const bool onLiveServer;                 // a game server that runs takes the room's match: -apiroomserver
-    const std::string suffix = RandomHex(3); // makes this run's names its own
+    const bool onLiveServer;                 // -apiroomserver: a real game server is running and takes the room's match
+    const std::string suffix = RandomHex(3); // keeps the names of test runs apart
     const std::string username = "e2e-" + suffix, password = NewPassword("jelly");
     const std::string otherUsername = "e2c-" + suffix, otherPassword = NewPassword("mint");
 
@@ -79,7 +79,7 @@ private:
 
     std::string deviceAccount;
     int deviceXp = 0;
-    std::int64_t saved = 0; // the first save's version
+    std::int64_t saved = 0; // version of the first cloud save
     RawPlayer friendly, other;
-    std::string roomCode, roomId; // the friend's view of it
+    std::string roomCode, roomId; // the room that the friend has joined
 };

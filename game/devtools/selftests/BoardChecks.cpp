@@ -10,7 +10,7 @@
 
 #include <fmt/format.h>
 
-// A game server reports a match of two, then the player wins one against bots.
+// Checks the leaderboards: a game server reports a match with two players, then the player wins one against bots.
 Task<> BackendSelfTest::CheckBoards() {
     const std::string mine = co_await Backend::Auth().GetMatchTicketAsync("");
     const ApiResult theirs = co_await Ask("POST", "/api/matches/ticket", JsonValue::Object(), friendly.Access);

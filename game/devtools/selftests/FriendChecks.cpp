@@ -11,7 +11,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float BlockTravels = 2.5f; // seconds until the server knows of it
+constexpr float BlockTravels = 2.5f; // seconds until a block has reached the server
 
 bool IsKnownAs(const std::string& playerId, FriendState state) {
     const FriendRow* row = FriendsHub::Find(playerId);

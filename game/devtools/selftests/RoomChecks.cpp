@@ -19,8 +19,8 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int OpenSeats = 2;                         // the host's is one of them
-constexpr const char* TestServer = "127.0.0.1:7790"; // where nobody listens
+constexpr int OpenSeats = 2;                         // seats in the test room, including the host's
+constexpr const char* TestServer = "127.0.0.1:7790"; // nothing listens at this address
 
 GameBootstrap& Director() { return *GameBootstrap::Instance(); }
 bool InMatch() { return Director().CurrentFlow() == GameBootstrap::Flow::Match; }
@@ -37,8 +37,8 @@ JsonValue::Object Heartbeat(const std::string& serverId) {
 }
 } // namespace
 
-// A room for two, and a match: on a game server that runs beside this, or on one that is only announced and that the
-// game must do without.
+// Opens a room for two and starts its match: on a running game server, or on one that is announced but doesn't exist,
+// so that the game must play without it.
 Task<> BackendSelfTest::CheckRooms() {
     const std::string serverId = "e2e-" + suffix;
     if (onLiveServer) {
@@ -84,7 +84,7 @@ Task<> BackendSelfTest::CheckRooms() {
     co_await Picture("room");
 
     const bool consent = Privacy::AnalyticsConsent();
-    if (onLiveServer) Privacy::SetAnalyticsConsent(true); // the match measures its latency
+    if (onLiveServer) Privacy::SetAnalyticsConsent(true); // without consent the match would not measure its latency
     co_await RoomSession::StartAsync();
     const std::string net = Tell("net", "-"), address = Tell("addr", "-");
     Check(net == "server" && (onLiveServer ? !address.empty() : address == TestServer),
@@ -109,7 +109,7 @@ Task<> BackendSelfTest::CheckRooms() {
     co_await RealSeconds(0.5f);
 }
 
-// The friend asks for his room meanwhile, as a client does.
+// Waits for the match. Meanwhile the friend keeps polling the room, like a real client.
 Task<bool> BackendSelfTest::UntilMatch(float seconds) {
     for (const double end = Clock::UnscaledTime() + seconds; Clock::UnscaledTime() < end;) {
         if (InMatch() && (!onLiveServer || Director().IsOnlineMatch())) co_return true;

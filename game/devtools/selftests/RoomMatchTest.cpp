@@ -26,6 +26,7 @@
 #include "game/online/rooms/RoomMember.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/ModeCatalog.h"
 #include "game/ui/UiPopup.h"
 
 #include <algorithm>
@@ -39,13 +40,13 @@ using Flow = GameBootstrap::Flow;
 constexpr int FailedExitCode = 4, MostGames = 6;
 constexpr std::size_t OpenSeats = 2;
 
-// Seconds.
+// Timeouts and pauses in seconds.
 constexpr float ForSignIn = 60, ForFriend = 120, ForRoom = 60, ForReady = 90, ForStart = 90, ForMatch = 120,
                 ForResults = 300, ForMenu = 40, ForPlay = 30;
 constexpr float BeforeStart = 0.8f, BeforeForfeit = 6, HostLooksAtResults = 5, GuestLooksAtResults = 1.5f;
 constexpr float BeforeDeleting = 1.5f, LastWait = 0.5f;
 
-// The games can't go on.
+// Thrown when the test can't continue.
 struct GivenUp final : std::runtime_error {
     using runtime_error::runtime_error;
 };
@@ -57,7 +58,7 @@ std::string_view FlowName(Flow flow) {
     return names[static_cast<std::size_t>(flow)];
 }
 
-// A value of the room's data.
+// A value from the room's shared data.
 std::string RoomValue(std::string_view key) {
     const LobbyInfo* room = RoomSession::Current();
     return room ? room->Get(key) : "-";
@@ -67,7 +68,7 @@ std::string OrDash(std::string text) { return text.empty() ? "-" : text; }
 bool IsComplete() { return RoomSession::Members().size() > 1 && RoomSession::AllReady(); }
 bool IsWaitingInRoom() { return RoomSession::InRoom() && !RoomSession::IsStarting(); }
 
-// What the last match brought is shown first, and its levels wait for somebody to read them.
+// Whether the menu is done with the last match's rewards. Closes the level-up popups, which would wait for the player.
 bool IsFree() {
     const MainMenu* menu = MainMenu::Instance();
     const bool isBusy = menu && menu->Busy();
@@ -78,7 +79,7 @@ bool IsFree() {
 std::string PlainName(std::string_view key) { return std::string(key.starts_with('=') ? key.substr(1) : key); }
 } // namespace
 
-// As it was asked for
+// Options
 
 bool RoomMatchTest::IsWanted() { return CommandLine::Value("-roomtest") && !GameBootstrap::IsDedicatedServer(); }
 
@@ -97,7 +98,7 @@ std::vector<std::string> RoomMatchTest::Modes(int games) {
     for (std::size_t begin = 0; modes.size() < static_cast<std::size_t>(games);) {
         const std::size_t comma = std::min(wanted.find(',', begin), wanted.size());
         modes.emplace_back(Unicode::Trim(wanted.substr(begin, comma - begin)));
-        if (comma < wanted.size()) begin = comma + 1; // the last one is played again
+        if (comma < wanted.size()) begin = comma + 1; // when the list is too short, its last mode is repeated
     }
     return modes;
 }
@@ -129,7 +130,7 @@ Task<std::optional<std::string>> RoomMatchTest::RoomTestAsync() {
     RoomTestLog(
         fmt::format("start role={} api={} dir={} games={}", role, ApiClient::BaseUrl(), folder.string(), games));
     if (const Result<> gone = Files::Delete(IdFile(role)); !gone)
-        co_return "id file: " + gone.Error(); // an earlier run's
+        co_return "id file: " + gone.Error(); // left over from an earlier run
     const auto isSignedIn = [this] {
         return director.InMenu() && OnlineServices::IsOnline() && !OnlineServices::PlayerId().empty();
     };
@@ -176,7 +177,7 @@ Task<> RoomMatchTest::Need(std::function<bool()> condition, float seconds, std::
     if (!co_await Until(condition, seconds)) throw GivenUp(otherwise());
 }
 
-// Into the room
+// Entering the room
 
 Task<> RoomMatchTest::Invite() {
     const auto guestFile = IdFile("guest");
@@ -227,7 +228,7 @@ Task<> RoomMatchTest::MeetAgain() {
     co_await Need(IsComplete, ForReady, [this] { return prefix + "the guest did not get ready again"; });
 }
 
-// One match
+// Playing a match
 
 Task<> RoomMatchTest::PlayMatch() {
     co_await Need([this] { return RoomSession::IsStarting() || !director.InMenu(); }, ForStart,
@@ -288,7 +289,7 @@ void RoomMatchTest::CheckMatch(const std::string& net) {
         Fail(fmt::format("{}the match plays {}, the host picked {}", prefix, ModePlayed(), wanted));
 }
 
-// Afterwards
+// Cleaning up
 
 Task<> RoomMatchTest::CleanUp() {
     RoomInvites::Paused = true;
@@ -298,7 +299,7 @@ Task<> RoomMatchTest::CleanUp() {
     const PlayerProfile* const profile = GuestAccount::Current();
     co_await Backend::Auth().DeleteAccountAsync(profile && !profile->Id.empty() ? std::vector{profile->Id}
                                                                                 : std::vector<std::string>());
-    ApiClient::Configure(ApiClient::BaseUrl(), true); // nothing signs in anew
+    ApiClient::Configure(ApiClient::BaseUrl(), true); // prevents a new sign-in
     CloudSync::ForgetStamp();
     GuestAccount::Delete();
     RoomTestLog("account deleted " + me);
@@ -308,7 +309,7 @@ std::filesystem::path RoomMatchTest::IdFile(std::string_view whose) const {
     return folder / fmt::format("{}_id.txt", whose);
 }
 
-// What is told
+// Log output
 
 void RoomMatchTest::RoomTestLog(std::string_view line) { Log::Info(fmt::format("[RoomTest] {}", line)); }
 void RoomMatchTest::LogGame(std::string_view line) const { RoomTestLog(fmt::format("{}{}", prefix, line)); }
@@ -342,7 +343,7 @@ std::string RoomMatchTest::RoomTestStandings() const {
     return text;
 }
 
-// Both programs call everybody the same, also the player's own creature.
+// A player's name, the same in both games' logs, also for the local player.
 std::string RoomMatchTest::RoomTestName(const NorbleBody* body) const {
     if (!body) return "-";
     if (body != director.Player()) return OrDash(PlainName(body->NameKey));

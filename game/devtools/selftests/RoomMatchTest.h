@@ -13,16 +13,18 @@ class GameBootstrap;
 class NorbleBody;
 struct NetMatchSetup;
 
-// Two games with an account each meet in a room and play on a game server. One invites and starts, the other accepts;
-// each judges for itself, deletes its account and ends the program: 0 when all went well, else 4.
+// An online test with two running games, each with its own account. They meet in a room and play on a game server. The
+// host invites and starts, the guest accepts. Each checks its own side, deletes its account and quits with exit code 0
+// on success, else 4.
 //     ./play -roomtest host -roomtestdir /tmp/friends -api http://127.0.0.1:8080
 //     ./play -roomtest guest -roomtestdir /tmp/friends -api http://127.0.0.1:8080
-// More of it: -roomtestgames 3 -roomtestmodes sumo,race,soccer, and -roomtestforfeit: the guest leaves the first game.
+// Further options: -roomtestgames 3 -roomtestmodes sumo,race,soccer; -roomtestforfeit makes the guest leave the first
+// game.
 class RoomMatchTest {
 public:
     static bool IsWanted();                           // -roomtest
-    static std::string ProfileSlot();                 // a run deletes its profile: it is not the player's own
-    static std::vector<std::string> Modes(int games); // that are played, one after the other
+    static std::string ProfileSlot();                 // a separate profile, because the test deletes it at the end
+    static std::vector<std::string> Modes(int games); // the modes to play, in order
     static int Games();
 
     static Task<> RoomTestRoutine(GameBootstrap& director);
@@ -30,7 +32,7 @@ public:
 private:
     explicit RoomMatchTest(GameBootstrap& director);
 
-    // Nothing when all went well, else what did not.
+    // Returns the reason of the failure, or none on success.
     Task<std::optional<std::string>> RoomTestAsync();
     Task<> Play();
     Task<> Need(std::function<bool()> condition, float seconds, std::function<std::string()> otherwise);
@@ -45,7 +47,7 @@ private:
 
     static void RoomTestLog(std::string_view line);
     void LogGame(std::string_view line) const;
-    void Fail(std::string why); // the first counts; the game is played to its end
+    void Fail(std::string why); // keeps the first reason; the current game goes on
 
     std::string RoomTestMatchLine() const;
     static std::string RoomTestMatchId(const NetMatchSetup* setup);
@@ -62,7 +64,7 @@ private:
     const std::vector<std::string> modes;
 
     int game = 1;
-    std::string prefix; // of what is told about this game
-    std::string me;     // the account
+    std::string prefix; // starts the log lines about the current game
+    std::string me;     // this game's account id
     std::optional<std::string> failure;
 };

@@ -14,7 +14,7 @@ Task<CloudRecord> Load() {
     co_return record.value_or(CloudRecord());
 }
 
-// As after a match: the change is stored here, then at the server.
+// Changes the profile like a match does, and saves it on this device and on the server.
 Task<> Push(int PlayerProfile::* what, int more) {
     GuestAccount::Current()->*what += more;
     GuestAccount::Persist();
@@ -32,7 +32,7 @@ Task<> BackendSelfTest::CheckSaving() {
     Check(revisions.Ok, fmt::format("save: revision list readable ({})", revisions.Status));
 }
 
-// Other devices of the same player save in between.
+// Checks what happens when the player's other devices save in between.
 Task<> BackendSelfTest::CheckConflicts() {
     PlayerProfile further = *GuestAccount::Current();
     further.Xp += 5000;
@@ -52,7 +52,7 @@ Task<> BackendSelfTest::CheckConflicts() {
     const ApiResult oldPhone = co_await Store(behind, "e2e-old-phone", now.Version, MyToken());
     co_await Push(&PlayerProfile::Xp, 50);
     const CloudRecord after = co_await Load();
-    const std::string mine = fmt::format(R"(\"Xp\":{})", GuestAccount::Current()->Xp); // a text within a text
+    const std::string mine = fmt::format(R"(\"Xp\":{})", GuestAccount::Current()->Xp); // JSON inside a JSON string
     Check(oldPhone.Ok && after.Version > now.Version + 1 && after.Json.find(mine) != std::string::npos,
           fmt::format("conflict: the local copy (more progress) was written on top (version {})", after.Version));
 }

@@ -36,7 +36,7 @@ Task<bool> BackendSelfTest::CheckStart() {
 
 Task<> BackendSelfTest::CheckLatency() {
     const bool consent = Privacy::AnalyticsConsent();
-    Privacy::SetAnalyticsConsent(true); // without it nothing is sent
+    Privacy::SetAnalyticsConsent(true); // without consent nothing is sent
     const bool measured = co_await NetPing::MeasureApiAsync();
     Check(measured && Analytics::PendingPings() > 0,
           fmt::format("net ping: API round trip measured ({})", NetPing::LastSummary()));

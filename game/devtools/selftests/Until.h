@@ -4,5 +4,5 @@
 
 #include <functional>
 
-// Asks ten times a second; false when it does not come true in so many seconds of real time.
+// Waits until the condition holds, checking it ten times a second. Returns false after `seconds` of real time.
 Task<bool> Until(std::function<bool()> condition, float seconds);

@@ -21,8 +21,8 @@ void ClaimAd() {
 }
 } // namespace
 
-// What a player is asked, and advertisements in both places: the offer, while it runs, when it is over, and what it
-// brought.
+// The consent popup, the privacy settings, and advertisements in both places where they are offered: the offer, the
+// running advertisement, its end and its reward.
 Task<> Tours::Ads(Tour tour) {
     MainMenu& menu = Tour::Menu();
     GameBootstrap& director = Tour::Director();
@@ -30,7 +30,7 @@ Task<> Tours::Ads(Tour tour) {
     UiToasts::Clear();
     PrivacyConsentPopup::Open();
     co_await tour.Snap(1.2f);
-    TourHands::ClickFooter(1); // agrees
+    TourHands::ClickFooter(1); // the button that agrees
     co_await RealSeconds(0.8f);
     SettingsPopup::Open();
     co_await RealSeconds(0.9f);

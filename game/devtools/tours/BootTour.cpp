@@ -12,7 +12,7 @@ Task<> WaitFor(Ref<BootScreen> screen, BootStage stage) {
     co_await Tour::WaitFor("the launch screen", [=] { return !screen || screen->Stage() >= stage; });
 }
 
-// A name that is refused, one by chance, and in.
+// Enters a name that is too short, rolls a random one and confirms it.
 Task<> Introduce(Tour& tour, Ref<BootScreen> screen) {
     co_await WaitFor(screen, BootStage::NamePick);
     co_await tour.Snap(1.3f);
@@ -22,7 +22,7 @@ Task<> Introduce(Tour& tour, Ref<BootScreen> screen) {
         picker->TrySubmit();
     }
     co_await tour.Snap(0.3f);
-    Loc::SetLanguage("en", false); // the card follows
+    Loc::SetLanguage("en", false); // the name card switches language too
     if (picker) picker->Roll();
     co_await tour.Snap(1.2f);
     if (picker) picker->TrySubmit();
@@ -43,7 +43,7 @@ Task<> Photograph(Ref<BootScreen> screen) {
     if (isNew) {
         SettingsPopup::Open();
         co_await tour.Snap(1.2f);
-        NamePickerPopup::Open(); // over the settings
+        NamePickerPopup::Open(); // on top of the settings
         co_await tour.Snap(1.3f);
     }
     co_await RealSeconds(1);

@@ -20,7 +20,7 @@ Task<> SnapRevealed(Tour& tour) {
     co_await RealSeconds(0.8f);
 }
 
-// Everybody at once, toward the middle.
+// All norbles use their abilities at once, aimed at the centre of the arena.
 void FireAbilities() {
     const Match* match = Tour::Director().Matches().Current();
     for (NorbleBody* body : match ? match->Norbles : NorbleList()) {
@@ -31,7 +31,7 @@ void FireAbilities() {
 }
 } // namespace
 
-// The creatures: how they are collected, merged and hatched, and what they can do.
+// The norble collection: collecting, merging and hatching, and the norbles' abilities.
 Task<> Tours::Collection(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(3.2f);

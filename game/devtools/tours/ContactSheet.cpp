@@ -7,7 +7,7 @@
 namespace {
 constexpr int Columns = 4, Width = 480, Gap = 8; // pixels
 
-// The mean of what a pixel covers.
+// The average colour of the pixels in a rectangle.
 Color32 MeanOf(const Picture& picture, Int2 from, Int2 to) {
     int sum[3]{}, count = 0;
     for (int y = from.y; y < std::max(to.y, from.y + 1); ++y)
@@ -43,7 +43,7 @@ Picture ContactSheet::Make() const {
     const auto width = static_cast<std::size_t>(sheet.Width);
     sheet.Pixels.assign(width * static_cast<std::size_t>(sheet.Height), Color32(30, 30, 44));
     for (int number = 0; const Picture& thumb : thumbs) {
-        // Rows count from below, pictures from above.
+        // Pixel rows are stored from the bottom up, but the first picture belongs at the top.
         const int left = number % Columns * (Width + Gap), bottom = (rows - 1 - number / Columns) * (height + Gap);
         for (int y = 0; y < std::min(height, thumb.Height); ++y)
             std::copy_n(thumb.Pixels.begin() + y * Width, Width,

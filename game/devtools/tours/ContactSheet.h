@@ -4,11 +4,11 @@
 
 #include <vector>
 
-// All pictures of a tour side by side, small.
+// An overview picture with small copies of all screenshots of a tour.
 class ContactSheet {
 public:
     void Add(const Picture& picture);
-    void Shorten(std::size_t pictures); // to the first ones
+    void Shorten(std::size_t pictures); // keeps only the first ones
     Picture Make() const;
 
 private:

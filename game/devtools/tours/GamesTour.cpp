@@ -11,14 +11,14 @@ constexpr float LongestRound = 150; // seconds
 
 struct Visit {
     const char* Mode;
-    float Wait; // seconds until there is something to see
+    float Wait; // seconds of play before the picture
     bool ToTheEnd = false;
 };
 constexpr Visit Visits[] = {{"drops", 9}, {"race", 8, true}, {"hotpotato", 5, true},
                             {"koth", 8},  {"hexfall", 4},    {"soccer", 7}};
 } // namespace
 
-// Every game but the first: its countdown, twice its play, and how some of them end.
+// All minigames except the first: the countdown, two pictures of play, and the end of some.
 Task<> Tours::Games(Tour tour) {
     co_await RealSeconds(3.2f);
     co_await Tour::ClearToasts();

@@ -3,7 +3,7 @@
 #include "game/menu/ModeSelectPage.h"
 #include "game/menu/home/HomePlaces.h"
 
-// The island, and what leads from it into a match. "lobby_modes.png"
+// The lobby island and the pages that lead from it into a match. Saves files like lobby_modes.png.
 Task<> Tours::Lobby(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(3.6f);

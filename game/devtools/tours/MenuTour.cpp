@@ -10,7 +10,7 @@
 #include "game/social/leaderboards/LeaderboardPage.h"
 #include "game/ui/UiPopup.h"
 
-// From page to page, into a match, and home again with its reward.
+// Visits the menu's pages, plays a match and returns to the menu with its reward.
 Task<> Tours::Menu(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(3.2f);

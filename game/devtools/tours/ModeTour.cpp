@@ -9,7 +9,7 @@
 #include <fmt/format.h>
 
 namespace {
-// Until something worth a picture goes on.
+// How long after the start of a match the mode looks interesting.
 float SecondsUntilAction(GameModeKind kind) {
     switch (kind) {
     case GameModeKind::Sumo:
@@ -26,7 +26,7 @@ float SecondsUntilAction(GameModeKind kind) {
 }
 } // namespace
 
-// A picture for the card of each mode, or of those that -modeshotsonly names.
+// Takes a picture for each mode's card in the menu. -modeshotsonly limits it to a list of modes.
 Task<> Tours::Modes(std::string folder) {
     GameBootstrap& director = Tour::Director();
     Tour tour(folder + "/modes.png");

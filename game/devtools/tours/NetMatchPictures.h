@@ -4,9 +4,9 @@
 
 class Tour;
 
-// A match over the net for tours that only watch it.
+// Screenshots of a network match, for tours that only watch it.
 namespace NetMatchPictures {
-Task<> AwaitMatch(float most); // seconds
-// From the end of the countdown to the results, with so many pictures of the play at most.
+Task<> AwaitMatch(float most); // waits at most this many seconds
+// Takes screenshots from the end of the countdown to the results, at most `mostOfPlay` of them during play.
 Task<> Take(Tour& tour, int mostOfPlay);
 } // namespace NetMatchPictures

@@ -4,7 +4,7 @@
 
 #include <fmt/format.h>
 
-// A match over the net, as one of its devices sees it. -nethost or -netjoin begins it.
+// A network match as seen on one device. It is started with -nethost or -netjoin.
 Task<> Tours::Net(Tour tour) {
     co_await NetMatchPictures::AwaitMatch(60);
     co_await tour.Snap(1.4f);

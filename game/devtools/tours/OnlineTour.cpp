@@ -53,7 +53,7 @@ Task<> LeaveRoomMatch() {
     co_await RealSeconds(1.6f);
 }
 
-// As the host of a room that fills, and as somebody's guest.
+// Hosts a room until it is full, then visits another player's room.
 Task<> VisitRooms(Tour& tour) {
     const auto inMatch = [] { return Tour::Director().CurrentFlow() == GameBootstrap::Flow::Match; };
     Tour::Menu().OpenPage<CustomRoomPage>();
@@ -89,7 +89,7 @@ Task<> VisitAccount(Tour& tour) {
     const Ref popup = AccountPopup::Open();
     co_await tour.Snap(1.2f);
     if (OnlineServices::HasOtherPlayers()) {
-        // Nobody signs in there again.
+        // A throwaway account: its random password isn't kept.
         const std::string name = "tour_" + Crypto::Guid().substr(0, 10),
                           password = "Aa1!" + Crypto::Guid().substr(0, 16);
         co_await Tour::Answer(Backend::Auth().LinkUsernamePasswordAsync(name, password));
@@ -101,7 +101,7 @@ Task<> VisitAccount(Tour& tour) {
 }
 } // namespace
 
-// What one does with others: friends, boards, rooms, and the account that keeps it all.
+// The online features: friends, leaderboards, rooms and the account.
 Task<> Tours::Online(Tour tour) {
     co_await RealSeconds(3.2f);
     co_await Tour::ClearToasts();

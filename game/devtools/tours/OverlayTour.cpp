@@ -5,7 +5,8 @@
 #include "game/social/settings/SettingsPopup.h"
 #include "game/ui/UiPopup.h"
 
-// What lies over the game: popups, a page, the pause and the results. "popup_settings_tour.png"
+// Everything that covers the game: popups, a page, the pause menu and the results. Saves files like
+// popup_settings_tour.png.
 Task<> Tours::Overlays(Tour tour) {
     co_await RealSeconds(3.6f);
     co_await Tour::ClearToasts();

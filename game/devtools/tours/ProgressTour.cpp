@@ -10,7 +10,7 @@
 #include "game/ui/UiPopup.h"
 
 namespace {
-// One after the other, as a hasty player does.
+// Skips through the season's rewards one by one, like an impatient player.
 Task<> PassRewards(SeasonTrackView& season) {
     co_await Tour::WaitFor(
         "the season's rewards",
@@ -30,7 +30,7 @@ Task<> VisitSeason(Tour& tour, SeasonTrackView& season) {
     co_await RealSeconds(1.4f);
     season.OpenPremiumPopup();
     co_await tour.Snap(1.1f);
-    TourHands::ClickFooter(1); // buys it
+    TourHands::ClickFooter(1); // the button that buys the premium pass
     co_await tour.Snap(1.4f);
     season.ClaimAll();
     co_await tour.Snap(0.5f);
@@ -39,7 +39,7 @@ Task<> VisitSeason(Tour& tour, SeasonTrackView& season) {
 }
 } // namespace
 
-// Season, challenges and achievements: as they stand, and while they pay.
+// Season, challenges and achievements, before and while their rewards are claimed.
 Task<> Tours::Progress(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(3.2f);

@@ -30,7 +30,7 @@ Task<> FillRoom() {
         "guests", [] { return RoomSession::Members().size() > 1 && RoomSession::AllReady(); }, LongestArrival);
 }
 
-// As if the match ran on this device.
+// Makes the room look as if this device hosted its match.
 Task<> HostMatch() {
     co_await Tour::Answer(RoomSession::StartAsync());
     co_await Tour::Answer(NetSession::HostDirectAsync(Port, 7));
@@ -40,7 +40,7 @@ Task<> HostMatch() {
 }
 } // namespace
 
-// A room up to the start of its match, as its host sees it and as a guest does. No match begins.
+// A room up to the start of its match, as seen by the host and by a guest. Match starts are blocked.
 Task<> Tours::RoomLobby(Tour tour) {
     co_await RealSeconds(3.6f);
     co_await Tour::WaitFor("the menu", [] { return Tour::Director().InMenu() && OnlineServices::IsReady(); });

@@ -108,7 +108,7 @@ Task<> PlayForTwo(Tour& tour) {
 }
 } // namespace
 
-// Rooms of one's own and of others, and a match for two.
+// Hosts a room, visits other players' rooms and plays a match for two.
 Task<> Tours::Rooms(Tour tour) {
     co_await RealSeconds(3.6f);
     co_await Tour::WaitFor("the menu", [] { return Tour::Director().InMenu() && OnlineServices::IsReady(); });

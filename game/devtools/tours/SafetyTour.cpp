@@ -24,14 +24,14 @@
 
 namespace {
 constexpr float LongestRefusal = 30, LongestDeletion = 60; // seconds
-constexpr std::string_view Nowhere = "http://127.0.0.1:9"; // nobody answers there
+constexpr std::string_view Nowhere = "http://127.0.0.1:9"; // nothing answers at this address
 
 void Say(std::string_view line) { Log::Info(fmt::format("[SafetyCheck] {}", line)); }
 std::string_view Word(bool yes) { return yes ? "True" : "False"; }
 
 std::string LocalId() { return GuestAccount::HasProfile() ? GuestAccount::Current()->Id : std::string(); }
 
-// What is deleted in the end: a tournament's result, and a crash.
+// Stores a tournament result and a crash report on the server, which the tour later deletes.
 Task<> LeaveTraces(std::string playerHash) {
     const ApiResult schedule = co_await ApiClient::GetAsync("/api/tournaments/schedule");
     const JsonValue& live = ApiJson::Object(schedule.Json, "current");
@@ -116,7 +116,8 @@ private:
 };
 } // namespace
 
-// Against players who spoil the game, and whatever is known of one's own. Wants a server of its own to report to:
+// Reporting and blocking other players, and deleting the player's own data. Needs a test server that receives the
+// reports:
 //     ./play -norbleshot safety.png -norbleshotsafety -api http://127.0.0.1:8080
 Task<> Tours::Safety(Tour tour) {
     SafetyWalk walk(tour);

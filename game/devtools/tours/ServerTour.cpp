@@ -9,7 +9,8 @@
 
 #include <fmt/format.h>
 
-// From the menu through a game server's lobby into its match, and home again. -api says who knows such a server.
+// Goes from the menu through a game server's lobby into a match, and back. -api sets the address of the game's server,
+// which must know a game server.
 Task<> Tours::Server(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(2.5f);

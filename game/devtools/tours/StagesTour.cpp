@@ -18,7 +18,7 @@ Task<bool> Reach(std::string what, TournamentState state) {
     return Tour::WaitFor(std::move(what), [=] { return !Cup().Lead() || Shows(state) || Cup().Screen(); });
 }
 
-// False when the tournament ends with it.
+// Photographs one round. Returns false if it was the last.
 Task<bool> Visit(Tour& tour, bool isFirst) {
     co_await Reach("the next game", TournamentState::Roulette);
     co_await tour.Snap(isFirst ? 1.1f : 3.2f);
@@ -29,7 +29,7 @@ Task<bool> Visit(Tour& tour, bool isFirst) {
     co_await Tour::WaitFor("the end of the round", [] { return !Shows(TournamentState::Round); }, LongestStage);
     if (!Cup().Lead() || Shows(TournamentState::Podium)) co_return false;
     co_await tour.Snap(2.6f);
-    if (Cup().Lead()) Cup().Lead()->Skip(); // whoever is out watches the others
+    if (Cup().Lead()) Cup().Lead()->Skip(); // a player who is out skips to watching the others
     co_return true;
 }
 } // namespace

@@ -9,12 +9,12 @@
 
 class RoundManager;
 
-// Matches for pictures that are to sell the game: they need a player who is still in.
+// Matches for the screenshots and videos in app stores, in which the player should not be knocked out.
 namespace StoreMatch {
-// Sees whether the player's creature falls or goes out in a round.
+// Notices when the player's norble falls or is eliminated in a round.
 class PlayerDownWatch : public Referable {
 public:
-    explicit PlayerDownWatch(RoundManager* round); // none: it never does
+    explicit PlayerDownWatch(RoundManager* round); // with null, Down() stays false
     ~PlayerDownWatch() = default;
     bool Down() const { return down; }
 
@@ -22,10 +22,10 @@ private:
     bool down = false;
 };
 
-// From wherever the game is. The player's creature plays by itself.
+// Starts a match from any screen. A bot steers the player's norble.
 Task<> Start(std::string mode, bool passCountdown);
 bool IsPlayerOut();
-void ShowPodium();  // the player won
-void ClearScreen(); // of whatever would stand in the picture
-void End();         // of that
+void ShowPodium();  // shows a podium with the player as the winner
+void ClearScreen(); // removes popups, toasts and hints, and holds back new toasts
+void End();         // lets toasts appear again
 } // namespace StoreMatch

@@ -12,6 +12,7 @@
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <fmt/format.h>
 
@@ -37,7 +38,7 @@ Task<> ShootScreen(Tour& tour, int shot, int text, CaptionPlace place) {
     co_await Snap(tour, shot);
 }
 
-// Nobody buys a game in which he has just lost.
+// Takes a picture of a match. If the player's norble falls, the match is played again: a lost game doesn't sell.
 Task<> ShootMatch(Tour& tour, int shot, std::string mode, float wait, int text) {
     if (!IsWanted(shot)) co_return;
     for (int replays = 0;; ++replays) {
@@ -55,7 +56,7 @@ Task<> ShootMatch(Tour& tour, int shot, std::string mode, float wait, int text) 
 }
 } // namespace
 
-// Eight pictures with a headline each, at twice the size of the screen unless -norbleshotsuper says otherwise.
+// Eight pictures for app stores, each with a headline, at twice the window's size unless -norbleshotsuper overrides it.
 Task<> Tours::StorePictures(Tour tour) {
     tour.Scale = 2;
     MainMenu& menu = Tour::Menu();
@@ -69,7 +70,7 @@ Task<> Tours::StorePictures(Tour tour) {
     if (Tour::Director().CurrentFlow() == GameBootstrap::Flow::Match) {
         co_await Tour::LeaveMatch();
         co_await Tour::WaitFor("the rewards", [&] {
-            UiPopups::CloseAll(); // of new levels
+            UiPopups::CloseAll(); // closes the level-up popups
             return !menu.Busy();
         });
     }

@@ -16,17 +16,17 @@ namespace {
 constexpr float VideoRate = 30; // frames a second
 constexpr int MostRetries = 4;
 
-// Numbered frames without a gap: 00000.jpg, 00001.jpg and so on.
+// The video as numbered pictures without gaps: 00000.jpg, 00001.jpg and so on.
 struct Film {
     std::string Folder;
     int Frames = 0;
-    bool IsSmooth = true; // no moment was left out between two pictures
+    bool IsSmooth = true; // no game frame was skipped between two pictures
     std::vector<Task<bool>> Saved{};
-    ContactSheet Sheet{}; // with a picture of every second
+    ContactSheet Sheet{}; // one picture per second of video
     static constexpr int SheetStep = static_cast<int>(VideoRate);
 
     std::string PathOf(int frame) const { return fmt::format("{}/{:05}.jpg", Folder, frame); }
-    // Nobody waits for the disk, or the next picture would come some frames later.
+    // Saves in the background: waiting for the disk would skip game frames.
     void Add(const Picture& picture) {
         constexpr int MostWaiting = 24; // pictures in memory
         Saved.push_back(ImageFile::Save(PathOf(Frames), picture));
@@ -40,7 +40,7 @@ struct Film {
     }
 };
 
-// Every frame of the clip lasts as long, however long it takes to draw. The former step comes back afterwards.
+// While it exists, every frame counts as 1/30 second of game time, however long it takes to draw.
 class FixedStep {
 public:
     FixedStep() : before(Clock::CaptureRate()) { Clock::SetCaptureRate(VideoRate); }
@@ -52,7 +52,7 @@ private:
     float before;
 };
 
-// False when the player's creature fell: then the clip is gone, and its numbers are free again.
+// Records a clip. If the player's norble falls, deletes the clip and returns false, unless `keep` is set.
 Task<bool> Record(Film& film, int frames, bool keep) {
     const int first = film.Frames;
     const StoreMatch::PlayerDownWatch watch(Tour::Director().Round());
@@ -71,7 +71,7 @@ Task<bool> Record(Film& film, int frames, bool keep) {
     co_return false;
 }
 
-// A wait below zero counts from the end of the countdown.
+// Records a clip that begins `wait` seconds after the countdown; a negative `wait` begins before its end.
 Task<> RecordMatch(Film& film, std::string mode, float wait, int frames) {
     for (int retries = 0; retries <= MostRetries; ++retries) {
         const bool isLast = retries == MostRetries;
@@ -91,7 +91,7 @@ Task<> RecordMatch(Film& film, std::string mode, float wait, int frames) {
 }
 } // namespace
 
-// Four matches and the podium, 24 seconds at thirty frames each.
+// The trailer: four matches and the podium, 24 seconds in all at 30 frames per second.
 Task<> Tours::StoreVideo(Tour tour) {
     Film film{tour.Folder()};
     co_await RealSeconds(3);

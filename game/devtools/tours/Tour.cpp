@@ -26,7 +26,7 @@ Tour::Tour(std::string path, float delay) : Path(std::move(path)), Delay(delay) 
 std::string Tour::Folder() const {
     const std::filesystem::path folder = std::filesystem::path(Path).parent_path();
     if (folder.empty()) return ".";
-    std::error_code error; // the first picture tells
+    std::error_code error; // ignored: saving the first picture will report it
     std::filesystem::create_directories(folder, error);
     return folder.string();
 }
@@ -115,7 +115,7 @@ Task<> Tour::LeaveMatch() {
 }
 
 void Tour::ThrowBotsOut() {
-    constexpr float FarOut = 30; // units from the arena's middle
+    constexpr float FarOut = 30; // units from the centre of the arena
     const Match* match = Director().Matches().Current();
     for (NorbleBody* body : match ? match->Norbles : NorbleList())
         if (!body->IsPlayer && glm::length(body->Position) > 0)

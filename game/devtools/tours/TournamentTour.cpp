@@ -22,7 +22,7 @@
 
 namespace {
 constexpr float LongestStart = 25, LongestTournament = 540; // seconds
-constexpr float LongestScreen = 6.5f, Stuck = 20;           // of one that goes on by itself
+constexpr float LongestScreen = 6.5f, Stuck = 20;           // seconds on a screen that should go on by itself
 constexpr float SettledAfter = 2.6f;
 
 std::string_view NameOf(TournamentState state) {
@@ -30,7 +30,7 @@ std::string_view NameOf(TournamentState state) {
     return Names[static_cast<std::size_t>(state)];
 }
 
-// These go on without anybody's help.
+// Whether this screen goes on by itself, without a press.
 bool IsAutomatic(TournamentState state) {
     return state == TournamentState::Intro || state == TournamentState::Standings
            || state == TournamentState::PlayerOut;
@@ -52,7 +52,7 @@ struct Trace {
     }
     void Save(std::string_view result) {
         Say(fmt::format("RESULT: {}", result));
-        std::ofstream(File, std::ios::app) << Text << '\n'; // below those of earlier runs
+        std::ofstream(File, std::ios::app) << Text << '\n'; // appends to the log of earlier runs
     }
 };
 
@@ -63,7 +63,7 @@ std::string ShotOf(TournamentState state, const Tournament& book) {
     return book.Finished() ? "final_standings" : fmt::format("results_{}", book.RoundsPlayed());
 }
 
-// What the tournament shows, and since when.
+// The tournament's current screen, and since when it is shown.
 struct Watch {
     TournamentState State;
     double Since = Clock::UnscaledTime();
@@ -112,7 +112,7 @@ void PressJoin() {
 }
 } // namespace
 
-// Checks that one press leads through a whole tournament to its podium. With -tournamentcarry the player wins.
+// Checks that a single press leads through a whole tournament to the podium. With -tournamentcarry the player wins.
 Task<> Tours::TournamentFlow(Tour tour) {
     const bool carried = CommandLine::Has("-tournamentcarry");
     Trace trace{tour.Folder() + "/tourflow_log.txt"};

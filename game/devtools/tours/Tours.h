@@ -4,11 +4,11 @@
 
 class BootScreen;
 
-// Each has a file of its own, and reads like the list of its steps.
+// All tours. Each one has its own file, which reads like a list of steps.
 namespace Tours {
-Task<> Match(Tour tour);          // three pictures of whatever is on the screen
-Task<> Boot(BootScreen& screen);  // how a player is greeted; it outlives the screen
-Task<> Modes(std::string folder); // the cards in the mode menu
+Task<> Match(Tour tour);          // three pictures of the current screen
+Task<> Boot(BootScreen& screen);  // the launch screen and what follows it
+Task<> Modes(std::string folder); // pictures for the cards in the mode menu
 
 Task<> Menu(Tour tour);
 Task<> Lobby(Tour tour);
@@ -16,6 +16,7 @@ Task<> Collection(Tour tour);
 Task<> Wardrobe(Tour tour);
 Task<> Progress(Tour tour);
 Task<> Games(Tour tour);
+Task<> Results(Tour tour);
 Task<> TournamentStages(Tour tour);
 Task<> Online(Tour tour);
 Task<> Net(Tour tour);
@@ -28,13 +29,13 @@ Task<> Overlays(Tour tour);
 Task<> UiKit(Tour tour);
 Task<> Ads(Tour tour);
 Task<> Ui(Tour tour);
-Task<> TournamentFlow(Tour tour); // also checks that it runs by itself
+Task<> TournamentFlow(Tour tour); // also checks that a tournament goes on without help
 
-// What shops and trailers show of the game.
+// Pictures and video for app stores and trailers.
 Task<> StorePictures(Tour tour);
 Task<> StoreVideo(Tour tour);
 
-// They press and measure, and leave a report.
+// These look for faults in the menu and write a report.
 Task<> MenuAudit(Tour tour);
 Task<> ScreenAudit(Tour tour);
 } // namespace Tours

@@ -10,7 +10,7 @@
 #include "game/ui/UiToasts.h"
 
 namespace {
-// A finger on the play button, for its looks alone.
+// Holds or releases the play button, to photograph its pressed look without clicking it.
 void HoldPlay(bool down) {
     constexpr int Finger = 7;
     UiButton* play = TourHands::FindButton(&Tour::Menu().Object(), "Play");
@@ -22,7 +22,7 @@ void HoldPlay(bool down) {
 }
 } // namespace
 
-// The widgets where the game uses them: a press frame by frame, the pages, and a match.
+// The UI kit's widgets in use: a button press frame by frame, the menu's pages and a match.
 Task<> Tours::UiKit(Tour tour) {
     const auto snap = [&](float after, std::string_view name) {
         return tour.SnapFile(after, tour.Folder() + "/" + std::string(name) + ".png");

@@ -8,7 +8,7 @@
 #include "game/ui/UiToasts.h"
 #include "game/ui/text/Loc.h"
 
-// Toasts, settings in two languages, each page of the gallery, and a question.
+// Toasts, the settings in two languages, each tab of the widget gallery, and a confirmation popup.
 Task<> Tours::Ui(Tour tour) {
     constexpr int AudioShot = 8, GraphicsShot = 9, FirstGalleryShot = 4, QuestionShot = 7;
     co_await RealSeconds(tour.Delay);

@@ -9,7 +9,7 @@
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
 
-// Things to wear: tried on, offered, won with a level, worn at home and in a match.
+// Cosmetic items: tried on in the wardrobe, sold in the shop, won with a level, worn in the menu and in a match.
 Task<> Tours::Wardrobe(Tour tour) {
     MainMenu& menu = Tour::Menu();
     co_await RealSeconds(3.2f);

@@ -13,7 +13,7 @@ constexpr float ExitDepth = -520;
 constexpr struct {
     const char* Name;
     MascotKind Kind;
-    float X, Size, Delay, Height; // units, units, seconds, units
+    float X, Size, Delay, Height; // layout units; Delay in seconds
 } Row[] = {{"Mascot_Gold", MascotKind::Gold, -575, 215, 0.10f, 820},
            {"Mascot_Orange", MascotKind::Orange, 575, 215, 0.18f, 820},
            {"Mascot_Pink", MascotKind::Pink, -318, 275, 0.30f, 860},

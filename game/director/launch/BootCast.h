@@ -9,16 +9,16 @@
 class BootMascot;
 class CanvasGroup;
 
-// The five creatures that drop in.
+// The five mascots that drop into the launch screen.
 class BootCast {
 public:
-    std::function<void(BootMascot&, Vec2 place, bool isHero)> Landed; // the place counts from the content's middle
+    std::function<void(BootMascot&, Vec2 place, bool isHero)> Landed; // place: relative to the content's centre
 
     void Build(RectTransform& content);
-    void Cheer(float seconds); // at the title, once it is complete
+    void Cheer(float seconds); // looks happily at the finished title
     void HopByThemselves(bool on);
-    void HopAll(float strength); // all but the big one, who made them
-    void Leap();                 // for joy, one higher than the other
+    void HopAll(float strength); // all but the big one: its landing makes the others hop
+    void Leap();                 // all jump for joy, each higher than the one before
     void Update(const BootMoment& moment);
 
 private:

@@ -15,7 +15,7 @@ namespace {
 constexpr int DiscCount = 24, DiscSeed = 7;
 constexpr float Beyond = 80; // units past the edge before a disc comes back from below
 
-// Fades so slowly that one sees no edge, however large it is drawn.
+// A soft light that fades out without a visible edge, even when drawn large.
 std::unique_ptr<Sprite> PaintLight() {
     SdfCanvas canvas(96, 96);
     canvas.Fill(Shapes::Everywhere(), [](Vec2 point) {
@@ -51,7 +51,7 @@ void BootDecor::Build(RectTransform& screen) {
     AddStars(layer);
 }
 
-// The same ones at every start: they are part of the picture.
+// A fixed seed places the discs the same way at every launch: they are part of the picture.
 void BootDecor::AddDiscs(RectTransform& layer) {
     constexpr Color Palette[] = {{1, 1, 1}, {1, 0.75f, 0.95f}, {0.7f, 0.9f, 1}, {1, 0.92f, 0.7f}};
     SeededRandom random(DiscSeed);

@@ -10,20 +10,22 @@
 class CanvasGroup;
 class Sprite;
 
-// Light, drifting discs and stars behind everything, and what stands small in the corners of the launch screen.
+// The launch screen's decoration: light rays, drifting discs and stars in the background, and small texts in the
+// corners.
 class BootDecor {
 public:
     BootDecor();
     ~BootDecor();
     void Build(RectTransform& root);
-    // The version, and who plays here, when somebody does.
+    // Shows the version, and the player's name unless it is empty.
     void BuildCorners(RectTransform& safeArea, std::string_view playerName);
     void Update(const BootMoment& moment);
 
 private:
     struct Floater { // one drifting disc
         Ref<RectTransform> Disc;
-        float Speed = 0, Sway = 0, Phase = 0, Home = 0; // units a second upward, units, radians, units
+        // Rises with Speed (units a second) and sways around x = Home (units). Phase in radians.
+        float Speed = 0, Sway = 0, Phase = 0, Home = 0;
     };
     struct Twinkle {
         Ref<RectTransform> Star;

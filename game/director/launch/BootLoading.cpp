@@ -101,6 +101,7 @@ void BootLoading::Update(const BootMoment& moment) {
 
 void BootLoading::PlaceRider() {
     if (!root->Object().IsActive()) return;
-    const float end = BarInside + (BarWidth - 2 * BarMargin - BarInside) * Clamp01(bar->Shown()); // of the filled part
+    // The width of the bar's filled part.
+    const float end = BarInside + (BarWidth - 2 * BarMargin - BarInside) * Clamp01(bar->Shown());
     rider->Root().SetPosition({-BarWidth / 2 + BarMargin + end - BarInside / 2, BarY + BarHeight / 2 - 3});
 }

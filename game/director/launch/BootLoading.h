@@ -13,15 +13,15 @@ class CanvasGroup;
 class LocalizedText;
 class UiProgressBar;
 
-// The bar that fills, a small creature that rides on it, what happens right now, and tips to read meanwhile.
+// The launch screen's loading bar with a small mascot riding on it, the current loading step, and tips to read.
 class BootLoading {
 public:
     void Build(RectTransform& content);
     void SetProgress(float value); // 0 to 1; it never goes back
     void SetStatus(std::string_view key, std::vector<LocArg> args);
-    bool IsFull() const; // one sees it, too
+    bool IsFull() const; // true once the bar is also drawn full
     void Update(const BootMoment& moment);
-    void PlaceRider(); // after the bar has moved
+    void PlaceRider(); // call it after the bar has moved
 
 private:
     void ShowBarText();
@@ -38,5 +38,5 @@ private:
     std::vector<LocArg> statusArgs;
     float progress = 0;
     int tipNumber = 0;
-    float tipTime = 0; // seconds that it has been shown
+    float tipTime = 0; // seconds since the current tip appeared
 };

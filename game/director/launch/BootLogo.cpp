@@ -16,7 +16,7 @@ constexpr Color TitleColors[] = {{1, 0.38f, 0.68f},     {1, 0.56f, 0.16f}, {1, 0
 constexpr float FlySeconds = 0.42f;
 constexpr float TaglineStart = 1.48f;             // seconds
 constexpr float WidestLine = 1240;                // layout units
-constexpr float Overlap = -0.012f, Space = 0.32f; // of the font's size
+constexpr float Overlap = -0.012f, Space = 0.32f; // relative to the font size
 
 TextLook BackLook() {
     TextLook look = TextLook::Plain(UiFont::Display, UiTheme::PurpleDeep);
@@ -44,7 +44,7 @@ bool IsSpace(std::string_view piece) {
     return Unicode::IsWhiteSpace(Unicode::Next(piece, place));
 }
 
-// Words and the spaces between them.
+// Splits a text into words and the spaces between them.
 std::vector<std::string_view> Words(std::string_view text) {
     std::vector<std::string_view> words;
     for (const std::string_view letter : Unicode::Characters(text))
@@ -107,7 +107,7 @@ void BootLogo::WriteTagline(float start) {
                     {.Size = 92,
                      .Y = -78,
                      .Wave = 0,
-                     .Height = 60, // not through the title
+                     .Height = 60, // starts below the title, to not fall through it
                      .Start = start,
                      .Step = rightToLeft ? 0.16f : 0.045f,
                      .FirstNumber = static_cast<int>(title.size()),
@@ -118,7 +118,7 @@ void BootLogo::WriteTagline(float start) {
 std::vector<BootLogo::Letter> BootLogo::Write(const std::vector<std::string_view>& pieces, const Line& line,
                                               bool rightToLeft) {
     std::vector<Letter> letters;
-    std::vector<float> middles; // of the letters, from where the line begins
+    std::vector<float> middles; // each letter's centre, measured from the start of the line
     const float overlap = Overlap * line.Size;
     float end = -overlap;
     for (std::size_t index = 0; index < pieces.size(); ++index) {
@@ -187,7 +187,7 @@ void BootLogo::Drop(Letter& letter, const BootMoment& moment) {
     if (1.25f * flown >= 1 && !letter.Landed) {
         letter.Landed = true;
         letter.Squash.Velocity -= 7;
-        // In another language the tagline comes back without a sound.
+        // No sound when the tagline is written again after a language change.
         if (!isComplete) Sfx::Play(SfxId::LogoLand, 0.7f, 0.95f + 0.05f * static_cast<float>(letter.Number));
     }
     const float pop = 0.35f + 0.65f * UiAnim::EaseOutBack(flown, 2.4f);

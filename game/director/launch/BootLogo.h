@@ -11,31 +11,31 @@
 
 class CanvasGroup;
 
-// The title and its tagline, whose letters pop in one by one.
+// The game's title and tagline, whose letters pop in one by one.
 class BootLogo {
 public:
-    std::function<void(Vec2 place)> Completed; // once, when every letter has landed
+    std::function<void(Vec2 place)> Completed; // called once, when all letters have landed
 
     void Build(RectTransform& content);
-    // In the player's language of now; its letters come in from this time on.
+    // Writes the tagline in the current language. Its letters start to pop in at `start`, in seconds.
     void WriteTagline(float start);
     void Punch(float speed) { punch.Velocity += speed; }
     void Update(const BootMoment& moment);
 
 private:
-    struct Letter { // or a word, where the letters of a script hold hands
+    struct Letter { // or a whole word in scripts that join their letters
         Ref<RectTransform> Front, Back;
         Vec2 Home{0.0f};
         float Start = 0;  // seconds
-        float Height = 0; // that it falls
-        float Sink = 0;   // units that it gives way when squashed
+        float Height = 0; // how far it falls
+        float Sink = 0;   // how far it sinks when squashed, in units
         float Spin = 0;   // degrees as it flies in
-        int Number = 0;   // over both lines
+        int Number = 0;   // counted across title and tagline
         UiSpring Squash{1};
         bool Landed = false;
     };
     struct Line {
-        float Size, Y, Wave, Height; // layout units; from how far above its letters come
+        float Size, Y, Wave, Height; // layout units; letters fall from Height above the line
         float Start, Step;           // seconds
         int FirstNumber;
         bool IsTitle;

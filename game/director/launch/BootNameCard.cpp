@@ -12,7 +12,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float FocusAfter = 0.75f; // seconds: by then the card has settled
+constexpr float FocusAfter = 0.75f; // seconds until the card has settled
 
 std::string LanguageName() {
     const LanguageInfo* language = Loc::Current();
@@ -73,9 +73,9 @@ void BootNameCard::Update(const BootMoment& moment) {
         const float shown = Clamp01((time - 0.18f) / 0.45f);
         card->SetScale(0.6f + 0.4f * UiAnim::EaseOutBack(shown, 2));
         group->SetAlpha(Clamp01((time - 0.18f) / 0.15f));
-        group->SetInteractable(shown > 0.5f && !wasAccepted); // or the dice would still show him another name
+        group->SetInteractable(shown > 0.5f && !wasAccepted); // the dice button must not change an accepted name
         languageSlot->SetScale(UiAnim::EaseOutBack((time - 0.5f) / 0.35f, 2.4f));
-        // On phones the keyboard would cover half of the screen before one has read the question.
+        // On phones the keyboard would cover half of the screen before the player has read the question.
         if (time > FocusAfter && !std::exchange(wasFocused, true) && !Device::Facts().IsMobile) picker->Focus();
     } else if (moment.Stage == BootStage::Revealing) {
         const float gone = Clamp01(time / 0.24f);

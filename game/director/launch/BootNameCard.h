@@ -10,7 +10,7 @@
 class CanvasGroup;
 class NamePickerPanel;
 
-// Where a new player says who he is, and in which language he likes to read.
+// The card that asks a new player for a name, and a button to change the language.
 class BootNameCard {
 public:
     std::function<void(const std::string& name)> Confirmed;

@@ -10,7 +10,7 @@ namespace {
 constexpr float DropGravity = 2600, AirDrag = 3; // units per second squared; rate per second
 constexpr float LargestBody = 350;
 
-// To be tinted: dark at its foot, with a bright rim.
+// Paints a drop to be tinted later: dark at the bottom, with a bright rim.
 std::unique_ptr<Sprite> PaintBead() {
     SdfCanvas canvas(64, 64);
     const auto jelly = [](Vec2 point) {
@@ -66,7 +66,7 @@ void BootParticles::Sparkle(Vec2 at, int count, float radius) {
     }
 }
 
-// A drop ends at the height that it rose from: the sea takes it back.
+// A drop vanishes when it falls back to where it rose from, as if into the sea.
 bool BootParticles::IsOver(const Particle& particle) {
     const bool isBack = particle.Gravity > 0 && particle.Shown && particle.Shown->Rect().Position().y < particle.Floor;
     return particle.Life >= particle.Lasts || isBack;

@@ -49,7 +49,8 @@ void BootScreen::Build(std::string_view playerName) {
 
     UpdateBackdrop();
 
-    // The first picture is only the sea: it is there at once, and then none waits long for the next.
+    // The first frame shows only the sea, so that it appears at once. Building one more part per frame keeps every
+    // frame short.
     unbuilt = {
         [this] {
             decor.Build(*root);
@@ -165,7 +166,7 @@ void BootScreen::OnMascotLanded(BootMascot& mascot, Vec2 place, bool isHero) {
     cast.HopAll(420);
 }
 
-// Everything is made for a picture of 1440 x 900.
+// The launch screen is designed for 1440 x 900 units; its content shrinks to fit smaller pictures.
 void BootScreen::FitContent() {
     const Vec2 size = root->Size();
     const float fit = std::min({1.0f, size.y / 900, size.x / 1440});

@@ -13,25 +13,25 @@
 class Image;
 class Material;
 
-// What one sees from the first frame until the game is there: a splash, a bar that fills, for new players a card that
-// asks for their name, and a hole through which the game appears. Whoever starts the game tells it how far he is:
+// The launch screen, shown from the first frame until the game is ready: a splash, a loading bar, for new players a
+// card that asks for their name, and a growing hole through which the game appears. BootSequence controls it like this:
 //     wait while Stage() is Splash; SetProgress(...) up to 1; wait for LoadingFinished(); Reveal(...)
 class BootScreen final : public Component {
 public:
-    // The name of a player who has been here before, else none.
+    // `playerName` is empty for new players.
     static BootScreen& Create(SceneObject& parent, std::string_view playerName);
     BootScreen();
     ~BootScreen() override;
 
-    // The bar never goes back: 0 with a key only says what happens now.
+    // The bar never moves back. A value of 0 with a key only changes the text that says what is being loaded.
     void SetProgress(float value, std::string_view statusKey = {}, std::vector<LocArg> args = {});
-    bool LoadingFinished() const; // and it was there long enough to be read
+    bool LoadingFinished() const; // the bar is full and was shown long enough to read it
     void ShowNamePicker(std::string_view suggestedName, std::function<void(const std::string& name)> confirmed);
-    // When the game is in sight this screen is gone, and then done is called.
+    // Opens the hole to the game, removes this screen and then calls `done`.
     void Reveal(std::function<void()> done);
 
     BootStage Stage() const { return moment.Stage; }
-    NamePickerPanel* NamePicker() const { return card.Picker(); } // none before it is asked for
+    NamePickerPanel* NamePicker() const { return card.Picker(); } // null before ShowNamePicker
     float RevealProgress() const;
 
     void Update() override;
@@ -48,9 +48,9 @@ private:
     void UpdateBackdrop();
     void Finish();
 
-    std::vector<std::function<void()>> unbuilt; // its parts, one of which comes with every frame
+    std::vector<std::function<void()>> unbuilt; // builds the parts of the screen, one per frame
     Ref<RectTransform> root, content, safeArea;
-    std::unique_ptr<Material> look; // none: the backdrop fades
+    std::unique_ptr<Material> look; // null without shaders: then the backdrop fades out instead
     Ref<Image> backdrop;
     BootMoment moment;
     float shake = 0; // seconds left

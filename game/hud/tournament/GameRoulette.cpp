@@ -28,7 +28,7 @@ void Fade(Graphic& shown, float alpha) { shown.SetTint(shown.Tint().WithAlpha(al
 GameRoulette::GameRoulette(RectTransform& parent)
     : root(&Ui::CreateRect("Roulette", parent, {.Position = {0, -40}, .Size = {900, 560}})) {
     const Vec2 middle{0, 60};
-    // Violet below the golden light: over the dim island alone it would turn olive.
+    // A violet layer below the golden light: directly over the dimmed island, gold would look olive.
     Image& bloom = Ui::CreateImage("Bloom", *root, UiArt::SoftDot(), {0.5f, 0.22f, 0.95f, 0.8f},
                                    {.Position = middle, .Size = {1500, 1150}});
     rays = &Ui::CreateImage("Rays", *root, UiArt::Rays(), Light, {.Position = middle, .Size = {1050, 1050}});

@@ -8,7 +8,7 @@
 
 class Tournament;
 
-// Games flip by, slower and slower, until one stays: the next one.
+// The random choice of the next game: pictures of games flip by, slower and slower, until one stays.
 class GameRoulette {
 public:
     explicit GameRoulette(RectTransform& parent);
@@ -16,7 +16,7 @@ public:
 
     void Spin(const Tournament& tournament, GameModeKind game);
     void Tick(float dt, TournamentPieces::StarBursts& bursts);
-    float SinceLanding() const { return landedFor; } // seconds, below zero before
+    float SinceLanding() const { return landedFor; } // seconds since the last flip; negative before it
 
 private:
     void Flip(GameModeKind kind);
@@ -29,6 +29,6 @@ private:
     Label *name, *description, *ready;
     std::vector<GameModeKind> others;
     GameModeKind chosen = GameModeKind::Sumo;
-    int shown = -1; // the flip that one sees
+    int shown = -1; // number of the current flip
     float time = 0, landedFor = -1;
 };

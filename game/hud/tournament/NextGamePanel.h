@@ -1,14 +1,14 @@
 #pragma once
 
 #include "game/hud/tournament/TournamentPieces.h"
-#include "game/player/ModeCatalog.h"
 
 #include <optional>
 
 class Tournament;
 class UiButton;
+enum class GameModeKind;
 
-// Beside the standings: what is played next, and how long that waits.
+// The panel beside the standings: the next game, and the countdown until it starts.
 class NextGamePanel {
 public:
     static constexpr Vec2 Size{340, 462};

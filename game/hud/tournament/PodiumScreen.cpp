@@ -31,7 +31,7 @@ namespace {
 constexpr Vec2 BarSize{1316, 132}, PlaceSize{214, 104};
 constexpr float CrownY = -58, CrownFall = 240, BarY = 14, BarBelow = -220;
 constexpr float SideMargin = 32, BandGap = 14, LineGap = 12;
-// Seconds after the screen opened: the creatures land first.
+// Seconds after the screen opened. The creatures land on the podium before these.
 constexpr float RibbonAt = 1.9f, CrownAt = 2.1f, BarAt = 2.3f, PlacesAt = 2.5f, ButtonsAt = 2.9f, ConfettiAt = 2;
 constexpr float ConfettiRain = 7; // seconds
 } // namespace
@@ -47,7 +47,7 @@ void PodiumScreen::Build(const Tournament& tournament, const MatchReward* reward
     RectTransform& canvas = *Object().Get<RectTransform>();
     group = Object().Add<CanvasGroup>();
     group->SetAlpha(0);
-    // Only behind the words: over all of the sky it would cost as much as the creatures.
+    // Darkens only the sky behind the texts. Covering all of it would cost as much time as drawing the creatures.
     Image& shade = Ui::CreateFillImage("Shade", canvas, MenuUi::VerticalFade(0, 1), {0.05f, 0.12f, 0.62f, 0.42f});
     shade.Rect().SetAnchors({0, 0.6f}, {1, 1});
     UiCoverScreen::Add(shade.Rect(), CoverEdges::Left | CoverEdges::Right | CoverEdges::Top);
@@ -119,7 +119,7 @@ void PodiumScreen::AddPlace(RectTransform& panel, std::size_t place, const Tourn
                                          {.Anchor = Ui::Left,
                                           .Position = {22 + PlaceSize.x / 2 + Pitch * static_cast<float>(place), 2},
                                           .Size = PlaceSize});
-    spot.Object().Add<UiOverhang>(); // its number sits on the corner
+    spot.Object().Add<UiOverhang>(); // the number badge sticks out at the corner
     places[place] = &spot;
     Ui::CreatePill("Plate", spot, style, {.Size = PlaceSize});
     const float lift = UiKit::FaceLift(KitShape::Pill, PlaceSize);
@@ -215,7 +215,7 @@ void PodiumScreen::Update() {
 std::optional<PodiumScreen::Band> PodiumScreen::FreeBand() const {
     const float height = root->Root()->Rect().ScreenRect().Height;
     if (height <= 0) return std::nullopt;
-    // The bar's own place, also while it rises.
+    // Uses the bar's final position, even while the bar is still sliding in.
     const Rect area = root->LocalRect();
     const float barTop = area.Y + BarY + BarSize.y * bar->Scale().y + BandGap;
     const float lineBottom = area.Y + area.Height + line->Position().y - line->Size().y / 2 - LineGap;

@@ -14,15 +14,16 @@ class UiButton;
 struct MatchReward;
 struct TournamentEntry;
 
-// Over the podium: who won, how the player did, and what it paid.
+// The screen over the podium: who won, the player's place, and the rewards.
 class PodiumScreen final : public Component {
 public:
-    // The reward may be none.
+    // `reward` may be null.
     static PodiumScreen& Create(SceneObject& parent, const Tournament& tournament, const MatchReward* reward);
 
-    std::function<void()> Again, Leave; // what its buttons do
+    std::function<void()> Again, Leave; // called when these buttons are pressed
 
-    // What it leaves free, as shares of the screen's height from the bottom. None when that is too little.
+    // The part of the screen between the texts at the top and the bar at the bottom, as fractions of the screen's
+    // height, counted from the bottom. None if it is too small to be useful.
     struct Band {
         float Bottom, Top;
     };
@@ -42,6 +43,6 @@ private:
     Image* crown = nullptr;
     std::array<RectTransform*, 3> places{};
     UiButton *again = nullptr, *leave = nullptr;
-    std::optional<HudConfetti> confetti; // for a winner
+    std::optional<HudConfetti> confetti; // only if the player won
     float time = 0;                      // seconds
 };

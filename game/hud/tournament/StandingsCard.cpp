@@ -99,7 +99,7 @@ void StandingsCard::Row::ShowStatus(const TournamentEntry& entry, const Tourname
 }
 
 void StandingsCard::Row::Dim(float art, float name) {
-    // The player finds himself at a glance, and gold that lets much purple through is mud.
+    // The player's own row fades less: it must stand out, and translucent gold over purple looks muddy.
     Art->SetTint(Color::White.WithAlpha(IsMine ? 0.6f + 0.4f * art : art));
     Name->SetTint(Name->Tint().WithAlpha(name));
 }

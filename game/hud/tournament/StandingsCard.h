@@ -11,7 +11,7 @@ struct TournamentEntry;
 
 enum class StandingsMode { Intro, Round, PlayerOut };
 
-// Everybody in a tournament, the best first. Who fell just now gets a stamp.
+// The list of all entrants of a tournament, the best first. Those who were eliminated in the last round get a stamp.
 class StandingsCard {
 public:
     static constexpr Vec2 Size{760, 462};
@@ -20,7 +20,7 @@ public:
     RectTransform& Root() const { return *card; }
 
     void Fill(const Tournament& tournament, StandingsMode mode);
-    // Rows slide in, then the stamps fall.
+    // Slides the rows in, then drops the stamps.
     void Tick(float dt, TournamentPieces::StarBursts& bursts);
 
 private:
@@ -42,7 +42,8 @@ private:
         TournamentPieces::Chip Status;
         RectTransform* StampRoot;
         Label* StampText;
-        float Time = 0, StampTime = 0; // seconds; the second one since the stamp hit
+        // Seconds since the row was filled, and since its stamp dropped (negative: not yet).
+        float Time = 0, StampTime = 0;
         bool Falls = false, IsMine = false;
     };
 

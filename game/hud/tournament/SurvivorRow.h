@@ -6,11 +6,12 @@ class BootMascot;
 class RectTransform;
 class Tournament;
 
-// Below the standings, where there is room: whoever is still in hops for joy, the best in the middle.
+// The creatures that are still in the tournament, hopping for joy below the standings, the best one in the middle.
+// Hidden if there is not enough room.
 class SurvivorRow {
 public:
     explicit SurvivorRow(RectTransform& parent);
-    void Fill(const Tournament& tournament, float room); // layout units below the cards
+    void Fill(const Tournament& tournament, float room); // room: layout units below the cards
     void Hide();
 
 private:

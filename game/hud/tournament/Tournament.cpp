@@ -68,7 +68,7 @@ bool Tournament::ApplyRound(std::span<NorbleBody* const> ranking) {
         if (entry == entries.end() || !entry->Alive() || std::ranges::find(order, &*entry) != order.end()) continue;
         order.push_back(&*entry);
     }
-    // For whoever wants to see what comes after a victory, or a defeat.
+    // Debug options that let the player win or lose every round, to see the screens that follow.
     const auto mine = std::ranges::find(order, &Player());
     if (mine != order.end() && CommandLine::Has("-tournamentcarry"))
         std::rotate(order.begin(), mine, mine + 1);
@@ -114,7 +114,7 @@ bool Tournament::FellJustNow(const TournamentEntry& entry) const {
 std::vector<const TournamentEntry*> Tournament::Standings() const {
     std::vector<const TournamentEntry*> order;
     for (const TournamentEntry& entry : entries) order.push_back(&entry);
-    // Whoever is in comes before whoever is out, then the better place, the later fall and the better last round.
+    // Sorted by: still in before eliminated, then by place, later elimination, and rank in the last round.
     const auto rank = [](const TournamentEntry* entry) {
         constexpr int NoRound = 99;
         return std::tuple(!entry->Alive(), entry->Placement, -entry->EliminatedRound,

@@ -11,7 +11,7 @@
 class NorbleBody;
 struct BotProfile;
 
-// A round of a tournament: how many begin it, how many go on, and what may be played.
+// One round of a tournament: how many play it, how many reach the next one, and which games are possible.
 struct TournamentStage {
     int Players, Survivors;
     std::vector<GameModeKind> Pool;
@@ -24,30 +24,31 @@ namespace TournamentRules {
 inline constexpr int PlayerCount = 8;
 
 const std::vector<TournamentStage>& Stages();
-// Nothing is played twice, as long as there is something else.
+// Picks a random game from the stage's pool that has not been played yet. Repeats one only if all have been played.
 GameModeKind Draw(const TournamentStage& stage, std::span<const GameModeKind> played);
 } // namespace TournamentRules
 
 struct TournamentEntry {
-    Seat Who;                    // in every round
-    std::vector<int> RoundRanks; // in the rounds it played, 1 is best
-    int EliminatedRound = 0;     // 0: still in
-    int Placement = 0;           // 0: not decided
-    Ref<NorbleBody> Body;        // in the round that is played
+    Seat Who;                    // the same seat in every round
+    std::vector<int> RoundRanks; // rank in each round it played; 1 is best
+    int EliminatedRound = 0;     // 0: not eliminated
+    int Placement = 0;           // final place; 0: not decided
+    Ref<NorbleBody> Body;        // its body in the current round
 
     bool IsPlayer() const { return Who.Driver == SeatDriver::Player; }
     bool Alive() const { return EliminatedRound == 0; }
     int LastRank() const { return RoundRanks.empty() ? 0 : RoundRanks.back(); }
 };
 
-// A tournament's book: who is in it, what was played, and who fell when. It plays nothing itself.
+// The record of a tournament: who takes part, which games were played, and who was eliminated when. It does not run the
+// rounds itself.
 class Tournament {
 public:
     using Order = std::vector<TournamentEntry*>; // the best first
 
-    explicit Tournament(std::span<const BotProfile> lineup); // the player joins them
+    explicit Tournament(std::span<const BotProfile> lineup); // the bots; the player is added
     Tournament(Tournament&&) = default;
-    // One that is over, and the player won it.
+    // A finished tournament that the player won, to try out the podium.
     static Tournament Preview(std::span<const BotProfile> lineup);
 
     std::vector<TournamentEntry>& Entries() { return entries; }
@@ -61,16 +62,17 @@ public:
     static int RoundCount() { return static_cast<int>(TournamentRules::Stages().size()); }
     const TournamentStage& Stage() const;
     bool Finished() const { return finished; }
-    const std::vector<GameModeKind>& Games() const { return games; } // that are over
+    const std::vector<GameModeKind>& Games() const { return games; } // games of the finished rounds
     int RoundsPlayed() const { return static_cast<int>(games.size()); }
     int AliveCount() const;
     Order AliveEntries();
 
-    GameModeKind DrawGame(); // for this stage; it counts once its round does
-    // How the round ended. Who is missing there comes last. True when the tournament is over.
+    GameModeKind DrawGame(); // picks a game for this stage; it counts as played once the round is applied
+    // Records the result of a round, the best first. Entrants missing from the ranking come last. Returns true if the
+    // tournament is over.
     bool ApplyRound(std::span<NorbleBody* const> ranking);
     bool ApplyRanked(Order ranked);
-    void Forfeit(); // the player leaves
+    void Forfeit(); // the player leaves the tournament
 
     std::vector<const TournamentEntry*> Standings() const;
     int PlayerPlacement() const;
@@ -79,7 +81,7 @@ public:
 private:
     void Drop(TournamentEntry& entry, int placement);
 
-    std::vector<TournamentEntry> entries; // never grows: others point into it
+    std::vector<TournamentEntry> entries; // never resized: pointers to its elements are in use
     std::vector<GameModeKind> games;
     GameModeKind current = GameModeKind::Sumo;
     int stage = 0;

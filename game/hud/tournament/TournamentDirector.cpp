@@ -17,8 +17,8 @@
 
 namespace {
 // Seconds.
-constexpr float StandingsWait = 5, PlayerOutWait = 6; // then it goes on by itself
-constexpr float KeyDelay = 0.8f;                      // a key that was meant for the round skips nothing
+constexpr float StandingsWait = 5, PlayerOutWait = 6; // then the next screen follows by itself
+constexpr float KeyDelay = 0.8f; // before this, a late key press from the round does not skip the screen
 constexpr float RouletteHold = 1.9f, RoundHold = 1.4f;
 } // namespace
 

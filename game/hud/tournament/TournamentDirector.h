@@ -15,32 +15,34 @@ struct MatchReward;
 
 enum class TournamentState { Intro, Roulette, Round, Standings, PlayerOut, Podium, Aborted };
 
-// Leads through a tournament: the field, a game by chance, its round, who fell, and so on until the podium. Others
-// build the rounds. Nothing goes on unless it is ticked, so a pause stops all of it.
+// Runs a tournament from screen to screen: the entrants, the random choice of a game, its round, the standings, and so
+// on until the podium. The rounds themselves are created by StartRound. Everything advances in Tick() only, so it stops
+// when the caller pauses.
 class TournamentDirector {
 public:
     TournamentDirector(SceneObject& parent, Tournament& tournament, HudView& hud);
     ~TournamentDirector();
 
-    // Builds the next round, with the player in it or without him.
+    // Creates the next round, with or without the player.
     std::function<RoundManager*(GameModeKind kind, bool playerPlays)> StartRound;
     std::function<void()> ShowPodium, Leave;
     std::function<void(const std::string& step)> Trace;
 
     void Begin();
-    void Tick(float dt); // unscaled
-    void Skip();         // ends a wait as the button does
-    void Abort();        // at once; its screen stays as it is until the director goes
+    void Tick(float dt); // real seconds
+    void Skip();         // ends the current wait, like the Continue button
+    void Abort();        // stops at once; the overlay stays until the director is destroyed
 
     TournamentState State() const { return state; }
     TournamentOverlay& Overlay() const { return *overlay; }
-    const std::shared_ptr<MatchReward>& Reward() const { return reward; } // none before the player is out, or through
+    // Null until the player is eliminated or the tournament is over.
+    const std::shared_ptr<MatchReward>& Reward() const { return reward; }
     bool RewardsAtStake() const;
 
 private:
     void Note(const std::string& step) const;
     bool IsWaitOver(float dt);
-    void GoOn(); // from a screen to what follows it
+    void GoOn(); // goes on to the next screen
     void DrawGame();
     void PlayRound();
     void SetUpHud(bool playerPlays) const;
@@ -54,10 +56,10 @@ private:
     Ref<TournamentOverlay> overlay;
     Ref<RoundManager> round;
     std::shared_ptr<MatchReward> reward;
-    std::optional<GameModeKind> next; // drawn early, for the standings to announce
+    std::optional<GameModeKind> next; // already chosen, so that the standings can announce it
     GameModeKind game = GameModeKind::Sumo;
     TournamentState state = TournamentState::Intro;
-    float time = 0;       // seconds in this state, or since its round is over
-    bool skipped = false; // this wait
+    float time = 0;       // seconds in this state; for a round, since its end
+    bool skipped = false; // the current wait was skipped
     bool spectating = false;
 };

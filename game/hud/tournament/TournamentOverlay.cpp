@@ -1,5 +1,6 @@
 #include "game/hud/tournament/TournamentOverlay.h"
 
+#include "engine/render/IdlePictures.h"
 #include "engine/render/RenderQuality.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -115,18 +116,19 @@ void TournamentOverlay::BuildButtons() {
     };
 }
 
-// No flip of the roulette waits for a picture.
+// Loads the pictures of all games ahead of time, so that the roulette never stalls.
 Task<> TournamentOverlay::PreparePictures() {
     const Ref<TournamentOverlay> self(this);
     for (const TournamentStage& stage : TournamentRules::Stages())
         for (const GameModeKind kind : stage.Pool) {
             co_await ModeArt::Prepare(ModeCatalog::Of(kind));
+            co_await IdlePictures::Restore(ModeArt::Thumbnail(ModeCatalog::Of(kind))); // they rest during matches
             if (!self) co_return;
         }
 }
 
 void TournamentOverlay::Open(bool standings, const UiArt::PillStyle& ribbonStyle) {
-    if (!holdsToasts) UiToasts::Hold(true); // they would cover the names
+    if (!holdsToasts) UiToasts::Hold(true); // toasts would cover the names
     holdsToasts = true;
     Object().SetActive(true);
     group->SetCatchesPointers(true);
@@ -192,7 +194,8 @@ void TournamentOverlay::SetStandingsTexts(const Tournament& tournament, Standing
                   {LocKey{ModeCatalog::Of(tournament.Games().back()).NameKey}, tournament.AliveCount(), fallen}));
 }
 
-// The cards shrink on small screens. The next game stands to the right of them, and both together in the middle.
+// Places the standings and, to their right, the panel with the next game. Both are centred together and shrink on small
+// screens.
 void TournamentOverlay::Arrange(bool hasNext) {
     const float beside = hasNext ? NextGamePanel::Size.x : 0, gap = hasNext ? NextGap : 0;
     const Vec2 space = root->Size() - Vec2(gap + 2 * SideMargin, CardTop + ButtonsReserve);
@@ -254,7 +257,8 @@ void TournamentOverlay::Hide() {
     DrawFinely(true);
 }
 
-// Little is seen of the island behind these screens: a coarse picture does, and they cost no more than a match.
+// Renders the island at a lower resolution while these screens cover most of it. This way they cost no more than a
+// match.
 void TournamentOverlay::DrawFinely(bool fine) {
     constexpr float Coarse = 0.5f;
     RenderQuality::Current().Scale = (fine ? 1 : Coarse) * Performance::RenderScale();

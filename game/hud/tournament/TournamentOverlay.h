@@ -3,7 +3,6 @@
 #include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "game/hud/tournament/StandingsCard.h"
-#include "game/player/ModeCatalog.h"
 
 #include <functional>
 #include <memory>
@@ -16,27 +15,28 @@ class SurvivorRow;
 class Tournament;
 class TournamentTrack;
 class UiButton;
+enum class GameModeKind;
 struct MatchReward;
 
-// What lies over the arena between the rounds of a tournament: the standings, or the roulette.
+// The screens over the arena between the rounds of a tournament: the standings, or the random choice of a game.
 class TournamentOverlay final : public Component {
 public:
-    static TournamentOverlay& Create(SceneObject& parent); // nothing is seen of it yet
+    static TournamentOverlay& Create(SceneObject& parent); // starts hidden
     TournamentOverlay();
     ~TournamentOverlay() override;
 
-    std::function<void()> Continue, Leave; // what its buttons do
+    std::function<void()> Continue, Leave; // called when these buttons are pressed
 
-    // Only a player who is out sees a reward, and only the others what comes next.
+    // `reward` is shown only to a player who was just eliminated; `next` announces the next game to everyone else.
     void ShowStandings(const Tournament& tournament, StandingsMode mode, const MatchReward* reward = nullptr,
                        std::optional<GameModeKind> next = {});
     void ShowRoulette(const Tournament& tournament, GameModeKind game);
-    void ShowWait(float progress, float remaining); // until it goes on by itself
+    void ShowWait(float progress, float remaining); // time until the next screen; progress from 0 to 1
     void Hide();
-    float SinceLanding() const; // of the roulette, in seconds; below zero before
+    float SinceLanding() const; // seconds since the roulette stopped; negative before
 
     void Tick(float dt);
-    void Disabled() override; // its end, however it comes
+    void Disabled() override; // restores toasts and render quality, however the overlay ends
 
 private:
     void Build();

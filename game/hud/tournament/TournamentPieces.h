@@ -10,9 +10,9 @@ class LocalizedText;
 class UiProgressBar;
 struct ModeDef;
 
-// What the screens between the rounds are made of.
+// Widgets shared by the screens between the rounds of a tournament.
 namespace TournamentPieces {
-// A pill with an icon and a few words, all of which may change.
+// A pill with an icon and a short text. Icon, text and style can change.
 class Chip {
 public:
     Chip(std::string name, RectTransform& parent, float fontSize, const UiPlace& place);
@@ -25,12 +25,12 @@ private:
     Label* text;
 };
 
-// A number on a small jelly.
+// A number on a small jelly badge.
 class Badge {
 public:
     Badge(std::string name, RectTransform& parent, float fontSize, const UiPlace& place);
     RectTransform& Root() const { return *root; }
-    void Show(int number, std::string_view color); // of the kit
+    void Show(int number, std::string_view color); // color: a colour name of UiKit
 
 private:
     RectTransform* root;
@@ -39,7 +39,7 @@ private:
     std::string shownColor;
 };
 
-// How long a screen waits for the player: seconds, and a bar that fills.
+// The countdown to the next screen: the seconds left, and a bar that fills.
 class WaitClock {
 public:
     WaitClock(Badge seconds, UiProgressBar& bar) : seconds(std::move(seconds)), bar(&bar) {}
@@ -52,7 +52,7 @@ private:
     int shown = -1;
 };
 
-// A game's photo in a window, or its drawing where there is none.
+// A game's photo in a window, or its illustration if there is no photo.
 class ModePicture {
 public:
     ModePicture(RectTransform& window, float aspect); // width over height
@@ -63,7 +63,7 @@ private:
     float aspect;
 };
 
-// Stars that fly apart and fall.
+// Bursts of stars that fly apart and fall.
 class StarBursts {
 public:
     explicit StarBursts(RectTransform& parent);
@@ -73,12 +73,13 @@ public:
 private:
     struct Star {
         Image* Picture = nullptr;
-        Vec2 Speed{0.0f};         // layout units a second
-        float Life = 0, Spin = 0; // seconds left, degrees a second
+        Vec2 Speed{0.0f};         // layout units per second
+        float Life = 0, Spin = 0; // seconds left, degrees per second
     };
     std::array<Star, 14> stars;
 };
 
-// How far something has popped up that begins to appear after so many seconds.
+// Scale of a widget that pops up: 0 until `delay`, then it grows to 1 within `seconds`, and goes a little past 1 on the
+// way.
 float Entrance(float time, float delay, float seconds, float overshoot = 1.6f);
 } // namespace TournamentPieces

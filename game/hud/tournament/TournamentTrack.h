@@ -6,14 +6,14 @@
 
 class Tournament;
 
-// The rounds in a row: behind one, now, and ahead.
+// All rounds of the tournament in a row, marked as done, current or still to come.
 class TournamentTrack {
 public:
     explicit TournamentTrack(RectTransform& parent, const UiPlace& place);
     RectTransform& Root() const { return *root; }
     void Fill(const Tournament& tournament);
 
-    // "8 to 5", for the round of that number
+    // Text for a round (counted from 1): "8 to 5" are the players before and after it.
     static std::function<std::string()> NameOf(int round);
 
 private:

@@ -16,7 +16,7 @@
 #include "game/ui/text/LocalizedText.h"
 
 namespace {
-// Layout units. The block fills what the tiles on its left and PLAY on its right leave free.
+// Layout units. The block fills the space between the tiles on its left and the PLAY button on its right.
 constexpr float LeftOf = 476, RightOf = 434, Foot = 14, Height = 144, Width = 690;
 constexpr float StripHeight = 36, ModeHeight = 104;
 constexpr Vec2 Tile{118, 76};
@@ -29,7 +29,7 @@ std::string TournamentText() {
     return Loc::Format(spot.Live ? "menu.event_live" : "menu.event_in", {LiveEvents::FormatShort(spot.Countdown)});
 }
 
-// From one side of the parent to the other, at a height counted from its middle.
+// Stretches a rectangle between the sides of its parent. `middle` is its height above the centre of the parent.
 void Span(RectTransform& rect, float left, float right, float middle, float height) {
     rect.SetAnchors(Ui::Left, Ui::Right);
     rect.SetOffsets({left, middle - height / 2}, {-right, middle + height / 2});
@@ -43,7 +43,7 @@ Label& Line(const char* name, RectTransform& parent, float size, float middle, f
     return label;
 }
 
-// Shows the chosen mode.
+// The button that shows the chosen mode.
 class ModeButton final : public Component {
 public:
     void Build(UiButton& button) {
@@ -63,7 +63,7 @@ public:
         Refresh();
     }
     void Enabled() override {
-        if (name) Refresh(); // another profile may have chosen another one
+        if (name) Refresh(); // a different profile may have chosen a different mode
     }
 
 private:
@@ -94,7 +94,7 @@ private:
 
     Ref<Label> name, facts;
     Ref<Image> art, picture;
-    float aspect = 1.5f; // of the window
+    float aspect = 1.5f; // aspect ratio of the window
 };
 } // namespace
 

@@ -7,10 +7,10 @@
 
 class MainMenu;
 
-// Below the hero: when the next tournament begins, and the mode that PLAY starts.
+// The block at the bottom of the home screen: the countdown to the next tournament, and the mode that PLAY starts.
 namespace EventBlock {
 RectTransform& Create(MainMenu& menu, RectTransform& parent);
-// A band with a picture at its head, whose text is written anew all the time. It is as wide as its place.
+// A strip with a picture at its left end. Its text is updated several times a second.
 RectTransform& Strip(std::string name, RectTransform& parent, std::string_view art, std::string_view color,
                      const UiPlace& place, std::function<std::string()> text, float textEnd = 50);
 } // namespace EventBlock

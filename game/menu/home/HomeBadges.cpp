@@ -14,7 +14,7 @@ HomeBadges::HomeBadges() {
     for (Event<>* changed :
          {&DailyRewards::Changed, &FriendsHub::Changed, &NorbleCollection::Changed, &PlayerCosmetics::Changed,
           &Challenges::Changed, &SeasonPass::Changed, &Achievements::Changed, &RoomSession::Changed})
-        changed->Add(this, [this] { timer = 0; }); // several at once count as one
+        changed->Add(this, [this] { timer = 0; }); // several events in one frame cause only one update
 }
 
 void HomeBadges::Add(UiBadge& badge, std::function<int()> count, Shows shows) {

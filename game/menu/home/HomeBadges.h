@@ -7,19 +7,19 @@
 
 class UiBadge;
 
-// What waits behind the buttons of the home screen: looked up when something says that it changed, and every few
-// seconds, for what comes with the clock.
+// The badges on the buttons of the home screen. They are updated after events from the game, and every few seconds for
+// changes that come with time.
 class HomeBadges final : public Referable {
 public:
     HomeBadges();
 
-    enum class Shows { Count, Mark }; // a mark says only that there is something
+    enum class Shows { Count, Mark }; // Mark: an exclamation mark instead of a number
     void Add(UiBadge& badge, std::function<int()> count, Shows shows = Shows::Count);
-    void Add(std::function<void()> refresh); // anything else that follows them
+    void Add(std::function<void()> refresh); // another function to call at every update
     void Refresh();
     void Tick(float dt);
 
 private:
     std::vector<std::function<void()>> all;
-    float timer = 0; // seconds to the next look
+    float timer = 0; // seconds until the next update
 };

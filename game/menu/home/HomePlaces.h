@@ -2,7 +2,7 @@
 
 class MainMenu;
 
-// Where the buttons of the home screen lead.
+// The screens that the buttons of the home screen open.
 enum class HomePlace {
     Events,
     Friends,

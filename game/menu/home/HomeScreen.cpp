@@ -11,6 +11,7 @@
 #include "game/menu/home/NavColumn.h"
 #include "game/online/FriendsHub.h"
 #include "game/online/rooms/RoomSession.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/Achievements.h"
@@ -49,7 +50,7 @@ int EventsWaiting() {
     return DailyRewards::CanClaim() || (tournament.Valid && tournament.Live) || LiveEvents::DoubleXpActive();
 }
 
-// A picture on a tile, with how far one has come.
+// A tile with a picture and a progress bar.
 struct ProgressTile {
     UiButton& Button;
     UiProgressBar& Bar;
@@ -64,7 +65,7 @@ struct ProgressTile {
 ProgressTile AddTile(const char* name, RectTransform& parent, Sprite* art, const UiArt::PillStyle& style, float x,
                      std::string_view key) {
     constexpr Vec2 Size{214, 112};
-    constexpr float PictureHeight = 92; // of what one sees
+    constexpr float PictureHeight = 92; // height of the visible pixels
     UiButton& button = Ui::CreateButton(name, parent, {key, style}, Ui::At(Ui::BottomLeft, {x, 0}, Size));
     button.Jelly->SetShape(KitShape::Bean);
     RectTransform& text = button.Label->Rect();
@@ -88,7 +89,8 @@ ProgressTile AddTile(const char* name, RectTransform& parent, Sprite* art, const
     return {button, bar, count};
 }
 
-// A large button's face is higher than a pill's: its text moves with it.
+// Gives a button the shape of a large main button. Its face lies higher than that of a pill, and its text moves with
+// it.
 void MakeHero(UiButton& button, float left, float right) {
     button.Jelly->SetShape(KitShape::Hero);
     button.ContentLift = button.Jelly->FaceLift() + 1;
@@ -106,8 +108,8 @@ HomeScreen::HomeScreen(MainMenu& menu, RectTransform& layer, RectTransform& barL
     BuildPlayArea();
 }
 
-// Behind everything, so that white letters stand out from a bright sky. Weak devices go without: half the picture would
-// be painted twice.
+// Dark gradients behind the controls, so that white text stands out from the bright sky. Weak devices go without them:
+// they would paint half the screen twice.
 void HomeScreen::BuildShades() {
     RectTransform& shades = Ui::CreateRect("Shades", *layer, {});
     Ui::Stretch(shades);
@@ -156,7 +158,7 @@ void HomeScreen::BuildColumns() {
                                          {"Social", "Friends", "menu.social", HomePlace::Friends},
                                          {"Quests", "Quests", "menu.progress", HomePlace::Challenges}});
     badges.Add(left.BadgeOf(0), EventsWaiting, Mark);
-    left.BadgeOf(1).SetColor("Green"); // people, not rewards
+    left.BadgeOf(1).SetColor("Green"); // green: friends, not rewards
     badges.Add(left.BadgeOf(1), FriendsHub::IncomingCount);
     badges.Add(left.BadgeOf(2), [] { return Challenges::ClaimableCount() + Achievements::ClaimableCount(); });
     groups.emplace_back(*left.Object().Get<RectTransform>(), Vec2(-260, 0), 0.06f);
@@ -212,7 +214,7 @@ void HomeScreen::AddPrivateGame(RectTransform& area) {
                                   {.Anchor = Ui::Left, .Position = {46, button.ContentLift + 3}, .Size = Vec2(70)});
     door.SetKeepsAspect(true);
     button.Clicked = [this] { HomePlaces::Open(menu, HomePlace::Room); };
-    UiBadge& stillIn = UiBadge::Attach(button.Root(), Vec2(24, 4)); // not on the edge of the screen
+    UiBadge& stillIn = UiBadge::Attach(button.Root(), Vec2(24, 4)); // inside the corner, not at the edge of the screen
     stillIn.SetColor("Green");
     badges.Add(stillIn, [] { return int(RoomSession::InRoom()); });
 }
@@ -245,7 +247,7 @@ void HomeScreen::Tick(float dt) {
 }
 
 void HomeScreen::FrameHero() {
-    constexpr float Above = 186, Below = 170; // layout units that controls cover
+    constexpr float Above = 186, Below = 170; // layout units that controls cover at the top and the bottom
     constexpr float LeastBand = 0.2f;
     framedFor = layer->Version();
     LobbyStage* lobby = menu.Lobby();

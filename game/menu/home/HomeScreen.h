@@ -10,20 +10,20 @@ class SeasonBanner;
 class UiButton;
 struct MatchReward;
 
-// The controls around the hero, and the bar that stays over pages.
+// The controls of the home screen, and the top bar, which stays visible over pages.
 class HomeScreen {
 public:
     HomeScreen(MainMenu& menu, RectTransform& layer, RectTransform& barLayer);
 
-    void Enter(bool instant = false); // they slide in, one after the other
+    void Enter(bool instant = false); // the controls slide in, one group after the other
     void Tick(float dt);
-    void FrameHero(); // tells the island which part of the picture is free
+    void FrameHero(); // tells the island which part of the screen is free for the hero
     void Refresh() { badges.Refresh(); }
 
     ProfileChip& Profile() const { return *profile; }
     SeasonBanner& Season() const { return *season; }
     CurrencyPill& PillOf(Currency currency) const { return bar.PillOf(currency); }
-    // At what the player had before a reward, until it flies in.
+    // Shows the values from before a reward until the reward flies in.
     void HoldCounters(const MatchReward& reward);
     void ReleaseCounters();
 
@@ -43,5 +43,5 @@ private:
     std::vector<SlideGroup> groups;
     Ref<ProfileChip> profile;
     Ref<SeasonBanner> season;
-    std::uint32_t framedFor = 0; // the layer's version
+    std::uint32_t framedFor = 0; // the layer's version at the last FrameHero()
 };

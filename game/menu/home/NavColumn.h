@@ -10,7 +10,8 @@
 class UiBadge;
 class UiButton;
 
-// Pictures with names below each other at an edge of the screen: the widest one touches it.
+// A column of buttons at the side of the home screen, each a picture with its name. The widest one touches the edge of
+// the column, and the others are centred below each other.
 class NavColumn final : public Component {
 public:
     enum class Side { Left, Right };
@@ -25,9 +26,9 @@ public:
     void Update() override;
 
 private:
-    float HalfWidth() const; // of what one sees of the widest one
+    float HalfWidth() const; // half the visible width of the widest button
 
     Side side = Side::Left;
     std::vector<Ref<UiButton>> items;
-    bool stale = true; // a name became another one
+    bool stale = true; // a name has changed, so the buttons must be placed again
 };

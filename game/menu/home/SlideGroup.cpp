@@ -11,7 +11,7 @@ void SlideGroup::Arrive() {
 }
 
 void SlideGroup::Move(bool wanted, float dt) {
-    constexpr float Usable = 0.6f, Gone = 0.001f; // shares of the way
+    constexpr float Usable = 0.6f, Gone = 0.001f; // fractions of the way in
     time += dt;
     const float share = presence.Step(wanted && time >= delay ? 1 : 0, 160, 17, dt);
     rect->Object().SetActive(wanted || share > Gone);

@@ -8,11 +8,11 @@ class CanvasGroup;
 // Controls that slide in from beyond the screen's edge, and out again.
 class SlideGroup {
 public:
-    // Away is where they wait, seen from where they lie now. They come a little later than others, by the delay.
+    // `away`: offset from the current position to the hidden one. `delay`: seconds before the group slides in.
     SlideGroup(RectTransform& rect, Vec2 away, float delay = 0);
 
-    void Restart() { time = 0; } // the delay counts anew
-    void Arrive();               // at once
+    void Restart() { time = 0; } // starts the delay again
+    void Arrive();               // skips the animation
     void Move(bool wanted, float dt);
 
 private:

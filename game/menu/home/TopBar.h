@@ -1,13 +1,13 @@
 #pragma once
 
 #include "game/menu/home/SlideGroup.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 
 class CurrencyPill;
 class HomeBadges;
 class MainMenu;
 
-// At the upper right corner, over pages too: crowns, what the player owns, and the settings.
+// The bar in the upper right corner, also visible over pages: crowns won, currencies, and the settings button.
 class TopBar {
 public:
     TopBar(MainMenu& menu, RectTransform& layer, HomeBadges& badges);

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float Gravity = 22; // units per second, every second
+constexpr float Gravity = 22; // units per second squared
 }
 
 DropField::Drop* DropField::Find(int id) {

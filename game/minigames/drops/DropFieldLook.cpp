@@ -14,8 +14,12 @@
 #include <cmath>
 
 namespace {
-constexpr float SkyHeight = 10, FadeTime = 0.6f; // where drops come from; seconds before they dry up
+// Height from which drops fall; seconds for which they shrink before they dry up.
+constexpr float SkyHeight = 10, FadeTime = 0.6f;
 constexpr int HaloOrder = SortOrder::Shadow + 1;
+// A pale glow around each drop. Without it, blue drops are hard to see in front of blue creatures.
+constexpr float ShellSize = 1.2f, DropMiddle = 0.4f; // relative to the drop's size
+constexpr Color ShellColor{1.1f, 1.15f, 1.2f, 0.85f};
 
 std::unique_ptr<Mesh> Teardrop() {
     constexpr std::uint32_t Rows = 14, Columns = 18;
@@ -72,14 +76,22 @@ DropFieldLook::DropFieldLook(const DropField& drops) : field(drops), teardrop(Ke
     gold = body(Gold());
     waterHalo = halo({0.55f, 0.9f, 1, 0.55f});
     goldHalo = halo({1, 0.85f, 0.35f, 0.65f});
+    shell = Keep(RenderKit::CreateMaterial(RenderKit::FindShader("Quorbel/Halo", "Quorbel/Halo", {"Quorbel/Unlit"}),
+                                           "Quorbel_DropShell"));
+    shell->Set(Material::ColorId, ShellColor);
 }
 
 DropFieldLook::Shown& DropFieldLook::ShownAt(std::size_t index) {
     while (shown.size() <= index) {
         MeshRenderer& drop = RenderKit::CreateMeshObject("Drop", &Object(), water, SortOrder::NorbleBase, teardrop);
         drop.CastsShadows = true;
+        MeshRenderer& light =
+            RenderKit::CreateMeshObject("DropShell", &drop.Object(), shell, SortOrder::NorbleBase, teardrop);
+        light.Object().SetPosition(Up * DropMiddle * (1 - ShellSize));
+        light.Object().SetScale(ShellSize);
         shown.push_back(
-            {drop, RenderKit::CreateGroundQuad("DropShadow", &Object(), RenderKit::ShadowMaterial(), SortOrder::Shadow),
+            {drop, light,
+             RenderKit::CreateGroundQuad("DropShadow", &Object(), RenderKit::ShadowMaterial(), SortOrder::Shadow),
              RenderKit::CreateGroundQuad("DropHalo", &Object(), waterHalo, HaloOrder)});
     }
     return shown[index];
@@ -118,7 +130,7 @@ void DropFieldLook::LateUpdate() {
     clock += Clock::Delta();
     std::size_t index = 0;
     for (const DropField::Drop& drop : field.Drops()) {
-        const auto& [body, shadow, halo] = ShownAt(index++);
+        const auto& [body, light, shadow, halo] = ShownAt(index++);
         const float turn = static_cast<float>(drop.Id * 137 % 360), size = drop.IsGolden() ? 1.05f : 0.85f;
         const Pose pose = PoseOf(drop, turn);
         body->Object().SetActive(drop.State != DropState::Gone);
@@ -127,6 +139,7 @@ void DropFieldLook::LateUpdate() {
         if (drop.State == DropState::Gone) continue;
         body->SetLook(drop.IsGolden() ? gold : water);
         body->SortingOrder = SortOrder::ForY(drop.Position.y);
+        light->SortingOrder = body->SortingOrder - 1;
         body->Object().SetPosition(pose.Place);
         body->Object().SetRotation(Euler(0, turn + clock * (drop.IsGolden() ? 90.0f : 30.0f), 0));
         body->Object().SetScale(pose.Scale);

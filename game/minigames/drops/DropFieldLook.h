@@ -3,7 +3,7 @@
 #include "game/minigames/drops/DropField.h"
 #include "game/scene/ArenaLook.h"
 
-// What one sees of the drops: teardrops of water and gold that fall, wobble, shine and fly to who picks them up.
+// Draws the drops: teardrops of water and gold that fall, wobble, glow, and fly to whoever picks them up.
 class DropFieldLook final : public ArenaLook {
 public:
     explicit DropFieldLook(const DropField& field);
@@ -11,13 +11,13 @@ public:
     void LateUpdate() override;
 
 private:
-    // Of a drop as it is now, besides its place.
+    // Current position and size of a drop, and the sizes of its shadow and halo.
     struct Pose {
         Vec3 Place{0.0f}, Scale{0.0f};
-        float Shadow = 0, Halo = 0; // sizes
+        float Shadow = 0, Halo = 0; // 0 hides them
     };
     struct Shown {
-        Ref<MeshRenderer> Drop, Shadow, Halo;
+        Ref<MeshRenderer> Drop, Shell, Shadow, Halo;
     };
 
     Pose PoseOf(const DropField::Drop& drop, float turn) const;
@@ -25,7 +25,7 @@ private:
 
     const DropField& field;
     Mesh& teardrop;
-    Ref<Material> water, gold, waterHalo, goldHalo;
-    std::vector<Shown> shown; // in the field's order
+    Ref<Material> water, gold, waterHalo, goldHalo, shell;
+    std::vector<Shown> shown; // in the order of the field's drops
     float clock = 0;          // seconds
 };

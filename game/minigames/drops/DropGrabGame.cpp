@@ -29,13 +29,13 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int FirstRain = 14;     // drops when play begins
-constexpr float FallDelay = 1.4f; // seconds out of play after a fall, beyond the fall itself
+constexpr int FirstRain = 14;     // drops that fall when play begins
+constexpr float FallDelay = 1.4f; // seconds between the end of a fall and the respawn
 constexpr float SpillImpact = 4.5f;
 constexpr Color DownpourColor{0.45f, 0.8f, 1}, WaterLabel{0.45f, 0.82f, 1}, GoldLabel{1, 0.82f, 0.25f},
     SpillLabel{1, 0.45f, 0.5f}, LostLabel{1, 0.4f, 0.45f};
 
-// The candidate farthest from everything that is there already.
+// Tries several random places and returns the one with the most room around it.
 template <class Candidate, class Clearance> Vec2 Roomiest(int tries, Candidate candidate, Clearance clearance) {
     Vec2 best{0.0f};
     float most = -1;
@@ -80,7 +80,7 @@ void DropGrabGame::ResetLevel() {
 }
 
 void DropGrabGame::OnRoundStarted() {
-    if (Replica) return; // the host's rain arrives with its state
+    if (Replica) return; // clients receive the host's drops with its state
     for (int drop = 0; drop < FirstRain; ++drop) RainOne();
 }
 
@@ -147,7 +147,7 @@ void DropGrabGame::ApplySize(NorbleBody& norble) {
     norble.GameMassScale = 1 + std::min(0.015f * drops, 0.5f);
 }
 
-// Play
+// Rules during play
 
 void DropGrabGame::Tick(float dt, const NorbleList& norbles) {
     arena->Tick(dt);
@@ -156,14 +156,14 @@ void DropGrabGame::Tick(float dt, const NorbleList& norbles) {
     for (NorbleBody* norble : norbles) {
         ApplySize(*norble);
         if (Replica || !norble->Collides()) continue;
-        if (playing) CollectFor(*norble); // later ones would put others above the winner
+        if (playing) CollectFor(*norble); // pickups after the end could put someone else above the winner
         const float edge = arena->CurrentRadius() + 0.15f * norble->Radius;
         if (Plane::Distance(norble->Position, arena->Center()) <= edge) continue;
         norble->FallBehind = norble->Position.y > 0.3f;
         if (playing)
             FellOff(*norble);
         else
-            norble->BeginFall(); // the counting is over, the water is not
+            norble->BeginFall(); // after the round, creatures still fall, but don't respawn
     }
 }
 
@@ -259,7 +259,7 @@ void DropGrabGame::OnNorbleHit(NorbleBody& hitter, NorbleBody& victim, float imp
     const int lost = std::clamp(RoundToInt(share * static_cast<float>(Score(victim))), 1, burst ? 12 : 8);
     Add(victim, -lost);
 
-    // A golden drop stands for three.
+    // A golden drop replaces three plain ones.
     const bool golden = lost >= 6;
     const int count = golden ? lost - (DropField::GoldenValue - 1) : lost;
     DropsSpilled event{.Victim = IndexOf(&victim), .Hitter = IndexOf(&hitter), .Lost = lost};

@@ -2,19 +2,21 @@
 
 #include "game/core/Minigame.h"
 #include "game/minigames/drops/DropField.h"
+#include "game/ui/art/UiIcon.h"
 
 class SumoArena;
 struct DropsLost;
 struct DropsSpilled;
 
-// Collect the most drops. Who is hit spills some, who falls loses half, who has many is big and slow.
+// Collect the most drops. Hits make a creature spill some, and a fall costs half of them. Carrying many makes it big
+// and slow.
 class DropGrabGame final : public Minigame {
 public:
     float Duration = 75;                    // seconds
     float RainStart = 2.4f, RainEnd = 3.4f; // drops per second
     float DownpourTime = 15;                // seconds before the end
     float DownpourBoost = 1.9f;
-    float GoldChance = 0.07f; // doubled in the downpour
+    float GoldChance = 0.07f; // share of golden drops; doubled in the downpour
     int MaxOnGround = 34;
     float SpawnRadius = 4.6f, DropAreaRadius = 5.9f;
 
@@ -42,7 +44,7 @@ public:
     void FrameCamera(CameraRig& rig, bool instant) override;
 
     int Score(const NorbleBody& norble) const override;
-    double Lead(const NorbleBody& norble) const override; // who had as many first
+    double Lead(const NorbleBody& norble) const override; // of equal scores, the one reached first leads
     UiIcon ScoreIcon() const override { return UiIcon::Drop; }
     std::optional<std::string> ResultLine(const NorbleBody& norble) const override;
     bool IsGround(Vec2 point) const override;
@@ -52,8 +54,8 @@ private:
     struct Purse {
         const NorbleBody* Owner;
         int Drops;
-        float BaseRadius; // before it grew
-        double Since = 0; // game time from which on it has had as many
+        float BaseRadius; // the creature's radius without any drops
+        double Since = 0; // game time of the last change to its drops
     };
 
     Purse& PurseOf(const NorbleBody& norble);
@@ -77,8 +79,8 @@ private:
     SumoArena* arena = nullptr;
     DropField* field = nullptr;
     std::vector<Purse> purses;
-    float rainOwed = 0; // drops
+    float rainOwed = 0; // drops that are due, including a fraction
     bool downpour = false;
-    int pickupStreak = 0; // quick pickups of the local player in a row: each sounds higher
+    int pickupStreak = 0; // quick pickups in a row by the local player; each one sounds higher
     double lastPickupTime = -10;
 };

@@ -7,7 +7,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostDrops = 255; // on a client at any time
+constexpr int MostDrops = 255; // the most drops that a client shows at a time
 } // namespace
 
 void DropGrabGame::NetWrite(NetWriter& state) const {

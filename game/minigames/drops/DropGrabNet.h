@@ -3,7 +3,8 @@
 #include "game/minigames/drops/DropField.h"
 #include "game/net/NetRecord.h"
 
-// What clients are told of a drop hunt. Bodies are named by their place among the participants.
+// Messages from the host to its clients about a drop hunt. Bodies are given by their index among the round's
+// participants.
 
 enum class DropGrabEvent { Spill = 1, Lost = 2 };
 
@@ -35,7 +36,7 @@ struct DropGrabState {
     }
 };
 
-// Someone was hit, and drops fly out of him.
+// A creature was hit, and drops fly out of it.
 struct DropsSpilled {
     static constexpr auto Kind = DropGrabEvent::Spill;
 
@@ -54,7 +55,7 @@ struct DropsSpilled {
     };
 
     int Victim = -1, Hitter = -1;
-    int Lost = 0; // points; a golden drop stands for several
+    int Lost = 0; // points lost; a golden drop counts as several
     std::vector<Drop> Drops;
 
     void Describe(NetFields& field) {
@@ -65,7 +66,7 @@ struct DropsSpilled {
     }
 };
 
-// Someone fell off the island, and some of his drops are gone.
+// A creature fell off the island and lost some of its drops.
 struct DropsLost {
     static constexpr auto Kind = DropGrabEvent::Lost;
 

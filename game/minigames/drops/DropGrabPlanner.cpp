@@ -65,7 +65,8 @@ const DropField::Drop* DropGrabPlanner::PickDrop(const BotBrain& bot) const {
         const float distance = Plane::Distance(drop.Position, position);
         float weight = static_cast<float>(drop.Value) / (distance + 1.6f);
         const NorbleList& all = bot.World().Norbles;
-        if (std::any_of(all.begin(), all.end(), [&](const NorbleBody* other) { // someone else is there first
+        // Drops are worth less when someone else is much nearer.
+        if (std::any_of(all.begin(), all.end(), [&](const NorbleBody* other) {
                 return other != &bot.Body() && other->Collides()
                        && Plane::Distance(other->Position, drop.Position) < 0.75f * distance;
             }))

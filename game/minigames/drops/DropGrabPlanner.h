@@ -5,7 +5,7 @@
 
 class DropGrabGame;
 
-// Fetches drops, the near and golden ones first, and robs whoever carries many.
+// Steers a bot: it fetches drops, near and golden ones first, and attacks creatures that carry many.
 class DropGrabPlanner final : public IBotPlanner {
 public:
     explicit DropGrabPlanner(DropGrabGame& played) : game(&played) {}
@@ -18,5 +18,5 @@ private:
     const DropField::Drop* PickDrop(const BotBrain& bot) const;
 
     DropGrabGame* game;
-    const DropField::Drop* target = nullptr; // its place in the field stays
+    const DropField::Drop* target = nullptr; // stays valid: the field never frees or moves a drop
 };

@@ -2,7 +2,7 @@
 
 #include "game/minigames/drops/DropField.h"
 
-// The small splashes around drops.
+// Splashes of drops that are collected, land, dry up or fall into the sea.
 namespace DropSplashes {
 void Collected(const DropField::Drop& drop);
 void Landed(const DropField::Drop& drop);

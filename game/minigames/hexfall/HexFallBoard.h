@@ -3,7 +3,7 @@
 #include "game/minigames/hexfall/HexTiles.h"
 #include "game/scene/ArenaLook.h"
 
-// What one sees of the floor of hexagonal stones: columns in the sea under caps in the colours of candy.
+// Draws the floor of hexagonal stones: columns in the sea with candy-coloured caps.
 class HexFallBoard final : public ArenaLook {
 public:
     explicit HexFallBoard(const HexTiles& tiles);
@@ -16,7 +16,7 @@ private:
         Ref<MeshRenderer> Cap;
         Mesh *Solid, *Cracked, *Weak;
         float Yaw;       // degrees
-        Vec3 Tilt{0.0f}; // the axis it turns around as it sinks
+        Vec3 Tilt{0.0f}; // axis around which the stone tilts while it sinks; zero before
     };
 
     void BuildTiles();

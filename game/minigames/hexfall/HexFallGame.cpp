@@ -15,15 +15,15 @@
 #include <utility>
 
 namespace {
-constexpr float SpawnDistance = 3.4f, StepReach = 0.62f; // tile radii
-constexpr float ShownStanding = 0.2f;                    // seconds on a stone until it trembles
-constexpr float TimerTolerance = 0.2f;                   // seconds a replica may differ from its host
+constexpr float SpawnDistance = 3.4f, StepReach = 0.62f; // in tile radii
+constexpr float ShownStanding = 0.2f;  // seconds that someone stands on a stone before it trembles on clients
+constexpr float TimerTolerance = 0.2f; // seconds by which a client's tile timer may differ from the host's
 
-// What clients are told. Both sides have the same tiles in the same order.
+// State that the host sends to its clients. Both have the same tiles in the same order.
 struct HexFallState {
     struct Tile {
         TileState State = TileState::Solid;
-        bool Trembles = false; // someone stands on it
+        bool Trembles = false; // because someone stands on it
         float Timer = 0;       // seconds
 
         void Describe(NetFields& field) {
@@ -104,7 +104,7 @@ void HexFallGame::Tick(float dt, const NorbleList& norbles) {
     tiles.Tick(dt);
 }
 
-// Brushing a stone's corner is no step.
+// Touching a stone only near its corner doesn't count as a step.
 void HexFallGame::StepOn(HexTile& tile, const NorbleBody& norble, const HexTile*& last) {
     tile.Touched = true;
     if (last == &tile || Plane::Distance(norble.Position, tile.Center) >= StepReach * HexTiles::TileRadius) return;

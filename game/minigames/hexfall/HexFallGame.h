@@ -2,13 +2,14 @@
 
 #include "game/core/Minigame.h"
 #include "game/minigames/hexfall/HexTiles.h"
+#include "game/ui/art/UiIcon.h"
 
-// The stones wear down under everyone's feet. Who steps where none is left is out.
+// The floor's stones wear down under everyone's feet. Whoever falls into the water is eliminated.
 class HexFallGame final : public Minigame {
 public:
-    float Duration = 90;            // seconds, then the floor gives up
-    float StandLimit = 1.5f;        // seconds that a stone bears someone who stands still
-    float CollapseInterval = 0.22f; // seconds between stones in sudden death
+    float Duration = 90;            // seconds until sudden death, when the whole floor sinks
+    float StandLimit = 1.5f;        // seconds until a stone wears down under someone who stands still
+    float CollapseInterval = 0.22f; // seconds between two sinking stones in sudden death
 
     const HexTiles& Floor() const { return tiles; }
 
@@ -37,6 +38,6 @@ private:
 
     HexTiles tiles;
     bool isBuilt = false;
-    std::vector<const HexTile*> lastTiles; // that each participant stepped onto
+    std::vector<const HexTile*> lastTiles; // the last stone that each participant stepped onto
     float collapseTimer = 0;               // seconds
 };

@@ -40,7 +40,7 @@ void HexFallPlanner::Steer(BotBrain& bot, float) {
     if (bot.MoveMag() < 0.6f) bot.SetMoveMag(0.6f);
 }
 
-// Into the water behind him, when that leaves stone under the own feet.
+// Dashes into a rival that has water behind it, provided that the bot itself ends up on a stone.
 bool HexFallPlanner::Shove(BotBrain& bot) const {
     NorbleBody& body = bot.Body();
     const NorbleBody* rival = bot.NearestRival(2.6f);

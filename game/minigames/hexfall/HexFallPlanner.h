@@ -4,7 +4,7 @@
 
 class HexFallGame;
 
-// Keeps moving toward sound stones and away from the others.
+// Steers a bot: it keeps moving toward sound stones and away from other creatures.
 class HexFallPlanner final : public IBotPlanner {
 public:
     explicit HexFallPlanner(const HexFallGame& played);

@@ -13,7 +13,8 @@
 using Random::Range;
 
 namespace {
-constexpr float GoneDepth = -6, SplashDepth = -0.35f, SurfaceDepth = -0.85f; // heights
+// Heights at which a sinking stone is gone or splashes, and at which a rising one surfaces.
+constexpr float GoneDepth = -6, SplashDepth = -0.35f, SurfaceDepth = -0.85f;
 
 constexpr std::size_t PlaceOf(int q, int r) {
     return static_cast<std::size_t>((q + HexTiles::Rings) * HexTiles::Across + r + HexTiles::Rings);
@@ -96,7 +97,8 @@ int HexTiles::IndexAt(Vec2 point) const {
     const float row = (point.y / std::sqrt(3.0f) - point.x / 3) / TileRadius;
     int q = RoundToInt(column), r = RoundToInt(row);
     const int third = RoundToInt(-column - row);
-    // The three always add up to zero: the one that was rounded most follows from the others.
+    // The three hexagon coordinates always add up to zero. So the one with the largest rounding error is computed from
+    // the other two.
     const float offColumn = std::abs(static_cast<float>(q) - column);
     const float offRow = std::abs(static_cast<float>(r) - row);
     const float offThird = std::abs(static_cast<float>(third) + column + row);
@@ -165,7 +167,7 @@ void HexTiles::SinkOne() {
 }
 
 void HexTiles::Settle() {
-    for (HexTile& tile : tiles) // one that was stood on has begun to drop in this very frame, if at all
+    for (HexTile& tile : tiles) // a stone that was touched still carried someone when this frame began
         if (tile.State == TileState::Sinking && (tile.Timer < 0 || tile.Touched)) Enter(tile, TileState::Weak);
 }
 

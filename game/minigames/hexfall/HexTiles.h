@@ -5,12 +5,12 @@
 #include <array>
 #include <vector>
 
-// Sent by number.
+// Sent to clients as numbers.
 enum class TileState {
     Solid,
     Cracked,
-    Weak,    // the next step sinks it
-    Sinking, // it warns first, then drops
+    Weak,    // the next step makes it sink
+    Sinking, // the stone shakes as a warning at first, then drops
     Gone,
     Rising,
 };
@@ -21,47 +21,47 @@ struct HexTile {
     int Q = 0, R = 0; // axial coordinates
     Vec2 Center{0.0f};
     TileState State = TileState::Solid;
-    float Timer = 0;             // seconds sinking, gone or rising; below 0 while it only warns
-    float SinceChange = LongAgo; // seconds since the last stage
-    float Occupied = 0;          // seconds someone has stood on it without a break
-    bool Touched = false;        // someone stands on it in this frame
+    float Timer = 0; // seconds in the state Sinking, Gone or Rising; below 0 while a sinking tile still warns
+    float SinceChange = LongAgo; // seconds since the stone last wore down
+    float Occupied = 0;          // seconds for which someone has stood on it without a break
+    bool Touched = false;        // whether someone stands on it in this frame
 
     bool IsSafe() const { return State <= TileState::Weak; }
     bool Carries() const { return IsSafe() || (State == TileState::Sinking && Timer < 0); }
     float Height() const;
 };
 
-// The floor of hexagonal stones in the sea. Stones wear down step by step, sink, and rise again.
+// The floor of hexagonal stones in the sea. Steps wear the stones down until they sink. Later they rise again.
 class HexTiles {
 public:
-    static constexpr int Rings = 5;            // around the stone in the middle
-    static constexpr float TileRadius = 1.05f; // from centre to corner
+    static constexpr int Rings = 5;            // number of rings around the middle stone
+    static constexpr float TileRadius = 1.05f; // from a stone's centre to its corners
     static constexpr int Across = 2 * Rings + 1;
     static constexpr float StageCooldown = 1.3f, SinkDelay = 0.9f, RegrowDelay = 6, RiseTime = 0.9f; // seconds
 
     HexTiles();
 
-    // Always in the same order: their place in it is their name on the net.
+    // All stones, always in the same order, because network messages refer to them by index.
     std::vector<HexTile>& All() { return tiles; }
     const std::vector<HexTile>& All() const { return tiles; }
-    int IndexAt(Vec2 point) const; // -1 beside the floor
+    int IndexAt(Vec2 point) const; // -1 when the point is not on the floor
     HexTile* At(Vec2 point);
     const HexTile* At(Vec2 point) const;
-    float Safety(Vec2 point) const;         // 0 for water to 1, as bots see it
-    float Radius() const { return radius; } // of the whole floor
+    float Safety(Vec2 point) const;         // from 0 for water to 1 for a sound stone; for bots
+    float Radius() const { return radius; } // radius of the whole floor
 
-    bool Collapsing = false; // what is gone stays gone
+    bool Collapsing = false; // sudden death: sunken stones don't rise again
 
     void Reset();
     bool CanWear(const HexTile& tile) const { return tile.SinceChange >= StageCooldown; }
-    void Wear(HexTile& tile); // one stage down
-    void SinkOne();           // mostly from the outside inward
-    void Settle();            // what still carries someone won't sink any more
+    void Wear(HexTile& tile); // wears a stone down by one stage
+    void SinkOne();           // lets a random stone sink, most likely an outer one
+    void Settle();            // saves sinking stones that still carry someone
     void Tick(float dt);
-    void Follow(HexTile& tile, TileState state, float timer); // what a host says
+    void Follow(HexTile& tile, TileState state, float timer); // on clients: applies a state that the host sent
 
 private:
     std::vector<HexTile> tiles;
-    std::array<int, Across * Across> places; // by coordinates
+    std::array<int, Across * Across> places; // index of the tile at each pair of coordinates; -1 for none
     float radius = 0;
 };

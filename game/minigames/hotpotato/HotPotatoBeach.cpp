@@ -21,7 +21,7 @@ constexpr Color RockTint{0.92f, 0.88f, 0.84f}, PlainRock{0.62f, 0.6f, 0.58f};
 constexpr Color Iron{0.16f, 0.17f, 0.3f}, Tin{0.75f, 0.76f, 0.8f, ArenaKit::Metal},
     Fuse{0.85f, 0.72f, 0.5f, ArenaKit::Felt}, Spark{1, 0.92f, 0.5f, ArenaKit::Glow};
 
-constexpr Vec3 FuseTip{0.16f, 1.16f, 0.03f}; // of a bomb
+constexpr Vec3 FuseTip{0.16f, 1.16f, 0.03f}; // where a bomb's fuse glows
 
 const PropertyId TintId("_Tint"), FlashId("_Flash");
 const Quat Straight{1, 0, 0, 0};
@@ -40,7 +40,7 @@ void AddRocks(MeshBuilder3D& decor) {
     }
 }
 
-// A rib that bends down, with leaflets along both sides: long ones in the middle, short ones at its tip.
+// A palm leaf: a rib that bends down, with leaflets along both sides. They are long in the middle and short at the tip.
 void AddFrond(MeshBuilder3D& decor, Vec3 top, float around, float size, float tone) {
     constexpr int Pairs = 10;
     const Color green(0.25f + 0.2f * tone, 0.62f + 0.18f * tone, 0.22f + 0.08f * tone);
@@ -128,7 +128,7 @@ void HotPotatoBeach::BuildIsland() {
     for (int palm = 0; palm < 6; ++palm) {
         const Vec2 place =
             Plane::OfAngle(Tau * (static_cast<float>(palm) + 0.3f) / 6 + 0.4f) * (HotPotatoGame::FenceRadius + 0.55f);
-        if (place.y < -2) continue; // it would hide the game
+        if (place.y < -2) continue; // a palm in front would hide the game
         const float yaw = draw() * 360;
         AddPalm(decor, Ground::ToWorld(place, -0.05f), yaw, draw() * 0.3f + 0.9f, draw);
     }

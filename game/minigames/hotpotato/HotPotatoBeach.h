@@ -4,7 +4,7 @@
 
 class HotPotatoGame;
 
-// What one sees of the beach: sand inside a rope fence, rocks, palms, and the bombs that are on their way.
+// Draws the beach: sand inside a rope fence, rocks, palms, and the lit bombs.
 class HotPotatoBeach final : public ArenaLook {
 public:
     explicit HotPotatoBeach(const HotPotatoGame& game);
@@ -17,5 +17,5 @@ private:
 
     const HotPotatoGame& game;
     Mesh& bombMesh;
-    std::vector<Ref<MeshRenderer>> bombs; // in the game's order
+    std::vector<Ref<MeshRenderer>> bombs; // in the order of the game's bombs
 };

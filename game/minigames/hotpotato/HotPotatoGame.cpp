@@ -31,17 +31,18 @@ namespace {
 constexpr float SpawnRadius = 4.9f;
 constexpr int FenceSegments = 28;
 constexpr float FenceThickness = 0.2f;
-constexpr int CrowdForTwo = 6; // bodies from which on two bombs are lit
+constexpr int CrowdForTwo = 6; // from this many creatures on, two bombs are lit at a time
 constexpr float TouchMargin = 0.12f;
-constexpr float HeadHeight = 1.6f; // of who has no look
+constexpr float HeadHeight = 1.6f; // of a creature that is not drawn
 constexpr float OverHead = 0.12f, FlightTime = 0.22f;
-constexpr int FirstTag = 7000;                    // of the world labels
-constexpr float CenterPush = 13, RimPush = 5;     // units per second, of a blast
+constexpr int FirstTag = 7000; // number of the first bomb's label in the world
+// Speed away from a blast at its centre and at its rim, in units per second.
+constexpr float CenterPush = 13, RimPush = 5;
 constexpr float BlastStun = 0.45f, LastTicks = 4; // seconds
 constexpr Color HotLabel{1, 0.35f, 0.4f};
 
-// Where a bomb rests: on the jelly as it is now, or on what it wears. Looks follow their bodies a moment later, so only
-// the way up is theirs.
+// Where a bomb rests: on top of the holder's jelly or hat. The drawn creature follows its body with a short delay, so
+// only the offset from its foot to its top is used.
 Vec3 CrownOf(const NorbleBody& holder) {
     const SceneObject* root = holder.Visual ? holder.Visual->VisualRoot() : nullptr;
     if (!root) return Ground::ToWorld(holder.Position, HeadHeight);
@@ -90,7 +91,7 @@ void HotPotatoGame::OnRoundEnded() {
     for (Bomb& bomb : bombs) Disarm(bomb);
 }
 
-// The nearest explosion, or the break.
+// Seconds until the next explosion, or until the next wave.
 float HotPotatoGame::TimerOverride() const {
     const Bomb* hottest = nullptr;
     for (const Bomb& bomb : bombs)
@@ -150,7 +151,7 @@ void HotPotatoGame::LightBombs() {
     SendNetEvent(NetRecord::Event(event));
 }
 
-// Play
+// Rules during play
 
 void HotPotatoGame::Tick(float dt, const NorbleList& norbles) {
     clock += dt;
@@ -178,7 +179,7 @@ void HotPotatoGame::TickWave(float dt) {
             Disarm(bomb);
             continue;
         }
-        TryPass(bomb); // first: a touch in the last moment still saves
+        TryPass(bomb); // before the explosion: a touch at the last moment still saves the holder
         if (bomb.Fuse <= 0) Explode(bomb);
     }
     if (!anyLit && Round()->AliveCount() >= 2) TickBreak(dt);
@@ -281,7 +282,7 @@ void HotPotatoGame::Blast(Vec3 center, Vec2 ground, const NorbleBody* victim) {
     }
 }
 
-// Over the heads
+// Bombs above their holders' heads
 
 float HotPotatoGame::Pulse(const Bomb& bomb) const {
     const float rate = (16 - 12 * Clamp01(bomb.Fuse / 8)) * 0.5f;

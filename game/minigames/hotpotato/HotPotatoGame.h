@@ -2,6 +2,7 @@
 
 #include "game/core/Minigame.h"
 #include "game/core/Obstacle.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <array>
 
@@ -9,34 +10,34 @@ struct BombExploded;
 struct BombPassed;
 struct BombsLit;
 
-// Lit bombs go from hand to hand by touch. Who holds one when its fuse runs out is out.
+// Creatures pass lit bombs on by touch. Whoever holds one when its fuse runs out is eliminated.
 class HotPotatoGame final : public Minigame {
 public:
     static constexpr float IslandRadius = 7.8f, FenceRadius = 7, RockRadius = 0.85f;
     static constexpr std::array<Vec2, 3> RockSpots{{{-3.4f, 1.6f}, {3.3f, 2.1f}, {0.4f, -3.5f}}};
-    static constexpr float SafeFuse = 99; // the fuse of who holds nothing
+    static constexpr float SafeFuse = 99; // fuse of creatures without a bomb
 
     float FuseMin = 11, FuseMax = 16; // seconds
-    float PassCooldown = 0.35f;       // seconds a holder has to keep a bomb
-    float NoPassBack = 0.8f;          // seconds in which it cannot return to its giver
-    float BreakTime = 2.2f;           // seconds between two waves
+    float PassCooldown = 0.35f;       // seconds before a new holder can pass the bomb on
+    float NoPassBack = 0.8f;          // seconds in which the bomb can't return to its last holder
+    float BreakTime = 2.2f;           // seconds between two waves of bombs
     float BlastRadius = 3.6f;
-    float HolderSpeed = 1.12f; // times the usual
+    float HolderSpeed = 1.12f; // speed factor for whoever holds a bomb
 
     struct Bomb {
-        bool Lit = false; // else it waits for the next wave
+        bool Lit = false; // false while it waits for the next wave
         Ref<NorbleBody> Holder, LastGiver;
         float Fuse = 0, FuseTotal = 0; // seconds
         float SinceReceived = 0;       // seconds
         Vec3 Position{0.0f}, From{0.0f};
-        float Flight = 1; // 0 to 1, from there onto the holder's head
+        float Flight = 1; // progress of the bomb's flight from there to the holder's head, 0 to 1
     };
 
     const std::vector<Bomb>& Bombs() const { return bombs; }
     bool Holds(const NorbleBody& norble) const { return FuseOf(norble) < SafeFuse; }
     float FuseOf(const NorbleBody& norble) const;
-    float Pulse(const Bomb& bomb) const; // 0 to 1, faster and faster
-    float Scale(const Bomb& bomb) const; // it swells with the pulse
+    float Pulse(const Bomb& bomb) const; // 0 to 1; it pulses faster as the fuse burns down
+    float Scale(const Bomb& bomb) const; // size factor; the bomb swells with each pulse
 
     std::string TitleKey() const override { return "mode.hotpotato"; }
     float RoundDuration() const override { return 0; }
@@ -59,11 +60,12 @@ public:
     std::unique_ptr<IBotPlanner> CreateBotPlanner(NorbleBody& bot) override;
 
 private:
-    static constexpr float DropHeight = 9; // a fresh bomb comes from the sky
+    static constexpr float DropHeight = 9; // height from which new bombs fall
 
     Bomb& UnlitBomb();
     int IndexOfBomb(const Bomb& bomb) const { return static_cast<int>(&bomb - bombs.data()); }
-    Bomb* BombAt(int index); // made when a host has it; none when there cannot be so many
+    // For clients: creates the bomb if needed. Null when the index is not below the number of participants.
+    Bomb* BombAt(int index);
     void Light(Bomb& bomb, NorbleBody& holder, float fuse);
     void Hand(Bomb& bomb, NorbleBody& holder, NorbleBody* giver, Vec3 from);
     static void Disarm(Bomb& bomb);
@@ -88,6 +90,6 @@ private:
     std::vector<std::unique_ptr<Obstacle>> obstacles;
     bool isBuilt = false;
     std::vector<Bomb> bombs;
-    float breakTimer = 0; // seconds
+    float breakTimer = 0; // seconds until the next wave
     float clock = 0;      // seconds
 };

@@ -11,12 +11,12 @@
 #include <cmath>
 
 namespace {
-constexpr float FuseTolerance = 0.25f; // seconds a replica may differ from its host
+constexpr float FuseTolerance = 0.25f; // seconds by which a client's fuse may differ from the host's
 }
 
 HotPotatoGame::Bomb* HotPotatoGame::BombAt(int index) {
     if (!Round() || index < 0 || index >= static_cast<int>(Round()->Norbles().size()))
-        return nullptr; // nobody holds two
+        return nullptr; // nobody holds two bombs, so there are never more bombs than participants
     while (static_cast<int>(bombs.size()) <= index) bombs.emplace_back();
     return &bombs[static_cast<std::size_t>(index)];
 }

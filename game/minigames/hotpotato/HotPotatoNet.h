@@ -2,7 +2,7 @@
 
 #include "game/net/NetRecord.h"
 
-// What clients are told of the bombs. Bodies are named by their place among the participants.
+// Messages from the host to its clients about bombs. Bodies are given by their index among the round's participants.
 
 enum class HotPotatoEvent { Lit = 1, Passed, Exploded, Break };
 
@@ -73,7 +73,7 @@ struct BombExploded {
     }
 };
 
-// The next wave comes soon.
+// The next wave of bombs comes soon.
 struct BombBreak {
     static constexpr auto Kind = HotPotatoEvent::Break;
 

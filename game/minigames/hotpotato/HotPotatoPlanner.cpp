@@ -23,7 +23,7 @@ void HotPotatoPlanner::Think(BotBrain& bot) {
         Flee(bot);
 }
 
-// The near ones, and those with the fence behind them.
+// Prefers victims that are near or have the fence behind them.
 NorbleBody* HotPotatoPlanner::PickVictim(const BotBrain& bot) const {
     NorbleBody* best = nullptr;
     float least = 1e30f;
@@ -93,7 +93,7 @@ void HotPotatoPlanner::Flee(BotBrain& bot) {
     if (threat && game->Holds(*threat) && bot.Dodge(threat, -position, true)) return;
     if (nearest < 2.4f && bot.UseAbility(holder, Normalized(position - holder->Position), true)) return;
 
-    // Along the fence rather than into it.
+    // Flee along the fence, not into it.
     push += AwayFromWalls(position);
     Vec2 around = Normalized(Plane::Perpendicular(position));
     if (glm::dot(around, push) < 0) around = -around;

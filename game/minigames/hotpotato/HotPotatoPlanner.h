@@ -4,7 +4,7 @@
 
 class HotPotatoGame;
 
-// Hunts for someone to take the bomb, and keeps away from whoever has one.
+// Steers a bot. With a bomb, it chases others to pass the bomb on. Without one, it keeps away from the holders.
 class HotPotatoPlanner final : public IBotPlanner {
 public:
     explicit HotPotatoPlanner(const HotPotatoGame& played);

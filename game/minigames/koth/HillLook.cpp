@@ -24,17 +24,17 @@ constexpr float Radius = HillZone::Radius;
 constexpr Color Mark{0.78f, 0.58f, 0.32f, ArenaKit::Metal}, Brass{1, 0.78f, 0.3f, ArenaKit::Metal},
     Stud{1, 0.95f, 0.6f, ArenaKit::Glow}, Free{1, 0.85f, 0.35f};
 constexpr Color Bronze{0.75f, 0.62f, 0.5f};
-constexpr Color Rosy{0.95f, 0.89f, 0.86f}; // the floor toward its edge
+constexpr Color Rosy{0.95f, 0.89f, 0.86f}; // tint of the floor toward the island's edge
 constexpr float MarkHeight = 0.012f;
 constexpr int BeamOrder = SortOrder::Effects - 10, GlowOrder = SortOrder::Shadow + 2;
 
 const PropertyId TintId("_Tint"), SunlitId("_Sunlit"), CalmId("_Calm");
 
-// A throne's place: two rows of slabs around a smooth stone.
+// Paving of each spot where the circle can stop: two rings of slabs around a smooth stone.
 constexpr SlabRow Rosette[] = {
     {0, 0.66f, -1, {1, 0.98f, 0.85f}}, {0.66f, 1.42f, 1, {1, 0.98f, 0.84f}}, {1.42f, 2.24f, 3, {1.06f, 1.06f, 0.95f}}};
 
-// A crown let into the stone.
+// A crown-shaped inlay in the floor.
 void AddEmblem(MeshBuilder3D& marks, Vec2 center) {
     constexpr Vec2 Outline[] = {{-0.34f, -0.14f}, {-0.42f, 0.22f}, {-0.19f, 0.06f}, {0, 0.34f},
                                 {0.19f, 0.06f},   {0.42f, 0.22f},  {0.34f, -0.14f}};
@@ -61,7 +61,7 @@ void HillLook::BuildIsland() {
                                                           KingHillGame::IslandCorner, 10),
                             outline = ArenaKit::Subdivide(shore, 0.6f);
     Material& top = Keep(ArenaKit::PaverMaterial());
-    top.Set(SunlitId, Vec4(1, 0.79f, 0.7f, 0)); // rose stone
+    top.Set(SunlitId, Vec4(1, 0.79f, 0.7f, 0)); // makes the stone look rose
     top.Set(CalmId, Vec4(0.93f, 0.74f, 0.62f, 0.45f));
     Material& wall = Keep(ArenaKit::WallMaterial());
     MeshBuilder3D floor;
@@ -80,7 +80,7 @@ void HillLook::BuildIsland() {
     ShowFoam(foam);
 }
 
-// Where the circle may come to rest.
+// Marks the spots where the circle can stop.
 void HillLook::BuildSpotMarks() {
     constexpr std::uint32_t Segments = 64;
     MeshBuilder3D marks;
@@ -101,7 +101,7 @@ void HillLook::BuildSpotMarks() {
     }
     MeshRenderer& inlay = ShowProps("SpotMarks", marks);
     inlay.CastsShadows = false;
-    inlay.Overrides.Set(TintId, Bronze); // lying flat, metal would mirror nothing but the sky
+    inlay.Overrides.Set(TintId, Bronze); // flat on the ground, metal would reflect only the sky
 }
 
 void HillLook::BuildZone() {
@@ -141,7 +141,7 @@ void HillLook::BuildZone() {
     NorbleStyle::Ruby().ApplyTo(ruby);
     MeshRenderer& jewel =
         RenderKit::CreateMeshObject("Crown", zone.Get(), gold, SortOrder::Crown, Keep(CrownDisplay::BuildMesh()));
-    jewel.SetLook(ruby, 1); // without a shadow: beside the ring it looked like a stain
+    jewel.SetLook(ruby, 1); // no shadow, which would look like a stain beside the ring
     crown = jewel.Object();
     crown->SetScale(1.5f);
 }
@@ -177,7 +177,8 @@ void HillLook::LateUpdate() {
     ringLook->Set(TintId, Lerp(Color::White, color, 0.35f).WithAlpha(1));
     beam->SetRotation(Euler(0, 20 * clock, 0));
     glow->SetScale(Vec3(Radius * 2.6f * (1 + 0.04f * std::sin(5 * clock))));
-    crown->SetActive(!game.Round() || !game.Round()->Winner()); // who has won wears one
+    // Hidden once there is a winner, who wears a crown instead.
+    crown->SetActive(!game.Round() || !game.Round()->Winner());
     crown->SetPosition({0, 3.4f + 0.18f * std::sin(2 * clock), 0});
     crown->SetRotation(Euler(0, 60 * clock, 6 * std::sin(1.3f * clock)));
 

@@ -4,7 +4,7 @@
 
 class KingHillGame;
 
-// What one sees of the hill: its island, and the glowing circle with the crown over it.
+// Draws the island, and the glowing circle with the crown above it.
 class HillLook final : public ArenaLook {
 public:
     explicit HillLook(const KingHillGame& game);

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float HopHeight = 1.4f;
-constexpr float RimTolerance = 0.05f; // beyond the radius
+constexpr float RimTolerance = 0.05f; // distance beyond the circle's radius that still counts as inside
 
 void ShowArrival(Vec2 center) {
     RingEffect::Spawn(Ground::ToWorld(center, 0.05f), 0.6f * HillZone::Radius, 1.6f * HillZone::Radius, 0.25f, 0.5f,
@@ -28,7 +28,7 @@ bool HillZone::Contains(Vec2 point) const { return !Hops() && Plane::Distance(po
 
 void HillZone::Reset() {
     *this = {};
-    NextSpot = Random::Range(1, SpotCount); // never the middle, where it stands
+    NextSpot = Random::Range(1, SpotCount); // not the middle, where the circle starts
 }
 
 void HillZone::HopTo(int spot) {

@@ -4,7 +4,7 @@
 
 #include <array>
 
-// The glowing circle that hops from spot to spot.
+// The glowing circle that earns points. It hops from spot to spot.
 class HillZone {
 public:
     static constexpr float Radius = 2.3f;
@@ -13,13 +13,13 @@ public:
     static constexpr int SpotCount = static_cast<int>(Spots.size());
 
     int Spot = 0, NextSpot = 1;
-    bool Announced = false; // everyone sees the next spot
+    bool Announced = false; // whether the next spot is shown
 
     Vec2 Center() const { return center; }
     Vec2 NextCenter() const { return Spots[static_cast<std::size_t>(NextSpot)]; }
-    float Height() const; // while it hops
+    float Height() const; // above the ground, while the circle hops
     bool Hops() const { return hop < 1; }
-    bool Contains(Vec2 point) const; // never while it hops
+    bool Contains(Vec2 point) const; // always false while the circle hops
 
     void Reset();
     void HopTo(int spot);
@@ -27,5 +27,5 @@ public:
 
 private:
     Vec2 center{0.0f}, from{0.0f};
-    float hop = 1; // 0 to 1
+    float hop = 1; // progress of the current hop, 0 to 1
 };

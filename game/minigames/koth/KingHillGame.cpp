@@ -24,16 +24,16 @@
 namespace {
 constexpr float SpawnRadius = 5.2f, CornerSpawn = 4.6f;
 constexpr float EdgeTolerance = 0.15f; // share of a body's radius that may hang over the edge
-constexpr float FallDelay = 1.5f;      // seconds out of play after a fall, beyond the fall itself
+constexpr float FallDelay = 1.5f;      // seconds between the end of a fall and the respawn
 constexpr float MessagePause = 4;      // seconds
 
-// What clients are told. Bodies are named by their place among the participants.
+// State that the host sends to its clients. Bodies are given by their index among the round's participants.
 struct HillState {
     int Spot = 0, NextSpot = 0;
     bool Announced = false;
     int Owner = -1;
     bool Contested = false;
-    std::vector<int> Tenths; // of a point
+    std::vector<int> Tenths; // each participant's points, in tenths
 
     void Describe(NetFields& field) {
         field.Index(Spot, HillZone::SpotCount);
@@ -45,7 +45,7 @@ struct HillState {
     }
 };
 
-// Rounding up must not show them a point that is not earned yet.
+// Points in tenths, for clients. Never rounded up to a full point that is not earned yet.
 int Tenths(float points) { return std::min(RoundToInt(points * 10), static_cast<int>(points) * 10 + 9); }
 } // namespace
 
@@ -73,7 +73,7 @@ void KingHillGame::ResetLevel() {
 
 Vec2 KingHillGame::GetSpawnPoint(int index, int count) const { return OnStartCircle(index, count, SpawnRadius); }
 
-// In the corner farthest from the circle, more or less.
+// A random place in one of the corners, usually the one farthest from the circle.
 Vec2 KingHillGame::GetRespawnPoint(NorbleBody&) const {
     Vec2 best{0.0f};
     float most = -1;
@@ -104,7 +104,7 @@ std::optional<std::string> KingHillGame::ResultLine(const NorbleBody& norble) co
     return Loc::Format("koth.result", {Score(norble)});
 }
 
-// Play
+// Rules during play
 
 void KingHillGame::Tick(float dt, const NorbleList& norbles) {
     messageCooldown -= dt;
@@ -144,7 +144,7 @@ void KingHillGame::DropWhoLeft(const NorbleList& norbles) {
         if (Round()->IsPlaying())
             Round()->FallAndRespawn(norble, FallDelay);
         else
-            norble->BeginFall(); // the counting is over, the water is not
+            norble->BeginFall(); // after the round, creatures still fall, but don't respawn
     }
 }
 
@@ -203,7 +203,7 @@ void KingHillGame::Sparkle(float dt) const {
     FxKit::Spark(Ground::ToWorld(owner->Position) + offset, Up * 1.5f, 0.25f, 0.5f, {2, 1.7f, 0.6f});
 }
 
-// The net
+// Networking
 
 void KingHillGame::NetWrite(NetWriter& state) const {
     HillState told{zone.Spot, zone.NextSpot, zone.Announced, IndexOf(owner), contested};

@@ -2,15 +2,16 @@
 
 #include "game/core/Minigame.h"
 #include "game/minigames/koth/HillZone.h"
+#include "game/ui/art/UiIcon.h"
 
-// Whoever stands nearest to the middle of the glowing circle earns points, most of them when alone.
+// The creature nearest to the middle of the glowing circle earns points, and earns them faster when it is alone there.
 class KingHillGame final : public Minigame {
 public:
     static constexpr Vec2 IslandHalf{7.4f, 7.4f};
     static constexpr float IslandCorner = 2.8f;
 
     float Duration = 80, MoveInterval = 16, WarnTime = 3; // seconds
-    float ContestedRate = 0.35f;                          // points per second; alone it is one
+    float ContestedRate = 0.35f; // points per second when others are in the circle too; alone, it is 1
 
     const HillZone& Zone() const { return zone; }
     NorbleBody* Owner() const { return owner; }
@@ -49,12 +50,12 @@ private:
     void SetOwner(NorbleBody* newOwner, bool newContested);
     void Sparkle(float dt) const;
 
-    std::vector<Vec2> outline; // of the island
+    std::vector<Vec2> outline; // outline of the island
     HillZone zone;
-    std::vector<float> points; // of each participant
+    std::vector<float> points; // points of each participant
     NorbleBody* owner = nullptr;
     bool contested = false;
     float zoneTimer = 0;       // seconds of play since the last hop
     float messageCooldown = 0; // seconds
-    int celebrated = 0;        // points of the local player
+    int celebrated = 0;        // points of the local player that were already shown as "+1"
 };

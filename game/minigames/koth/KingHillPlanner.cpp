@@ -44,7 +44,7 @@ void KingHillPlanner::HoldHill(BotBrain& bot, Vec2 hill) {
         bot.DashSafe(way, false);
 }
 
-// From the middle outward.
+// Pushes a rival from the middle of the circle outward.
 void KingHillPlanner::PushOut(BotBrain& bot, Vec2 hill, NorbleBody& rival, bool threatened) {
     const NorbleBody& body = bot.Body();
     const Vec2 way = rival.Position - body.Position, fromHill = rival.Position - hill;

@@ -4,7 +4,7 @@
 
 class KingHillGame;
 
-// Gets into the circle, and pushes out whoever stands there.
+// Steers a bot: it moves into the glowing circle and pushes out whoever stands there.
 class KingHillPlanner final : public IBotPlanner {
 public:
     explicit KingHillPlanner(const KingHillGame& played) : game(&played) {}

@@ -16,7 +16,7 @@ public:
     static constexpr float WallThickness = 0.7f;
     static constexpr Vec2 PlayerSpawn{-6.5f, -1.5f};
 
-    // The border first, then the blocks in the yard.
+    // The outer walls first, then the blocks in the yard.
     static constexpr std::array<Rect, 7> Walls{{
         {Area.X - WallThickness, Area.Y - WallThickness, Area.Width + 2 * WallThickness, WallThickness},
         {Area.X - WallThickness, Area.Y + Area.Height, Area.Width + 2 * WallThickness, WallThickness},

@@ -10,19 +10,23 @@
 #include "game/scene/MeshBuilder3D.h"
 #include "game/scene/RenderKit.h"
 
+#include <algorithm>
+#include <span>
+
 namespace {
 constexpr Rect Area = PlaygroundMode::Area;
 constexpr float Border = PlaygroundMode::WallThickness, WallHeight = 0.55f, SlabDepth = 2;
 constexpr Color Pale{0.95f, 0.92f, 1}, Lilac{0.86f, 0.83f, 0.97f}, SlabTop{0.55f, 0.47f, 0.78f},
     SlabSide{0.44f, 0.376f, 0.624f, 0.8f};
 constexpr Color WallTop{0.72f, 0.62f, 0.98f}, WallSide{0.48f, 0.36f, 0.8f};
-constexpr Color Post{1, 0.62f, 0.8f}, Knob{1.25f, 1.04f, 0.3f};  // of its corners
-constexpr Color Shade{0.80f, 0.77f, 0.87f};                      // pale things would turn white in the sun
-constexpr Color Chalk{0.76f, 0.6f, 1}, Star{1.1f, 0.76f, 0.92f}; // painted on the floor
+constexpr Color Post{1, 0.62f, 0.8f}, Knob{1.25f, 1.04f, 0.3f}; // posts at the yard's corners, and the knobs on top
+constexpr Color CushionTop{1.2f, 0.98f, 0.28f}, CushionSide{1.2f, 0.88f, 0.24f}, PlinthColor{1.2f, 1.15f, 1.15f};
+constexpr Color Shade{0.80f, 0.77f, 0.87f}; // darkens pale things, which would turn white in the sun
+constexpr Color Chalk{0.76f, 0.6f, 1}, Star{1.1f, 0.76f, 0.92f}; // colours of the shapes painted on the floor
 const PropertyId TintId("_Tint");
 const Quat Straight{1, 0, 0, 0};
 
-// A band along a circle, from one angle to another.
+// A band along part of a circle, between two angles in radians.
 void AddArc(MeshBuilder3D& floor, Vec2 center, float radius, float from, float to) {
     constexpr std::uint32_t Segments = 40;
     constexpr float HalfWidth = 0.1f, Lift = 0.006f;
@@ -45,6 +49,25 @@ void AddStar(MeshBuilder3D& floor, Vec2 center, float radius) {
     }
     for (std::uint32_t point = 0; point < 10; ++point)
         floor.AddTriangle(middle, middle + 1 + (point + 1) % 10, middle + 1 + point);
+}
+
+// A block of cushions in two alternating colours, on a pale plinth.
+void AddBlock(MeshBuilder3D& walls, const Rect& block) {
+    constexpr float Width = 0.48f, Plinth = 0.1f; // of a cushion; how far the plinth sticks out on all sides
+    const bool isWide = block.Width >= block.Height;
+    const float length = std::max(block.Width, block.Height);
+    const int count = RoundToInt(length / Width / 2 - 0.5f) * 2 + 1; // odd, so that both ends have the same colour
+    const float step = length / static_cast<float>(count);
+    for (int cushion = 0; cushion < count; ++cushion) {
+        const float along = step * (static_cast<float>(cushion) + 0.5f) - length / 2;
+        const Vec2 place = block.Center() + (isWide ? Vec2(along, 0) : Vec2(0, along)),
+                   size = isWide ? Vec2(step, block.Height) : Vec2(block.Width, step);
+        const bool isYellow = cushion % 2 == 0;
+        walls.AddSoftBox(Ground::ToWorld(place, WallHeight / 2 - 0.1f), {size.x, WallHeight + 0.2f, size.y}, Straight,
+                         0.13f, isYellow ? CushionTop : WallTop, isYellow ? CushionSide : WallSide);
+    }
+    walls.AddSoftBox(Ground::ToWorld(block.Center()), {block.Width + 2 * Plinth, 2 * Plinth, block.Height + 2 * Plinth},
+                     Straight, 0.05f, PlinthColor, PlinthColor);
 }
 } // namespace
 
@@ -78,9 +101,12 @@ void PlaygroundYard::BuildFloor() {
 
 void PlaygroundYard::BuildWalls() {
     MeshBuilder3D walls;
-    for (const Rect& wall : PlaygroundMode::Walls)
+    constexpr std::size_t BorderCount = 4;
+    const std::span all(PlaygroundMode::Walls);
+    for (const Rect& wall : all.first(BorderCount))
         walls.AddSoftBox(Ground::ToWorld(wall.Center(), WallHeight / 2 - 0.1f),
                          {wall.Width, WallHeight + 0.2f, wall.Height}, Straight, 0.2f, WallTop, WallSide);
+    for (const Rect& block : all.subspan(BorderCount)) AddBlock(walls, block);
     for (const float x : {Area.X - Border / 2, Area.XMax() + Border / 2})
         for (const float y : {Area.Y - Border / 2, Area.YMax() + Border / 2}) {
             const Vec3 foot = Ground::ToWorld({x, y}, -0.3f);

@@ -4,7 +4,7 @@
 
 class Pushable;
 
-// What one sees of the playground: a floor of tiles and soft walls.
+// Draws the playground: a tiled floor and soft walls.
 class PlaygroundYard final : public ArenaLook {
 public:
     PlaygroundYard();

@@ -23,9 +23,10 @@
 #include <cmath>
 
 namespace {
-constexpr float FallDelay = 0.9f; // seconds out of play after a fall, beyond the fall itself
+constexpr float FallDelay = 0.9f; // seconds between the end of a fall and the respawn
 
-// Four lanes, filled from the middle. The last row is the one before the others: behind them is water.
+// Start positions: x of the four lanes, filled from the middle, and y of the rows. The third row is in front of the
+// others, because there is water behind them.
 constexpr float Lanes[] = {-1.2f, 1.2f, -3.6f, 3.6f}, Rows[] = {-0.6f, -3, 1.7f};
 
 constexpr Color CheckpointLabel{0.4f, 0.95f, 0.5f}, Gold{1, 0.92f, 0.55f};
@@ -56,7 +57,7 @@ Vec2 RaceGame::GetSpawnPoint(int index, int) const {
     return {Lanes[place % std::size(Lanes)], Rows[place / std::size(Lanes) % std::size(Rows)]};
 }
 
-// Near the checkpoint, but not on its edge.
+// A random place near the checkpoint, but not at the edge of the ground.
 Vec2 RaceGame::GetRespawnPoint(NorbleBody& norble) const {
     const Vec2 middle = RaceTrack::Checkpoints()[static_cast<std::size_t>(CheckpointOf(norble))].Respawn;
     constexpr Vec2 Room{0.9f, 0};
@@ -79,7 +80,7 @@ void RaceGame::OnRoundStarted() {
                     Color::White.WithAlpha(0.7f));
 }
 
-// The race
+// Running the race
 
 const RaceGame::Racer& RaceGame::RacerOf(const NorbleBody* norble) const {
     static constexpr Racer Stranger;
@@ -95,7 +96,7 @@ bool RaceGame::IsFinished() const {
     if (finishOrder.empty()) return false;
     const NorbleList& all = Round()->Norbles();
     return hurryLeft == 0 || std::all_of(all.begin(), all.end(), [this](auto* norble) {
-               return Finished(*norble) || Contains(Round()->Eliminated(), norble); // who left
+               return Finished(*norble) || Contains(Round()->Eliminated(), norble); // has left the match
            });
 }
 
@@ -118,10 +119,10 @@ void RaceGame::Tick(float dt, const NorbleList& norbles) {
 
 void RaceGame::Advance(NorbleBody& norble, Racer& racer) {
     if (racer.FinishTime >= 0) {
-        norble.NoCollide = true; // also after a fall: he is in nobody's way any more
+        norble.NoCollide = true; // also after a respawn, so that racers who have finished block nobody
         return;
     }
-    // In hundredths, as clients hear it: everyone shows the same percentage.
+    // Rounded to hundredths, as clients receive it, so that everyone shows the same percentage.
     racer.Best = std::max(racer.Best, static_cast<float>(RoundToInt(norble.Position.y * 100)) / 100);
     const auto checkpoints = RaceTrack::Checkpoints();
     for (std::size_t next = static_cast<std::size_t>(racer.Checkpoint) + 1;
@@ -175,7 +176,7 @@ void RaceGame::FeelFinish(int place) const {
     Haptics::Impact(true);
 }
 
-// Places
+// Ranking
 
 int RaceGame::Score(const NorbleBody& norble) const { return RoundToInt(Progress(norble) * 100); }
 
@@ -221,7 +222,7 @@ const NorbleBody* RaceGame::Filmed() const {
 
 void RaceGame::FrameCamera(CameraRig& rig, bool instant) {
     constexpr float HalfHeight = 7, HalfWidth = 6.4f;
-    const float ahead = Round()->Player() ? 3.2f : -1; // who only watches also wants to see those behind
+    const float ahead = Round()->Player() ? 3.2f : -1; // spectators also want to see the racers behind
     float y = 4;
     if (const NorbleBody* norble = Filmed())
         y = norble->Collides() ? norble->Position.y

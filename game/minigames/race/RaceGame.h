@@ -1,21 +1,22 @@
 #pragma once
 
 #include "game/core/Minigame.h"
+#include "game/ui/art/UiIcon.h"
 
 class RaceTrack;
 
-// First across the line wins. Who falls goes on from his last checkpoint; once someone is through,
-// the others have to hurry.
+// The first racer across the line wins. Racers who fall continue from their last checkpoint. After the first finish,
+// the others have little time left.
 class RaceGame final : public Minigame {
 public:
     float Duration = 120; // seconds
-    float HurryTime = 20; // seconds that the others have after the first finish
+    float HurryTime = 20; // seconds left for the others after the first finish
 
     RaceTrack& Track() const { return *track; }
     bool Finished(const NorbleBody& norble) const { return RacerOf(&norble).FinishTime >= 0; }
     int CheckpointOf(const NorbleBody& norble) const { return RacerOf(&norble).Checkpoint; }
-    float Progress(const NorbleBody& norble) const;               // 0 to 1, at the line
-    const NorbleList& FinishOrder() const { return finishOrder; } // those who left included
+    float Progress(const NorbleBody& norble) const;               // 0 at the start, 1 at the finish line
+    const NorbleList& FinishOrder() const { return finishOrder; } // includes racers who have left since
 
     std::string TitleKey() const override { return "mode.race"; }
     float RoundDuration() const override { return Duration; }
@@ -39,7 +40,7 @@ public:
     void FrameCamera(CameraRig& rig, bool instant) override;
     bool EndShot(CameraRig& rig, const NorbleList& winners) override;
 
-    int Score(const NorbleBody& norble) const override; // percent of the way
+    int Score(const NorbleBody& norble) const override; // percentage of the course
     std::string ScoreText(const NorbleBody& norble) const override;
     UiIcon ScoreIcon() const override { return UiIcon::None; }
     std::optional<std::string> ResultLine(const NorbleBody& norble) const override;

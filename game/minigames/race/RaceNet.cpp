@@ -8,7 +8,8 @@
 #include <cmath>
 
 namespace {
-// A client's doors and bars run by themselves. They jump only when they are clearly off.
+// A client moves doors and sweepers by itself. It corrects them only when they differ from the host's by more than
+// this.
 constexpr float TimeTolerance = 0.12f, AngleTolerance = Radians(4);
 } // namespace
 

@@ -3,7 +3,7 @@
 #include "game/minigames/race/RaceTrack.h"
 #include "game/net/NetRecord.h"
 
-// What clients are told of a race. Racers are named by their place among the participants.
+// Messages from the host to its clients about a race. Racers are given by their index among the round's participants.
 
 enum class RaceEvent { Finish = 1, Boulder };
 
@@ -48,12 +48,12 @@ struct RacerFinished {
     }
 };
 
-// It comes soon.
+// A boulder will come soon.
 struct BoulderAnnounced {
     static constexpr auto Kind = RaceEvent::Boulder;
 
     int Boulder = -1;
-    float Lane = 0; // y
+    float Lane = 0; // y at which the boulder crosses the course
     bool FromRight = false;
 
     void Describe(NetFields& field) {

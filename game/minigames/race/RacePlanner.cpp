@@ -22,7 +22,7 @@ void TryBoost(BotBrain& bot, Vec2 direction) {
     if (bot.Body().DashReady() && Random::Chance(bot.Aggression() * 0.35f + 0.25f)) bot.DashSafe(direction, false);
 }
 
-// The places in a row of bumpers where a creature fits through.
+// Calls back with the x of each gap in a row of bumpers that a creature fits through.
 template <class Visit> void EachGap(const RaceTrack::BumperRow& row, Visit visit) {
     for (std::size_t next = 1; next < row.X.size(); ++next) visit((row.X[next - 1] + row.X[next]) / 2);
     const float last = row.X.back() + RaceTrack::BumperRadius, free = RaceTrack::HalfWidth - last;
@@ -83,8 +83,8 @@ void RacePlanner::LeaveStart(BotBrain& bot) const {
 void RacePlanner::PassSweeper(BotBrain& bot) const {
     const Vec2 position = bot.Body().Position;
     const RaceTrack::Sweeper& sweeper = track->SweeperNear(position.y);
-    const float behind = position.y - sweeper.Center.y;  // how far it is past the hub
-    const float side = sweeper.Speed > 0 ? 1.0f : -1.0f; // where the bars go along with it
+    const float behind = position.y - sweeper.Center.y;  // distance past the hub
+    const float side = sweeper.Speed > 0 ? 1.0f : -1.0f; // where the bars move forward along the course
     Vec2 goal(0, 9.3f);
     if (behind < -3.2f)
         goal = {side * 2.4f, -2.2f};
@@ -95,7 +95,7 @@ void RacePlanner::PassSweeper(BotBrain& bot) const {
     goal += sweeper.Center;
 
     const Vec2 way = Plane::Distance(position, goal) > 0.1f ? Normalized(goal - position) : Onward;
-    if (Random::Chance(bot.Skill() * 0.45f + 0.55f)) { // it looks at the bars
+    if (Random::Chance(bot.Skill() * 0.45f + 0.55f)) { // skilled bots watch the bars more often
         const bool onDisc = Plane::Distance(position, sweeper.Center) < RaceTrack::Sweeper::Radius + 0.4f;
         bool hitHere = false, hitAhead = false;
         for (int look = 0; look < 5; ++look) {
@@ -103,7 +103,7 @@ void RacePlanner::PassSweeper(BotBrain& bot) const {
             hitHere = hitHere || (onDisc && sweeper.ArmDistance(position, seconds) < 1.25f);
             hitAhead = hitAhead || sweeper.ArmDistance(position + way * 1.4f, seconds) < 1.35f;
         }
-        if (hitHere) { // away from the bar, and onward
+        if (hitHere) { // get away from the bar, and onward
             const Vec2 arm = sweeper.NearestArm(position), offset = position - sweeper.Center;
             const Vec2 away = offset - arm * glm::dot(offset, arm);
             Walk(bot, Plane::LengthSquared(away) > 0.01f ? glm::normalize(away) + way * 0.6f : way, 1);
@@ -145,7 +145,7 @@ void RacePlanner::PassPlanks(BotBrain& bot) {
     }
     const float x = RaceTrack::PlankX[static_cast<std::size_t>(plank)];
     if (position.y < 39.2f && std::abs(position.x - x) > 0.3f)
-        return bot.GoTo({x, std::max(position.y, 38.4f)}, 1); // in front of the bridge first
+        return bot.GoTo({x, std::max(position.y, 38.4f)}, 1); // line up in front of the bridge first
     Walk(bot, {(x - position.x) * 1.6f, 1}, 0.7f + 0.3f * bot.Skill());
 }
 
@@ -159,7 +159,7 @@ void RacePlanner::PassGates(BotBrain& bot) const {
     const bool squeeze = !gate->IsOpen() && !doorMuchNearer;
     const Vec2 before(squeeze ? gate->SlitX() : gate->DoorX(), gate->Y - 1.1f);
     if (position.y < before.y && std::abs(position.x - before.x) > 0.35f) return bot.GoTo(before, 1);
-    if (!squeeze && !gate->IsOpen()) return bot.GoTo(before, 0.5f); // it opens soon
+    if (!squeeze && !gate->IsOpen()) return bot.GoTo(before, 0.5f); // wait, the door opens soon
     bot.Thin = squeeze && std::abs(position.y - gate->Y) < 1.7f;
     Walk(bot, {(before.x - position.x) * 2, 1}, 1);
 }
@@ -170,7 +170,7 @@ void RacePlanner::PassBoulders(BotBrain& bot) const {
         Walk(bot, Onward, 1);
         if (bot.Body().DashReady() && Random::Chance(bot.Skill() * 0.5f + 0.3f)) bot.DashSafe(Onward, false);
     } else if (track->BoulderThreat(position + Vec2(0, 1.6f), 1.1f) && Random::Chance(bot.Skill() * 0.55f + 0.4f)) {
-        Walk(bot, -Onward, 0.2f); // let it pass
+        Walk(bot, -Onward, 0.2f); // let the boulder pass
     } else {
         bot.RunTo({Clamp(position.x, -3, 3) * 0.7f, 92.4f});
         if (std::abs(position.x) < 3) TryBoost(bot, Onward);

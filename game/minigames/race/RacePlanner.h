@@ -5,7 +5,7 @@
 class RaceGame;
 class RaceTrack;
 
-// Gets a bot along the course. Each section has its own way through.
+// Steers a bot along the race course. Each section has its own way through.
 class RacePlanner final : public IBotPlanner {
 public:
     explicit RacePlanner(RaceGame& raced);
@@ -23,7 +23,7 @@ private:
 
     RaceGame* game;
     const RaceTrack* track;
-    float laneBias; // the side it starts toward, -1 to 1
-    int plank = -1; // the bridge it took; -1 for none yet
-    Vec2 park;      // where it waits behind the line
+    float laneBias; // side that the bot prefers at the start, -1 to 1
+    int plank = -1; // index of the bridge that the bot has chosen; -1 for none yet
+    Vec2 park;      // where the bot waits behind the finish line
 };

@@ -11,7 +11,8 @@
 namespace {
 constexpr float HalfWidth = RaceTrack::HalfWidth;
 constexpr Color Violet{0.55f, 0.35f, 1}, Yellow{1, 0.85f, 0.25f}, Red{1, 0.3f, 0.35f};
-constexpr Color Sides[] = {{1, 0.28f, 0.35f}, {0.2f, 0.75f, 0.85f}}, Pale{1, 0.97f, 0.95f}; // of the sweepers
+// Stripes of the two sweepers.
+constexpr Color Sides[] = {{1, 0.28f, 0.35f}, {0.2f, 0.75f, 0.85f}}, Pale{1, 0.97f, 0.95f};
 constexpr Color Beam{0.48f, 0.32f, 0.2f, ArenaKit::Felt};
 constexpr Color WallSide{1, 0.45f, 0.72f}, WallTop{1, 0.8f, 0.9f}, SlitPost{1, 0.85f, 0.2f};
 constexpr Color DoorSide{1, 0.72f, 0.2f}, DoorTop{1, 0.9f, 0.55f};
@@ -166,7 +167,7 @@ void RaceToys::AddCheckpointFlags(MeshBuilder3D& toys, const RaceTrack::Checkpoi
         toys.AddTube(Ground::ToWorld(foot), top, 0.04f, 0.04f, 6, Color::White, true);
         const std::uint32_t first = toys.VertexCount();
         for (const Vec3 corner : {Vec3(0.0f), Vec3(x < 0 ? -0.43f : 0.43f, -0.18f, 0.25f), Vec3(0, -0.38f, 0)})
-            toys.AddVertex(top + corner, Up, Pennant); // turned, or nobody would see them from behind
+            toys.AddVertex(top + corner, Up, Pennant); // turned, so that racers don't see the flag edge-on
         toys.AddTriangle(first, first + 1, first + 2);
         toys.AddTriangle(first, first + 2, first + 1);
     }

@@ -4,7 +4,7 @@
 
 class MeshBuilder3D;
 
-// What was built on the race course out of wood, candy and rubber. What moves is built around its own place.
+// Models on the race course: bridges, fences, gates, bumpers and flags. Those that move are built around the origin.
 namespace RaceToys {
 void AddPlankBridge(MeshBuilder3D& toys, const Rect& box, int seed);
 void AddFences(MeshBuilder3D& toys, const RaceTrack::Piece& piece);

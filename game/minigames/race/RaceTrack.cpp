@@ -65,7 +65,7 @@ constexpr RaceTrack::BumperRow BumperTable[] = {{29, ThreeBumpers}, {32.4f, TwoB
 
 constexpr Vec2 DoorSpan{0.75f, 3.05f};
 constexpr float DoorPeriod = 4.4f, DoorOpenTime = 1.6f; // seconds
-constexpr float DoorOffset = 1.7f;                      // seconds by which each door is ahead of the one before
+constexpr float DoorOffset = 1.7f;                      // seconds by which each door is ahead of the previous one
 
 constexpr float FirstBoulder = 1.5f, BoulderWarning = 0.9f; // seconds
 constexpr float BoulderStartX = 4.4f, BoulderEndX = 5.3f;
@@ -99,7 +99,7 @@ RaceTrack::Section RaceTrack::SectionAt(float y) {
     return Section::Finish;
 }
 
-// What stands in the way
+// Obstacles
 
 RaceTrack::RaceTrack() {
     for (const Piece& piece : Course) AddFences(piece);
@@ -165,7 +165,7 @@ void RaceTrack::ResetTrack(NorbleWorld& world) {
     for (const auto& solid : solids) world.Obstacles.push_back(solid.get());
     for (Obstacle* bumper : bumpers) bumper->LastHitAge = 99;
     for (Sweeper& sweeper : sweepers) {
-        sweeper.Angle = Pi / 2; // along the course
+        sweeper.Angle = Pi / 2; // the first bar points along the course
         sweeper.Turn(0);
     }
     startGate->Enabled = true;

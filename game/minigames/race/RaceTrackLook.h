@@ -3,7 +3,7 @@
 #include "game/minigames/race/RaceTrack.h"
 #include "game/scene/ArenaLook.h"
 
-// What one sees of the race course: pads of stone over the water, and what turns, opens, kicks and rolls on them.
+// Draws the race course: stone pads over the water, and the gates, sweepers, bumpers and boulders on them.
 class RaceTrackLook final : public ArenaLook {
 public:
     explicit RaceTrackLook(const RaceTrack& track);
@@ -22,7 +22,7 @@ private:
     const RaceTrack& track;
     Ref<SceneObject> startBar;
     std::array<Ref<SceneObject>, 2> sweepers, doors;
-    std::vector<Ref<SceneObject>> bumpers, warnings; // in the track's order
-    float startDrop = 0;                             // 0 to 1
+    std::vector<Ref<SceneObject>> bumpers, warnings; // in the order of the track's bumpers and boulders
+    float startDrop = 0;                             // how far the start gate's bar has sunk, 0 to 1
     std::array<float, 2> doorDrops{};
 };

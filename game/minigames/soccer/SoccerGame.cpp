@@ -30,12 +30,12 @@
 
 namespace {
 constexpr float BallRadius = 0.95f;
-constexpr float GoalLine = SoccerPitch::Half.x + 0.55f * BallRadius; // for the ball's middle
-constexpr float HardTouch = 2.5f;    // a harder one counts again, though nobody else had the ball
-constexpr float LeaningTime = 0.25f; // seconds without contact that end a touch
-constexpr float LastCheer = 0.6f;    // seconds of the pause that are left when a golden goal ends the round
+constexpr float GoalLine = SoccerPitch::Half.x + 0.55f * BallRadius; // for the centre of the ball
+constexpr float HardTouch = 2.5f;    // impact above which another touch by the same player counts again
+constexpr float LeaningTime = 0.25f; // seconds without contact after which a touch is over
+constexpr float LastCheer = 0.6f;    // seconds of cheering left when a goal in overtime ends the match
 
-// Of the blue team. The last one keeps the goal.
+// Kickoff positions of the blue team. The last one is the goalkeeper's.
 constexpr Vec2 KickoffSpots[] = {{-2.4f, 0}, {-4.8f, 2.7f}, {-4.8f, -2.7f}, {-8.2f, 0}};
 } // namespace
 
@@ -46,12 +46,12 @@ void SoccerGame::Build() {
     ball->Setup(BallRadius, 0.85f);
     ball->MaxSpeed = 17;
     ball->Drag = 0.45f;
-    if (SceneEnvironment::Instance()) pitch->Object().Add<SoccerPitchLook>(*ball);
+    if (SceneEnvironment::Instance()) pitch->Object().Add<SoccerPitchLook>(*ball, *World());
 }
 
 // Teams
 
-// Half and half in the order of the participants; the odd one plays for red.
+// The first half of the participants plays for blue, the others for red. With an odd number, red has one more.
 SoccerGame::Place SoccerGame::PlaceOf(int index, int count) {
     const int blues = std::max(1, count / 2);
     return index < blues ? Place{0, index} : Place{1, index - blues};
@@ -77,8 +77,8 @@ int SoccerGame::SlotOf(const NorbleBody& norble) const {
 Vec2 SoccerGame::GetSpawnPoint(int index, int count) const {
     const auto [team, slot] = PlaceOf(index, count);
     constexpr int Spots = std::size(KickoffSpots);
-    const Vec2 blue =
-        slot < Spots ? KickoffSpots[slot] : Vec2(-6, 1.5f * static_cast<float>(slot - Spots + 1)); // a crowd
+    // When a team has more players than there are spots, the rest line up at x = -6.
+    const Vec2 blue = slot < Spots ? KickoffSpots[slot] : Vec2(-6, 1.5f * static_cast<float>(slot - Spots + 1));
     return team == 0 ? blue : Vec2(-blue.x, blue.y);
 }
 
@@ -97,7 +97,7 @@ const SoccerGame::Player& SoccerGame::PlayerOf(const NorbleBody* norble) const {
     return index >= 0 ? players[static_cast<std::size_t>(index)] : Stranger;
 }
 
-// Play
+// Rules during play
 
 void SoccerGame::ResetLevel() {
     Build();
@@ -121,7 +121,7 @@ void SoccerGame::OnTouched(const Pushable& prop, NorbleBody& norble, float impac
     if (&prop != ball || !Round()->IsPlaying() || pauseTimer > 0) return;
     Player* player = Find(&norble);
     if (!player) return;
-    // Two who lean on the ball take it from each other in every step: that is one touch each.
+    // Two players who lean on the ball take it from each other in every step. That counts as one touch each.
     const bool leaning = Clock::Time() - player->LastContact < LeaningTime;
     if (impact > HardTouch || (lastTouch != &norble && !leaning)) ++player->Touches;
     player->LastContact = Clock::Time();
@@ -213,7 +213,7 @@ void SoccerGame::FrameCamera(CameraRig& rig, bool instant) {
     rig.FrameRect({-Seen.x, -Seen.y, 2 * Seen.x, 2 * Seen.y}, instant);
 }
 
-// The end
+// End of the match
 
 TimeUpAction SoccerGame::OnTimeUp() {
     if (LeadingTeam() >= 0) return TimeUpAction::Finish;

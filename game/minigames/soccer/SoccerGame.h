@@ -1,25 +1,26 @@
 #pragma once
 
 #include "game/core/Minigame.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <array>
 
 class Pushable;
 class SoccerPitch;
 
-// Two teams push a ball into each other's goal. Level at the end, the next goal decides.
+// Two teams push a ball into each other's goal. If it is a draw when time is up, the next goal wins.
 class SoccerGame final : public Minigame {
 public:
     float Duration = 90;        // seconds
     float OvertimeLength = 30;  // seconds
     float GoalPause = 2.6f;     // seconds of cheering after a goal
-    float KickoffFreeze = 1.1f; // seconds in which nobody moves then
+    float KickoffFreeze = 1.1f; // seconds after that in which everyone waits for the kickoff
 
     Pushable& Ball() const { return *ball; }
-    // Nobody plays: a goal is celebrated, or everyone waits for the kickoff.
+    // Whether play is interrupted, by the celebration of a goal or the wait for the kickoff.
     bool Paused() const { return pauseTimer > 0 || kickoffTimer > 0; }
     int Touches(const NorbleBody& norble) const { return PlayerOf(&norble).Touches; }
-    int SlotOf(const NorbleBody& norble) const; // its place in its team
+    int SlotOf(const NorbleBody& norble) const; // the player's index within the team
     static Vec2 AttackGoal(int team);
 
     std::string TitleKey() const override { return "mode.soccer"; }
@@ -57,9 +58,9 @@ public:
 
 private:
     struct Player {
-        int Goals = 0; // for his own team
+        int Goals = 0; // own goals don't count
         int Touches = 0;
-        double LastContact = -1; // game time
+        double LastContact = -1; // game time of the last contact with the ball
     };
     struct Place {
         int Team, Slot;
@@ -68,7 +69,7 @@ private:
     static Place PlaceOf(int index, int count);
     const Player& PlayerOf(const NorbleBody* norble) const;
     Player* Find(const NorbleBody* norble);
-    int LeadingTeam() const; // -1 when level
+    int LeadingTeam() const; // -1 for a draw
     void OnTouched(const Pushable& prop, NorbleBody& norble, float impact);
     void Kickoff(const NorbleList& norbles);
     void ShowKickoff(const NorbleList& norbles) const;

@@ -2,8 +2,8 @@
 
 #include "game/net/NetRecord.h"
 
-// What clients are told of a soccer match. Players are named by their place among the participants.
-// Where the ball is they hear with the other props.
+// Messages from the host to its clients about a soccer match. Players are given by their index among the round's
+// participants. The ball's position is sent along with the other props.
 
 enum class SoccerEvent { Goal = 1, Kickoff = 2 };
 

@@ -11,11 +11,11 @@ constexpr Rect SideWalls[] = {
     {-(Length + Depth) - Thick, Width, 2 * (Length + Depth + Thick), Thick},
     {-(Length + Depth) - Thick, -Width - Thick, 2 * (Length + Depth + Thick), Thick},
 };
-// At the right end; the left one is its mirror image.
+// Walls at the right end of the field. The left end is a mirror image.
 constexpr Rect EndWalls[] = {
     {Length, Mouth, Thick, Width + Thick - Mouth}, // beside the goal
     {Length, -Width - Thick, Thick, Width + Thick - Mouth},
-    {Length + Depth, -Mouth - Thick, Thick, 2 * (Mouth + Thick)}, // the goal itself
+    {Length + Depth, -Mouth - Thick, Thick, 2 * (Mouth + Thick)}, // around the inside of the goal
     {Length, Mouth, Depth, Thick},
     {Length, -Mouth - Thick, Depth, Thick},
 };

@@ -11,11 +11,11 @@
 
 class NorbleWorld;
 
-// A walled field around the middle of the world with a goal at each end. Blue plays from -x to +x.
+// A walled football field around the world's origin, with a goal at each end. The blue team attacks toward +x.
 class SoccerPitch final : public Component {
 public:
     static constexpr Color Blue{0.25f, 0.55f, 1}, Red{1, 0.3f, 0.32f};
-    static constexpr Vec2 Half{10, 6}; // of the field inside the boards
+    static constexpr Vec2 Half{10, 6}; // half the size of the field inside the boards
     static constexpr float GoalHalf = 2.2f, GoalDepth = 1.7f;
     static constexpr float WallThickness = 0.6f;
     static constexpr Vec2 IslandHalf{Half.x + GoalDepth + 1.6f, Half.y + 1.9f};
@@ -23,9 +23,10 @@ public:
 
     SoccerPitch();
 
-    // Closes the field all round: a ball gets out into the goals only.
+    // Adds walls all around the field, so that the ball can leave it only into the goals.
     void AddColliders(NorbleWorld& world) const;
 
 private:
-    std::vector<std::unique_ptr<Obstacle>> solids; // posts, and the slants that keep balls out of the corners
+    // Goal posts, and slanted walls that keep the ball out of the corners.
+    std::vector<std::unique_ptr<Obstacle>> solids;
 };

@@ -1,21 +1,28 @@
 #include "game/minigames/soccer/SoccerPitchLook.h"
 
+#include "engine/base/Clock.h"
 #include "engine/scene/SceneObject.h"
+#include "game/core/NorbleBody.h"
+#include "game/core/NorbleWorld.h"
 #include "game/core/Pushable.h"
 #include "game/minigames/PushableLook.h"
 #include "game/minigames/soccer/SoccerPitch.h"
 #include "game/scene/ArenaKit.h"
+#include "game/scene/Ground.h"
 #include "game/scene/MeshBuilder3D.h"
 #include "game/scene/MinigameTextures.h"
 #include "game/scene/RenderKit.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
 constexpr Vec2 Half = SoccerPitch::Half;
 constexpr float Mouth = SoccerPitch::GoalHalf;
-constexpr Color Frame{0.97f, 0.97f, 1}, Net{0.95f, 0.95f, 0.97f, ArenaKit::Felt}, Pole{0.98f, 0.98f, 1};
+constexpr Color Frame{0.97f, 0.97f, 1}, Twine{0.95f, 0.95f, 0.97f, ArenaKit::Felt}, Pole{0.98f, 0.98f, 1};
 constexpr float GoalHeight = 1.75f, BackHeight = 1.25f, PostWidth = 0.13f, BarWidth = 0.078f, Strand = 0.028f;
+constexpr float ClearNet = 0.12f;                      // alpha of a net that was made transparent
+constexpr float ClearingTime = 0.2f, SwingTime = 1.5f; // seconds
 
 const PropertyId TintId("_Tint");
 const Quat Straight{1, 0, 0, 0};
@@ -51,8 +58,8 @@ void AddBoards(MeshBuilder3D& boards) {
 
 void AddGoal(MeshBuilder3D& boards, float end) {
     const float line = end * Half.x, back = end * (Half.x + SoccerPitch::GoalDepth);
-    const auto bar = [&](Vec3 from, Vec3 to, float width, int sides, Color color = Frame) {
-        boards.AddTube(from, to, width, width, sides, color, false);
+    const auto bar = [&](Vec3 from, Vec3 to, float width, int sides) {
+        boards.AddTube(from, to, width, width, sides, Frame, false);
     };
     for (const float z : {-Mouth, Mouth}) {
         bar({line, 0, z}, {line, GoalHeight, z}, PostWidth, 10);
@@ -65,8 +72,13 @@ void AddGoal(MeshBuilder3D& boards, float end) {
     bar({line, GoalHeight, -Mouth}, {line, GoalHeight, Mouth}, PostWidth, 10);
     bar({back, BackHeight, -Mouth}, {back, BackHeight, Mouth}, BarWidth, 8);
     bar({back, 0.02f, -Mouth}, {back, 0.02f, Mouth}, BarWidth, 8);
+}
 
-    const auto strand = [&](Vec3 from, Vec3 to) { bar(from, to, Strand, 4, Net); };
+// Adds the strands of a goal's net. The goal line is at x = 0.
+void AddStrands(MeshBuilder3D& net, float end) {
+    constexpr float line = 0;
+    const float back = end * SoccerPitch::GoalDepth;
+    const auto strand = [&](Vec3 from, Vec3 to) { net.AddTube(from, to, Strand, Strand, 4, Twine, false); };
     for (int number = 1; number < 10; ++number) {
         const float z = Mouth * (static_cast<float>(number) / 5 - 1);
         strand({back, 0, z}, {back, BackHeight, z});
@@ -100,10 +112,11 @@ void AddFlags(MeshBuilder3D& boards) {
         }
 }
 
-// Twelve dark patches on white.
+// A white football with twelve dark patches.
 std::unique_ptr<Mesh> BuildBall(float radius) {
     constexpr std::uint32_t Rings = 30, Columns = 48;
-    constexpr float Golden = 1.618034f, Patch = 0.94551855f, Seam = 0.9304176f; // cosines
+    // Patch and Seam are cosines of the angle from a patch's centre.
+    constexpr float Golden = 1.618034f, Patch = 0.94551855f, Seam = 0.9304176f;
     std::vector<Vec3> patches;
     for (const float a : {-1.0f, 1.0f})
         for (const float b : {-Golden, Golden})
@@ -130,7 +143,8 @@ std::unique_ptr<Mesh> BuildBall(float radius) {
 }
 } // namespace
 
-SoccerPitchLook::SoccerPitchLook(const Pushable& ball) {
+SoccerPitchLook::SoccerPitchLook(const Pushable& shownBall, const NorbleWorld& players)
+    : ball(shownBall), world(players), nets{BuildNet(-1), BuildNet(1)} {
     BuildIsland();
     BuildBoards();
     ball.Object().Add<PushableLook>(ball, Keep(BuildBall(ball.Radius)), RenderKit::CosmeticMaterial());
@@ -162,4 +176,40 @@ void SoccerPitchLook::BuildBoards() {
     AddGoal(boards, -1);
     AddFlags(boards);
     ShowProps("Boards", boards).Overrides.Set(TintId, ArenaKit::Shaded);
+}
+
+SoccerPitchLook::Net SoccerPitchLook::BuildNet(float end) {
+    MeshBuilder3D net;
+    AddStrands(net, end);
+    MeshRenderer& strands = ShowProps("Net", net);
+    strands.Object().SetPosition({end * Half.x, 0, 0});
+    strands.Overrides.Set(TintId, ArenaKit::Shaded);
+    strands.SortingOrder = SortOrder::Effects - 20; // while transparent, the net is drawn over all creatures
+    return {end, strands, Ref<Material>(Keep(RenderKit::CreateUnlit(Color::White)))};
+}
+
+bool SoccerPitchLook::IsInGoal(float end) const {
+    return std::ranges::any_of(world.Norbles, [end](const NorbleBody* body) {
+        return body->Collides() && end * body->Position.x > Half.x - 0.3f && std::abs(body->Position.y) < Mouth;
+    });
+}
+
+void SoccerPitchLook::MoveNet(Net& net, float dt) const {
+    const bool isBallIn = net.End * ball.Position.x > Half.x + 0.5f;
+    if (isBallIn || net.Swing > 0) {
+        net.Swing = isBallIn || net.Swing < SwingTime ? net.Swing + dt : 0;
+        const float bulge = 0.16f * std::sin(13 * net.Swing) * std::exp(-4 * net.Swing);
+        net.Strands->Object().SetScale({1 + bulge, 1 + 0.1f * bulge, 1});
+    }
+
+    const float clear = MoveToward(net.Clear, IsInGoal(net.End) ? 1 : 0, dt / ClearingTime);
+    if (clear == net.Clear) return;
+    net.Clear = clear;
+    net.Strands->SetLook(clear > 0 ? *net.ClearLook : RenderKit::CosmeticMaterial());
+    const float alpha = Lerp(1, ClearNet, clear) / Twine.A; // the vertices' alpha is the surface kind, so divide by it
+    net.ClearLook->Set(Material::ColorId, Color::White.WithAlpha(alpha));
+}
+
+void SoccerPitchLook::LateUpdate() {
+    for (Net& net : nets) MoveNet(net, Clock::Delta());
 }

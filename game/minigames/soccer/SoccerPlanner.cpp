@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int KeeperSlot = 3;
-constexpr float WedgedTime = 2.5f; // seconds after which a ball that lies still counts as stuck
+constexpr float WedgedTime = 2.5f; // seconds after which a ball that hardly moves counts as stuck
 
 Vec2 OnField(Vec2 point) { return glm::clamp(point, -(SoccerPitch::Half - 1.0f), SoccerPitch::Half - 1.0f); }
 } // namespace
@@ -47,11 +47,11 @@ void SoccerPlanner::Think(BotBrain& bot) {
     switch (NearerMates(bot)) {
     case 0:
         return Strike(bot, goal);
-    case 1: { // beside the ball, on the way to the goal
+    case 1: { // support: ahead of the ball, to one side
         const float aside = bot.Body().Position.y >= ball.y ? 2.4f : -2.4f;
         return bot.GoTo(OnField(ball + (goal - ball) * 0.4f + Vec2(0, aside)), 0.85f);
     }
-    default: // between the ball and the own goal
+    default: // defend: between the ball and the team's own goal
         return bot.GoTo(OnField((ball + goal) * 0.45f - goal), 0.8f);
     }
 }
@@ -74,7 +74,7 @@ void SoccerPlanner::KeepGoal(BotBrain& bot, Vec2 ownGoal) const {
         const float guard = Clamp(0.55f * ball.Position.y + 0.15f * ball.Velocity.y, -Reach, Reach);
         return bot.GoTo({ownGoal.x + 1.5f * forward, guard}, 0.9f);
     }
-    bot.GoTo(ball.Position + Vec2(forward, 0), 1); // through the ball
+    bot.GoTo(ball.Position + Vec2(forward, 0), 1); // run through the ball to push it away
     if (bot.Body().DashReady() && glm::length(way) < 3 && Normalized(way).x * forward > 0.1f
         && Random::Chance(0.4f + 0.4f * bot.Skill()))
         bot.Body().TryDash(way);
@@ -82,7 +82,7 @@ void SoccerPlanner::KeepGoal(BotBrain& bot, Vec2 ownGoal) const {
 
 void SoccerPlanner::Strike(BotBrain& bot, Vec2 goal) const {
     NorbleBody& body = bot.Body();
-    const Vec2 ball = game->Ball().Position + game->Ball().Velocity * 0.25f; // where it will be
+    const Vec2 ball = game->Ball().Position + game->Ball().Velocity * 0.25f; // where the ball will be in a moment
     const Vec2 aim = Normalized(Vec2(goal.x, aimY) - ball);
     const float reach = game->Ball().Radius + body.Radius;
     const Vec2 behind = ball - aim * (reach + 0.35f);
@@ -90,7 +90,7 @@ void SoccerPlanner::Strike(BotBrain& bot, Vec2 goal) const {
     const float distance = glm::length(toBall);
     const float aligned = distance > 0.01f ? glm::dot(toBall / distance, aim) : 0;
 
-    // Wedged between boards and creatures it would lie there for ever: any kick helps.
+    // A ball wedged between boards and creatures would stay there forever, so any kick helps.
     if (restTime > WedgedTime && distance < 3.6f && body.TryDash(toBall)) return bot.SetMoveDir(toBall);
     if (aligned > 0.75f && glm::length(toBehind) < 1.8f) {
         bot.RunTo(ball + aim * 1.5f);
@@ -103,7 +103,7 @@ void SoccerPlanner::Strike(BotBrain& bot, Vec2 goal) const {
     if (bot.UseAbility(bot.NearestRival(2.6f), aim, bot.Threat() != nullptr)) return;
 
     Vec2 target = behind;
-    if (aligned < 0 && distance < reach + 1.8f) { // the ball is in the way: round it
+    if (aligned < 0 && distance < reach + 1.8f) { // the ball is in the way: go around it
         const Vec2 across = Plane::Perpendicular(aim);
         const float side = glm::dot(-toBall, across) >= 0 ? 1.0f : -1.0f;
         target = ball + across * (side * (reach + 0.9f)) - aim * 0.6f;

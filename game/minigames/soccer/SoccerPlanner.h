@@ -4,7 +4,8 @@
 
 class SoccerGame;
 
-// The one nearest to the ball gets behind it and pushes, one supports him, the rest cover; the last one keeps the goal.
+// Steers a soccer bot. The bot nearest to the ball gets behind it and pushes, the next one supports it, and the others
+// defend. The fourth player of a team keeps the goal.
 class SoccerPlanner final : public IBotPlanner {
 public:
     explicit SoccerPlanner(SoccerGame& played) : game(&played) {}
@@ -18,8 +19,8 @@ private:
     int NearerMates(const BotBrain& bot) const;
 
     SoccerGame* game;
-    float aimY = 0;     // where in the other goal it wants the ball
-    float aimTimer = 0; // until it wants it elsewhere
+    float aimY = 0;     // where the bot wants to hit the other team's goal
+    float aimTimer = 0; // seconds until the bot chooses another aim
     Vec2 ballRest{0.0f};
     float restTime = 0; // seconds for which the ball has been lying there
 };

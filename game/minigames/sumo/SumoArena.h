@@ -5,17 +5,17 @@
 
 #include <array>
 
-// The round island of six stone rings. The outermost one cracks away, ring by ring.
+// The round island of six stone rings, which fall into the sea one by one, from the outside.
 class SumoArena final : public Component, public IArenaInfo {
 public:
-    // Outer radii, the outermost ring first. Each ring reaches in to the next one.
+    // Outer radii of the rings, the outermost one first. Each ring reaches inward to the next one.
     static constexpr std::array<float, 6> RingRadii{7.5f, 6.5f, 5.5f, 4.5f, 3.5f, 2.6f};
     static constexpr int RingCount = static_cast<int>(RingRadii.size());
     static constexpr float RingFallTime = 1;               // seconds
     static constexpr float SuddenDeathDropInterval = 1.5f; // seconds
-    static constexpr float SuddenDeathShrinkSpeed = 0.12f; // units per second, of the last ring
+    static constexpr float SuddenDeathShrinkSpeed = 0.12f; // units per second by which the last ring shrinks
 
-    SumoArena(); // where something is drawn, one sees it at once
+    SumoArena(); // adds the island's visible parts, unless nothing is drawn
 
     struct Ring {
         enum class State { Standing, Warning, Falling, Gone } State = State::Standing;
@@ -27,18 +27,18 @@ public:
     float SafeRadius() const override;
 
     void ResetArena();
-    void BeginWarning();  // for the outermost ring, while there is another inside
-    void DropOuterRing(); // the same
+    void BeginWarning();  // announces the fall of the outermost ring, unless it is the last one
+    void DropOuterRing(); // lets the outermost ring fall, unless it is the last one
     void StartSuddenDeath();
-    void Tick(float dt); // sudden death; its game calls it every frame
+    void Tick(float dt); // runs sudden death; called every frame by the game
 
     bool CanShrink() const { return outer < RingCount - 1; }
     bool IsWarning() const { return rings[static_cast<std::size_t>(outer)].State == Ring::State::Warning; }
     bool InSuddenDeath() const { return suddenDeath; }
-    int OuterRing() const { return outer; } // the outermost one that stands
+    int OuterRing() const { return outer; } // index of the outermost ring that still stands
     const std::array<Ring, RingRadii.size()>& Rings() const { return rings; }
 
-    void Update() override; // the fall of rings
+    void Update() override; // moves falling rings
 
 private:
     void SetRadius(float radius);

@@ -15,17 +15,18 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr std::uint32_t Segments = 128; // around a ring
-constexpr float Bevel = 0.07f;          // of a ring's outer edge, down and in
-constexpr float Skirt = 0.2f;           // down from its inner edge, so that no gap shows between two rings
-constexpr float WallWave = 0.06f;       // how uneven the walls are
+constexpr std::uint32_t Segments = 128; // around each ring
+constexpr float Bevel = 0.07f;          // height and depth of the bevel on a ring's outer edge
+constexpr float Skirt = 0.2f; // how far the top reaches down at its inner edge, so that no gap shows between two rings
+constexpr float WallWave = 0.06f; // how uneven the walls are
 constexpr int ShoreRocks = 9;
 
 constexpr Color WarningTint(1, 0.62f, 0.58f), WarningGlow(0.55f, 0.06f, 0.04f);
 constexpr float FallDepth = 3, FallTilt = 2.5f; // world units, degrees
 
 const PropertyId TintId("_Tint"), EmissionId("_Emission"), FromAboveId("_FromAbove"), SpreadId("_Spread");
-constexpr float Spread = 1 / (2 * ArenaTextures::FloorExtent); // of the floor's picture, on a world unit
+// Fraction of the floor's texture that covers one world unit.
+constexpr float Spread = 1 / (2 * ArenaTextures::FloorExtent);
 
 Vec3 Outward(std::uint32_t segment) {
     const float turn = Tau * static_cast<float>(segment % Segments) / Segments;
@@ -35,7 +36,7 @@ Vec3 Outward(std::uint32_t segment) {
 void AddTop(MeshBuilder3D& builder, float inner, float outer) {
     struct Row {
         float Radius, Height, Tilt;
-        float Painted; // where the picture shows it
+        float Painted; // radius at which the texture is read
     };
     const Row rows[] = {{inner, -Skirt, 0, inner - 0.03f},
                         {inner, 0, 0, inner},
@@ -161,15 +162,20 @@ void SumoArenaLook::Animate(int number, float clock) {
 
     Vec3 place(0.0f), scale(1.0f);
     Quat turn = Euler(0, 0, 0);
+    const auto glow = [&](float share) {
+        Tint(ring, Lerp(Color::White, WarningTint, share), Lerp(Color::Black, WarningGlow, share));
+    };
+    bool isGlowing = rules.State == State::Warning;
     switch (rules.State) {
     case State::Standing:
-        // The last ring shrinks away in sudden death.
+        // In sudden death the last ring shrinks and pulses in a warm colour.
         if (number == arena.OuterRing())
             scale.x = scale.z = arena.CurrentRadius() / SumoArena::RingRadii[static_cast<std::size_t>(number)];
+        isGlowing = scale.x < 1;
+        if (isGlowing) glow(0.25f + 0.2f * std::sin(clock * 5));
         break;
     case State::Warning: {
-        const float beat = std::sin(clock * 14) * 0.5f + 0.5f;
-        Tint(ring, Lerp(Color::White, WarningTint, beat), Lerp(Color::Black, WarningGlow, beat));
+        glow(std::sin(clock * 14) * 0.5f + 0.5f);
         place.x = std::sin(clock * 47) * 0.015f;
         break;
     }
@@ -186,7 +192,7 @@ void SumoArenaLook::Animate(int number, float clock) {
     case State::Gone:
         break;
     }
-    if (rules.State != State::Warning && !ring.Stone->Overrides.Values().empty()) {
+    if (!isGlowing && !ring.Stone->Overrides.Values().empty()) {
         ring.Stone->Overrides.ClearValues();
         for (const Ref<MeshRenderer>& props : ring.Props) props->Overrides.ClearValues();
     }

@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-// What one sees of the round island: its rings with their stones and plants, their warnings and their fall.
+// Draws the round island: its rings with their stones and plants, their warnings and their fall.
 class SumoArenaLook final : public Component {
 public:
     explicit SumoArenaLook(const SumoArena& arena);
@@ -15,14 +15,14 @@ public:
     void LateUpdate() override;
 
 private:
-    // One ring, below an object of its own that shakes, falls and shrinks.
+    // One ring. Its root object shakes, falls and shrinks.
     struct Ring {
         Ref<SceneObject> Root;
         Ref<MeshRenderer> Stone;
         std::vector<Ref<MeshRenderer>> Props;
-        Vec3 TiltAxis{0.0f}; // none while it stands
+        Vec3 TiltAxis{0.0f}; // axis around which the ring tilts while falling; zero while it stands
     };
-    // The parts of a ring's mesh. Walls that nobody sees are not drawn.
+    // Parts of a ring's mesh. Walls hidden by a neighbouring ring are not drawn.
     enum Part { Top, OuterWall, InnerWall };
 
     void BuildRing(int number);

@@ -40,7 +40,7 @@ void AddModelledClump(MeshBuilder3D& builder, const ArtLibrary& art, float turns
         }
 }
 
-// Petals around a button, on top of a bush.
+// A flower on top of a bush: petals around a yellow centre.
 void AddFlower(MeshBuilder3D& builder, Vec3 head, float size, Chance& draw) {
     static constexpr Color Petals[] = {{1, 0.55f, 0.75f}, {1, 0.72f, 0.85f}, {1, 0.97f, 0.95f}, {0.98f, 0.6f, 0.9f}};
     const Color petal = Petals[draw.Source.Next(std::size(Petals))];

@@ -2,10 +2,11 @@
 
 class MeshBuilder3D;
 
-// The stones and plants on the edges of the round island, always the same ones.
+// Stones and plants on the edges of the round island, the same in every match.
 namespace SumoArenaPlants {
-// Plain stones around the outermost ring, where no modelled rim ships.
+// Plain stones around the outermost ring, used when no rim model ships.
 void AddRimBlocks(MeshBuilder3D& builder, float radius);
-// With the models that ship on the outermost ring alone, else with simpler ones on its neighbours too.
+// Plants on the edge of a ring. Shipped models grow on the outermost ring only. Without models, simpler plants grow on
+// the next rings too.
 void AddFoliage(MeshBuilder3D& builder, int ring, float radius);
 } // namespace SumoArenaPlants

@@ -13,7 +13,7 @@
 #include <algorithm>
 
 namespace {
-// What clients are told.
+// State that the host sends to its clients.
 struct SumoState {
     int ShrinksDone = 0;
     bool Warned = false, SuddenDeath = false;
@@ -49,7 +49,7 @@ Vec2 SumoNorbleGame::GetSpawnPoint(int index, int count) const {
 void SumoNorbleGame::Tick(float dt, const NorbleList& norbles) {
     const bool playing = Round()->IsPlaying();
     if (playing && !Replica) TickSchedule(dt);
-    if (playing || Round()->AliveCount() == 0) arena->Tick(dt); // the last one standing keeps his ground
+    if (playing || Round()->AliveCount() == 0) arena->Tick(dt); // after the round, the winner's ground stays
     if (Replica) return;
     for (NorbleBody* norble : norbles) {
         if (!norble->Collides()) continue;
@@ -94,7 +94,7 @@ void SumoNorbleGame::FrameCamera(CameraRig& rig, bool instant) {
     if (arena) rig.FrameCircle(arena->Center(), std::max(3.0f, arena->CurrentRadius()), instant);
 }
 
-// A ring that is about to fall is no ground to bots any more.
+// For bots, a ring that is about to fall no longer counts as ground.
 bool SumoNorbleGame::IsGround(Vec2 point) const { return !arena || glm::length(point) < arena->SafeRadius(); }
 
 void SumoNorbleGame::NetWrite(NetWriter& state) const {

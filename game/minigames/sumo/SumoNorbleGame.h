@@ -36,6 +36,6 @@ private:
 
     SumoArena* arena = nullptr;
     float elapsed = 0;   // seconds of play
-    int shrinksDone = 0; // by schedule, not those of sudden death
+    int shrinksDone = 0; // rings dropped by schedule; those of sudden death don't count
     bool warned = false, suddenDeath = false;
 };

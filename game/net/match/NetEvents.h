@@ -2,15 +2,15 @@
 
 #include "game/net/match/NetProtocol.h"
 
-// What happens at a moment, each once and in order. On the wire the match's generation and the kind go before it.
-// Whom a knockout is credited to, who owns or attacks may be nobody.
+// Events that a host sends to its clients, each once and in order. The match's generation and the kind of event are
+// sent before the record. Crediter, Owner and Attacker are -1 if there is none.
 namespace NetEvents {
 using NetProtocol::Ev;
 
 struct Eliminated {
     static constexpr Ev Kind = Ev::Eliminated;
     int Body = -1;
-    std::string YouKey, OtherKey; // of the feed's line
+    std::string YouKey, OtherKey; // text keys of the line in the event feed
     int Crediter = -1;
 
     void Describe(NetFields& field) {
@@ -70,7 +70,7 @@ struct Respawned {
     static constexpr Ev Kind = Ev::Respawned;
     int Body = -1;
     Vec2 Position{0.0f};
-    float Ghost = 0; // seconds
+    float Ghost = 0; // seconds without collisions after the respawn
 
     void Describe(NetFields& field) {
         field.Index(Body);
@@ -90,7 +90,7 @@ struct Ability {
     }
 };
 
-// Those that only name who it happened to.
+// Events that only name the body they happened to.
 template <Ev Which> struct Moment {
     static constexpr Ev Kind = Which;
     int Body = -1;
@@ -107,7 +107,7 @@ struct Zone {
     int Owner = -1;
     Vec2 Center{0.0f};
     float Radius = 0, Power = 0, Extra = 0;
-    float Life = 0; // seconds
+    float Life = 0; // how long the zone lasts, in seconds
 
     void Describe(NetFields& field) {
         constexpr float Largest = 100, ShortestLife = 0.01f, LongestLife = 60;
@@ -124,7 +124,7 @@ struct Zone {
 struct Impact {
     static constexpr Ev Kind = Ev::Impact;
     int A = -1, B = -1;
-    Vec2 Normal{1, 0}; // from A to B
+    Vec2 Normal{1, 0}; // direction from A to B
     float Strength = 0;
     bool Burst = false;
 
@@ -162,7 +162,7 @@ struct ObstacleImpact {
     static constexpr Ev Kind = Ev::ObstacleImpact;
     int Body = -1;
     float Strength = 0;
-    Vec2 Outward{0, 1}; // from the obstacle to the body
+    Vec2 Outward{0, 1}; // direction from the obstacle to the body
 
     void Describe(NetFields& field) {
         field.Index(Body);
@@ -171,7 +171,7 @@ struct ObstacleImpact {
     }
 };
 
-// What the minigame tells its own copies.
+// An event of the minigame itself, in its own format.
 struct Game {
     static constexpr Ev Kind = Ev::Game;
     std::vector<std::uint8_t> Payload;

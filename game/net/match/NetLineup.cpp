@@ -7,6 +7,7 @@
 #include "game/net/match/NetProtocol.h"
 #include "game/net/session/NetPeer.h"
 #include "game/online/PlayerSafety.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 
 #include <algorithm>
@@ -14,7 +15,7 @@
 
 namespace {
 constexpr int UsualPlayers = 8, FewestPlayers = 2;
-constexpr int LevelsPerLook = 6, MostLooks = 9; // others are known by their player's level only
+constexpr int LevelsPerLook = 6, MostLooks = 9; // for players beyond these looks, only the level is known
 
 NetLineupEntry EntryOf(const Seat& seat) {
     return {.IsBot = seat.Driver == SeatDriver::Bot,
@@ -32,7 +33,7 @@ bool IsOfRoster(std::string_view nameKey) {
     return std::ranges::any_of(BotRoster::All(), [&](const BotProfile& bot) { return bot.NameKey == nameKey; });
 }
 
-// Only the game's own names are looked up; all others stand as they are.
+// Returns the text key of a bot's name. All other names are used literally.
 std::string NameKeyOf(const NetLineupEntry& entry, const NetLink& link) {
     if (entry.IsBot && IsOfRoster(entry.Name)) return entry.Name;
     const NetPeer* peer = entry.IsBot ? nullptr : link.Find(entry.ClientId);

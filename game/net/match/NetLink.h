@@ -10,7 +10,7 @@ class NetReader;
 class NetWriter;
 struct NetPeer;
 
-// What a match needs of the session that carries it.
+// The functions of a network session that a match uses. Tests can replace them.
 class NetLink {
 public:
     using Handler = std::function<void(std::uint64_t sender, NetReader& message)>;
@@ -23,5 +23,5 @@ public:
     virtual void SendToClients(const std::string& name, const NetWriter& message, NetDelivery delivery) = 0;
     virtual void SendToHost(const std::string& name, const NetWriter& message, NetDelivery delivery) = 0;
     virtual std::uint64_t LocalId() const = 0;
-    virtual const NetPeer* Find(std::uint64_t client) const = 0; // none once he is gone
+    virtual const NetPeer* Find(std::uint64_t client) const = 0; // null once the client has left
 };

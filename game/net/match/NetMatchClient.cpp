@@ -14,13 +14,13 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float BodyRate = 16, PropRate = 14, TurnRate = 25; // shares of the way to the target, per second
-constexpr float LongestGuess = 0.25f;                        // seconds that something is thought to go on as it did
-constexpr float LargestGap = 3;                              // beyond it things jump
+constexpr float BodyRate = 16, PropRate = 14, TurnRate = 25; // how fast things approach their target, per second
+constexpr float LongestGuess = 0.25f;                        // seconds for which movements are predicted
+constexpr float LargestGap = 3;                              // in units; from this distance on, things jump
 constexpr float LeastMoveChange = 0.02f;
-constexpr float LeastRadius = 0.3f, RadiusStep = 0.05f; // a step for each snapshot
-// Snapshots and events take different ways. One that was overtaken doesn't undo what an event told.
-constexpr float OvertakenFor = 0.12f; // seconds
+constexpr float LeastRadius = 0.3f, RadiusStep = 0.05f; // the radius changes by at most one step per snapshot
+// Snapshots and events are sent over separate channels. An older snapshot that arrives late must not undo an event.
+constexpr float OvertakenFor = 0.12f; // seconds after an event in which snapshots may be outdated
 } // namespace
 
 using Plane::LengthSquared;
@@ -35,7 +35,7 @@ NetMatchClient::NetMatchClient(NetMatchSetup received, Match& played, NorbleWorl
             SendAct(NetProtocol::ActKind::Dash, direction);
             asksToDash = true;
             if (Player()->Visual)
-                Player()->Visual->Poke(-direction, 0.6f); // felt at once; the dash comes from the host
+                Player()->Visual->Poke(-direction, 0.6f); // immediate feedback; the dash itself comes from the host
         });
         player->AbilityRequested.Add(self, [this](Vec2 aim) { SendAct(NetProtocol::ActKind::Ability, aim); });
     }
@@ -57,7 +57,7 @@ NorbleBody* NetMatchClient::Norble(int seat) const {
 NorbleBody* NetMatchClient::Player() const { return match->Player(); }
 CameraRig* NetMatchClient::Rig() const { return &match->Round()->Rig(); }
 
-// Frames
+// Every frame
 
 void NetMatchClient::Tick(float dt) {
     sinceState += dt;
@@ -92,7 +92,7 @@ void NetMatchClient::Follow(Target& target, Vec2& position, Vec2& velocity, floa
     velocity = glm::mix(velocity, target.Velocity, share);
 }
 
-// What the player wants
+// Input of the local player
 
 void NetMatchClient::SendInput(float dt) {
     const NorbleBody* player = Player();
@@ -122,7 +122,7 @@ void NetMatchClient::SendLeave() {
     link->SendToHost(NetProtocol::Leave, writer, NetDelivery::Reliable);
 }
 
-// What the host tells again and again
+// Regular messages from the host
 
 void NetMatchClient::ReadSnapshot(NetReader& message) {
     const auto snapshot = NetRecord::Read<NetSnapshot>(message);
@@ -144,7 +144,7 @@ void NetMatchClient::ApplyBody(std::size_t seat, const NetSnapshot::Body& told) 
         return;
     }
     NorbleMotion motion = told.Motion;
-    if (target.Valid) { // else it stands there at once
+    if (target.Valid) { // otherwise it appears at the new position at once
         motion.Position = body.Position;
         motion.Velocity = body.Velocity;
         motion.Facing = body.Facing;
@@ -174,11 +174,11 @@ void NetMatchClient::ReadRound(NetReader& message) {
     round.HoldCountdown = state.Held;
     try {
         match->Game()->NetRead(message);
-    } catch (const NetReadError& error) { // the round goes on without
+    } catch (const NetReadError& error) { // the round can go on without the game's state
         if (!std::exchange(missesStates, true))
             Log::Warning(fmt::format("[Quorbel] Oyun durumu okunamadı: {}", error.what()));
     }
     if (state.Phase == RoundPhase::Countdown && round.Phase() != RoundPhase::Countdown)
-        targets.assign(targets.size(), {}); // all begin anew, and elsewhere
+        targets.assign(targets.size(), {}); // everything starts again at another position
     round.NetApplyState(state.Phase, state.PhaseTime, state.TimeLeft, state.PlayTime, state.TimeUp, state.Action);
 }

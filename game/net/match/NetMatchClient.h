@@ -17,26 +17,27 @@ struct Impact;
 struct Zone;
 } // namespace NetEvents
 
-// Makes a match follow its host: creatures glide to where the host saw them last, and what happens there is shown here.
-// What this device's player wants goes to the host.
+// Makes a match follow its remote host. Creatures move smoothly to where the host last saw them, and events from the
+// host are shown here. The local player's input is sent to the host.
 class NetMatchClient final : public Referable {
 public:
-    // The round of the match has begun, as a replica. The host hears at once that this device is ready.
+    // Create this after the round has begun; it turns the round into a replica. It tells the host at once that this
+    // device is ready.
     NetMatchClient(NetMatchSetup setup, Match& match, NorbleWorld& world, NetLink& link);
     ~NetMatchClient();
 
     const NetMatchSetup& Setup() const { return setup; }
-    float SinceState() const { return sinceState; } // seconds since the host's last word of the round
+    float SinceState() const { return sinceState; } // seconds since the host last sent the state of the round
 
-    void Tick(float dt); // before the round
+    void Tick(float dt); // call this before the round's own Tick
     void SendLeave();
 
 private:
-    struct Target { // where the host saw something last
+    struct Target { // the last state of something, as sent by the host
         Vec2 Position{0.0f}, Velocity{0.0f}, Facing{0.0f};
-        float Age = 0; // seconds
+        float Age = 0; // seconds since this state was received
         bool Valid = false;
-        float SinceEvent = 99; // seconds since it was told to fall, vanish or come back
+        float SinceEvent = 99; // seconds since an event made it fall, vanish or respawn
     };
 
     NorbleBody* Norble(int seat) const;
@@ -52,7 +53,7 @@ private:
     void SendInput(float dt);
     void SendAct(NetProtocol::ActKind kind, Vec2 aim);
 
-    // NetMatchClientEvents.cpp
+    // Implemented in NetMatchClientEvents.cpp.
     void ReadEvent(NetReader& message);
     void PlayLoss(NetProtocol::Ev kind, NetReader& message);
     void PlayMove(NetProtocol::Ev kind, NetReader& message);
@@ -70,10 +71,10 @@ private:
     std::vector<Target> targets, propTargets;
     NetWriter writer{64};
     int lastSnapshot = 0, inputNumber = 0;
-    float inputTimer = 0; // seconds until an unchanged input is repeated
+    float inputTimer = 0; // seconds until the input is sent again even if it didn't change
     Vec2 lastMove{0.0f};
     bool lastThin = false;
-    bool asksToDash = false; // until the host lets him
+    bool asksToDash = false; // the player wants to dash and waits for the host's answer
     float sinceState = 99;
-    bool missesStates = false; // the log tells it once
+    bool missesStates = false; // a state couldn't be read; logged only once
 };

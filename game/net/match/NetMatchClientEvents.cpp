@@ -1,4 +1,4 @@
-// What happened at the host happens here too: the same losses, feed lines, effects and sounds.
+// Shows events from the host on this device: eliminations, feed lines, effects and sounds.
 
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -24,10 +24,10 @@
 namespace {
 using NetProtocol::Ev;
 
-constexpr float CreditImpact = 2.5f; // from here on a victim remembers who it was
+constexpr float CreditImpact = 2.5f; // from this impact on, a victim remembers its attacker
 constexpr float ShownImpact = 4, RingImpact = 6;
 
-// A host names texts of the game; what he makes up is none.
+// Returns the text key if the game has such a text, because a host could send anything.
 std::string Known(const std::string& key) { return Loc::Has(key) ? key : std::string(); }
 } // namespace
 
@@ -79,7 +79,7 @@ void NetMatchClient::PlayLoss(Ev kind, NetReader& message) {
     }
 }
 
-// Whom the host forgot comes last.
+// Players that are missing in the host's ranking come last.
 void NetMatchClient::Play(const NetEvents::Ending& ending) {
     const auto bodies = [this](const std::vector<int>& seats) {
         NorbleList list;
@@ -96,14 +96,14 @@ void NetMatchClient::Play(const NetEvents::Ending& ending) {
 }
 
 void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
-    const auto told = [this](int seat) { // from now on an older snapshot is of no use
+    const auto told = [this](int seat) { // snapshots that are older than this event are ignored
         targets[static_cast<std::size_t>(seat)] = {.SinceEvent = 0};
     };
     if (kind == Ev::DashStarted) {
         const auto event = NetRecord::Read<NetEvents::DashStarted>(message);
         if (!Norble(event.Body)) return;
         Norble(event.Body)->NetDash(event.Direction);
-        if (IsPlayer(event.Body) && std::exchange(asksToDash, false)) // some abilities dash too
+        if (IsPlayer(event.Body) && std::exchange(asksToDash, false)) // some abilities dash too, and those don't count
             Progression::Count(Stat::Dashes);
         targets[static_cast<std::size_t>(event.Body)].Facing = event.Direction;
     } else if (kind == Ev::FallStarted) {
@@ -144,7 +144,7 @@ void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
 }
 
 void NetMatchClient::Play(const NetEvents::Zone& zone) {
-    constexpr std::size_t MostZones = 64; // no honest match has half as many
+    constexpr std::size_t MostZones = 64; // more than twice as many as any real match has
     if (world->Zones.size() >= MostZones) return;
     world->AddZone(std::make_unique<AbilityZone>(zone.Ability, Norble(zone.Owner), zone.Center, zone.Radius, zone.Power,
                                                  zone.Extra, zone.Life));

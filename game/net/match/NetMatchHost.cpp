@@ -8,9 +8,9 @@
 #include <algorithm>
 
 namespace {
-constexpr float LongestSilence = 1.5f; // seconds until a creature stops
+constexpr float LongestSilence = 1.5f; // seconds without input after which a creature stops
 
-// A bot that takes over plays about as well as its player's level promises.
+// When a bot takes over, its skill depends on the level of the player it replaces.
 constexpr float BasicSkill = 0.5f, SkillPerLevel = 0.02f, MostSkill = 0.8f;
 } // namespace
 
@@ -44,7 +44,7 @@ std::map<std::uint64_t, NorbleBody*> NetMatchHost::PeerNorbles() const {
     return norbles;
 }
 
-// What clients say
+// Messages from clients
 
 void NetMatchHost::ListenToClients() {
     link->Register(NetProtocol::Ready, [this](std::uint64_t client, NetReader& message) {
@@ -82,7 +82,7 @@ void NetMatchHost::Act(RemotePlayer& player, const NetAct& act) {
 }
 
 void NetMatchHost::ApplyInputs(float dt) {
-    // Who was lost while the island was built is found here too.
+    // This also finds players who were lost while the island was being built.
     std::vector<std::uint64_t> lost;
     for (const auto& [client, player] : players)
         if (!link->Find(client)) lost.push_back(client);
@@ -127,7 +127,7 @@ void NetMatchHost::TakeOver(std::uint64_t client) {
     BotTookOver(body);
 }
 
-// What clients hear, again and again
+// Regular messages to the clients
 
 void NetMatchHost::Tick(float dt) {
     snapshotTimer -= dt;

@@ -12,11 +12,11 @@ class Match;
 class NetLink;
 class Obstacle;
 
-// Stands beside a match that runs as any other, and lets others take part: what they steer goes into their creatures,
-// and what happens goes out to them. Who leaves is played on by a bot, or forfeits.
+// Lets remote players take part in a match that runs on this device. It applies their input to their creatures, and
+// sends them what happens. When a player leaves, a bot takes over or the player forfeits.
 class NetMatchHost final : public Referable {
 public:
-    // The round of the match has begun. The clients get the setup at once.
+    // Create this after the round has begun. It sends the setup to the clients at once.
     NetMatchHost(NetMatchSetup setup, Match& match, NorbleWorld& world, NetLink& link);
     ~NetMatchHost();
 
@@ -25,10 +25,10 @@ public:
 
     const NetMatchSetup& Setup() const { return setup; }
     int RemoteCount() const { return static_cast<int>(players.size()); }
-    std::map<std::uint64_t, NorbleBody*> PeerNorbles() const; // by client
+    std::map<std::uint64_t, NorbleBody*> PeerNorbles() const; // creatures of remote players, by client id
 
-    void ApplyInputs(float dt); // before bots and world
-    void Tick(float dt);        // after the round
+    void ApplyInputs(float dt); // call this before bots and world are updated
+    void Tick(float dt);        // call this after the round's own Tick
     void SendEnd();
 
 private:
@@ -37,7 +37,7 @@ private:
         Vec2 Move{0.0f};
         bool Thin = false;
         int LastInput = 0;
-        float Silence = 0; // seconds since his last input
+        float Silence = 0; // seconds since the client's last input
         bool Ready = false;
     };
 
@@ -72,7 +72,7 @@ private:
     std::map<std::uint64_t, RemotePlayer> players;
     NetWriter writer{1024};
     NetSnapshot snapshot;
-    float snapshotTimer = 0, stateTimer = 0; // seconds until the next one
+    float snapshotTimer = 0, stateTimer = 0; // seconds until the next snapshot and the next state are sent
     float holdTimer = NetProtocol::BuildWait;
     bool stateChanged = true;
 };

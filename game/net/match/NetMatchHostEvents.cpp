@@ -1,4 +1,4 @@
-// What a host tells of its match: each happening once, and the state of things again and again.
+// Sends events of the match to the clients, each once, and its state at regular intervals.
 
 #include "engine/base/Log.h"
 #include "game/core/AbilityFx.h"
@@ -15,7 +15,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float FeltImpact = 1.5f, FeltWall = 3, FeltObstacle = 2.5f; // softer ones are not worth a message
+constexpr float FeltImpact = 1.5f, FeltWall = 3, FeltObstacle = 2.5f; // weaker impacts aren't sent to clients
 
 Vec2 DirectionOr(Vec2 way, Vec2 otherwise) { return glm::length(way) < 0.01f ? otherwise : glm::normalize(way); }
 } // namespace
@@ -48,7 +48,7 @@ void NetMatchHost::ListenToRound() {
     });
     round.NorbleFell.Add(self, [this](NorbleBody& body, float) {
         Tell(NetEvents::Fell{IndexOf(&body), IndexOf(match->Round()->KnockoutCrediter(&body))});
-        body.LastHitter = nullptr; // one hit is credited once
+        body.LastHitter = nullptr; // each hit is credited only once
     });
     match->Game()->NetEventSender = [this](const NetWriter& event) { Tell(NetEvents::Game{event.ToArray()}); };
 }
@@ -81,7 +81,7 @@ void NetMatchHost::ListenToBodies() {
     AbilityFx::Activated.Add(self, [this](NorbleBody& body, AbilityKind kind) { TellAbility(body, kind); });
 }
 
-// Creatures in other places use abilities too.
+// The event is raised for all creatures, so skip those that don't belong to this match.
 void NetMatchHost::TellAbility(NorbleBody& body, AbilityKind kind) {
     const int seat = IndexOf(&body);
     if (seat < 0) return;
@@ -128,7 +128,7 @@ void NetMatchHost::SendSnapshot() {
         NetSnapshot::Body told{
             .State = body->State, .Motion = body->NetMotion(), .NoCollide = body->NoCollide, .Radius = body->Radius};
         if (const NorbleAbility* ability = body->Ability.get()) {
-            constexpr float LeastActive = 0.1f; // a tenth is the least that travels
+            constexpr float LeastActive = 0.1f; // at least 0.1, the smallest value that can be sent
             told.Shielded = ability->Shielded();
             told.AbilityCooldown = ability->CooldownLeft();
             if (ability->Active())

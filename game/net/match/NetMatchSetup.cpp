@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int LongestName = 96, LongestId = 64; // bytes
+constexpr int LongestName = 96, LongestId = 64; // limits for texts, in bytes
 }
 
 void NetLineupEntry::Describe(NetFields& field) {

@@ -8,29 +8,29 @@
 
 class NetFields;
 
-// A seat of a net match, as its host hands it out.
+// One seat of a network match: who takes it, and with which creature.
 struct NetLineupEntry {
-    bool IsBot = false;         // on the host
-    std::uint64_t ClientId = 0; // whose seat it is; a playing host has 0, like every bot
-    std::string Name;           // as he calls himself; of a bot its key
+    bool IsBot = false;         // steered by a bot on the host
+    std::uint64_t ClientId = 0; // the client that plays; 0 for the host's own player and for bots
+    std::string Name;           // the name that the player chose; for bots, a text key
     std::string Style, Color;
-    int Level = 1;     // its strength
-    int LookLevel = 1; // what it shows
+    int Level = 1;     // sets the strength of the creature
+    int LookLevel = 1; // the level that the creature's look shows
     bool Variant = false;
     CosmeticLook Outfit;
-    float Skill = 0.6f; // of a bot
+    float Skill = 0.6f; // skill of a bot, 0..1
 
     void Describe(NetFields& field);
 };
 
-// All that a client needs to build the same match as its host.
+// Everything a client needs to build the same match as its host.
 struct NetMatchSetup {
     std::string ModeId;
     int Seed = 0;
-    int Generation = 0; // the host's matches, counted; what belongs to another one is ignored
+    int Generation = 0; // counts the host's matches; messages of other matches are ignored
     std::vector<NetLineupEntry> Entries;
-    std::string Match; // the room's name for it, if a room plays
+    std::string Match; // id of the match if it belongs to a room
 
     void Describe(NetFields& field);
-    int IndexOfClient(std::uint64_t clientId) const; // -1: he only watches
+    int IndexOfClient(std::uint64_t clientId) const; // the client's seat, or -1 if it only watches
 };

@@ -6,19 +6,19 @@
 #include "game/net/MessageNames.h"
 #include "game/net/NetRecord.h"
 
-// What host and clients of a match tell each other. Bodies are named by their seat in the lineup: -1 is nobody.
+// Messages between the host and the clients of a match. They refer to bodies by seat; -1 means none.
 namespace NetProtocol {
-// Seconds.
+// Seconds between two messages of a kind.
 inline constexpr float SnapshotInterval = 0.05f, StateInterval = 0.125f, InputInterval = 1 / 30.0f;
-inline constexpr float BuildWait = 6; // the countdown waits so long for those who still build their island
+inline constexpr float BuildWait = 6; // seconds that the countdown waits for players whose device is still loading
 
 inline constexpr int MostSeats = 12;
-inline constexpr float StrongestImpact = 25; // as it is told
+inline constexpr float StrongestImpact = 25; // stronger impacts are sent as this value
 
-// Numbers of messages that may come out of order run round. 0 is none yet.
+// Numbers of messages that may arrive out of order. They start again after 65,535; 0 means that none has arrived yet.
 constexpr bool IsOld(int number, int last) { return last != 0 && static_cast<std::uint16_t>(number - last) > 32000; }
 
-// Both sides log who won, so that one can compare them.
+// Log line with the winner. Both host and clients write it, so that their logs can be compared.
 std::string ResultLine(int winnersSeat);
 
 enum class ActKind { Dash = 1, Ability = 2 };
@@ -44,10 +44,10 @@ enum class Ev {
 };
 } // namespace NetProtocol
 
-// From a client
+// Sent by clients
 
 struct NetInput {
-    int Number = 0; // never 0 on the wire
+    int Number = 0; // number of the message; counts up and skips 0
     Vec2 Move{0.0f};
     bool Thin = false;
 
@@ -60,7 +60,7 @@ struct NetInput {
 };
 
 struct NetAct {
-    int Kind = 0; // an ActKind, or one that only newer clients know
+    int Kind = 0; // an ActKind, or a value that only newer clients know
     Vec2 Aim{0.0f};
 
     void Describe(NetFields& field) {
@@ -69,7 +69,7 @@ struct NetAct {
     }
 };
 
-// Twenty times a second
+// Sent by the host 20 times a second
 
 struct NetSnapshot {
     struct Body {
@@ -77,7 +77,7 @@ struct NetSnapshot {
         NorbleMotion Motion;
         bool NoCollide = false, Shielded = false;
         float Radius = 0;
-        float AbilityCooldown = 0, AbilityActive = 0; // seconds left
+        float AbilityCooldown = 0, AbilityActive = 0; // remaining seconds
         bool Charging = false;
         Vec2 Aim{0, -1};
 
@@ -109,7 +109,7 @@ struct NetSnapshot {
     };
 
     int Number = 0;
-    std::vector<Body> Bodies; // by seat
+    std::vector<Body> Bodies; // states of all creatures, by seat
     std::vector<Prop> Props;
 
     void Describe(NetFields& field) {
@@ -119,14 +119,14 @@ struct NetSnapshot {
     }
 };
 
-// Eight times a second, and whenever it changes. The game's own state follows.
+// Sent by the host eight times a second and after every change. The minigame's own state follows in the same message.
 struct NetRoundState {
     int Generation = 0;
     RoundPhase Phase = RoundPhase::Countdown;
-    float PhaseTime = 0, TimeLeft = 0, PlayTime = 0; // seconds
+    float PhaseTime = 0, TimeLeft = 0, PlayTime = 0; // times of the round in seconds
     bool TimeUp = false;
     TimeUpAction Action = TimeUpAction::SuddenDeath;
-    bool Held = false; // the countdown
+    bool Held = false; // the countdown is waiting for players
 
     void Describe(NetFields& field) {
         field.Int(Generation);

@@ -4,8 +4,8 @@
 #include "game/net/session/NetSession.h"
 
 namespace {
-constexpr int LongestCode = 64;     // bytes
-constexpr int LongestTicket = 2048; // signed by the server
+constexpr int LongestCode = 64;     // limit for ids and codes, in bytes
+constexpr int LongestTicket = 2048; // in bytes; the server signs tickets, so they are long
 } // namespace
 
 void JoinRequest::Describe(NetFields& field) {

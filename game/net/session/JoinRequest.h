@@ -4,11 +4,11 @@
 
 #include <string>
 
-// What a device says when it wants to join. A host that speaks another version reads no further than that.
+// What a device sends when it joins a session. If the version differs from the host's, the host ignores the rest.
 struct JoinRequest {
     int Version = 0;
     NetPeer Player;
-    std::string Room, Ticket, Match; // empty when it comes from nowhere in particular
+    std::string Room, Ticket, Match; // empty unless the player comes from a room
 
     void Describe(NetFields& field);
 };

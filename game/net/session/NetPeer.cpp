@@ -5,7 +5,7 @@
 #include "game/online/PublicLook.h"
 
 namespace {
-constexpr int LongestText = 64; // bytes
+constexpr int LongestText = 64; // limit for texts about a player, in bytes
 }
 
 void NetPeer::Describe(NetFields& field) {

@@ -8,18 +8,18 @@
 
 class NetFields;
 
-// A player of a net session.
+// A player in a network session.
 struct NetPeer {
-    std::uint64_t ClientId = 0; // the playing host has 0
-    std::string PlayerId;       // of his account
-    std::string Name;           // as he calls himself; screens show DisplayName
+    std::uint64_t ClientId = 0; // id of the connection; 0 for the host's own player
+    std::string PlayerId;       // id of the player's account
+    std::string Name;           // as chosen by the player; show DisplayName on screen
     std::string Style, Color;
     int Level = 1;
     CosmeticLook Outfit;
     bool IsHost = false;
-    bool IsLocal = false; // this device's own player; never sent
+    bool IsLocal = false; // plays on this device; never sent
 
     void Describe(NetFields& field);
-    std::string DisplayName() const; // neutral for whom this player blocked, and for ugly names
-    TextMap ToMap() const;           // name and look, as rooms and friends carry them
+    std::string DisplayName() const; // a neutral name if the local player blocked them or the name is offensive
+    TextMap ToMap() const;           // name and look, in the form that rooms and friend lists use
 };

@@ -31,16 +31,19 @@ Event<const NetPeer&> NetSession::PeerJoined, NetSession::PeerLeft;
 Event<const std::string&> NetSession::Ended;
 
 namespace {
-constexpr float ShutdownTime = 3, ShortestJoin = 2; // seconds
+constexpr float ShutdownTime = 3, ShortestJoin = 2; // time limits in seconds
 
-// Seconds of silence after which a player may come back in his own place. All players know each other's ids, so one
-// from elsewhere may be somebody who wants to be rid of him: he waits until the line is nearly given up.
+// Seconds of silence after which a player who reconnects gets their old place back. All players know each other's ids,
+// so somebody at another address might only pretend to be the player, to push them out. Such a request must wait until
+// the old connection has nearly timed out.
 constexpr float SureSilence = 3, SureSilenceElsewhere = 10;
 
-// Why a host refuses somebody. Any other reason is a lost connection to whoever wanted to join.
+// Reasons that a host gives for refusing a player. For the player who tries to join, any other reason is a lost
+// connection.
 constexpr std::string_view Refusals[] = {"full", "version", "started", "room", "room_over"};
 
-// Who may say what. A member of a room must not be able to set up or end the match of its host.
+// Messages that only hosts may send, and those that only clients may send. A player in a room must not be able to set
+// up or end the host's match.
 constexpr MessageName FromHost[] = {NetSession::PeersMessage, NetProtocol::Setup, NetProtocol::Snapshot,
                                     NetProtocol::Round,       NetProtocol::Event, NetProtocol::End,
                                     NetProtocol::Lobby};
@@ -58,10 +61,10 @@ struct Session {
     bool Dedicated = false;
     int MostClients = NetSession::MaxPeers;
     double StartedAt = 0;
-    double WarnedAt = -1; // of what nobody can read
+    double WarnedAt = -1; // time of the last warning about an unreadable message
     double VisitsSince = 0;
-    int Visits = 0;  // logged since then, or only counted
-    int Attempt = 0; // whoever waits for something finds out that he is too late
+    int Visits = 0;  // joins and leaves since then, whether logged or not
+    int Attempt = 0; // changes with every start and stop, so that waiting functions notice that they are outdated
     std::optional<TaskSource<bool>> Joining;
 
     PeerBook Peers;
@@ -79,17 +82,17 @@ void Enter(NetState state) {
     NetSession::Changed();
 }
 
-// Who sends nothing but nonsense does not fill a server's disk with it.
+// Logs at most one warning per second, so that a client that sends nonsense can't fill a server's disk.
 void WarnOfNonsense(const std::string& warning) {
-    constexpr double Pause = 1; // seconds
+    constexpr double Pause = 1; // seconds between two warnings
     if (Clock::RealTime() - session.WarnedAt < Pause) return;
     session.WarnedAt = Clock::RealTime();
     Log::Warning(warning);
 }
 
-// Nor who comes and goes all the time.
+// Limits the log lines about players who join and leave all the time.
 void LogVisit(const std::string& line) {
-    constexpr double Span = 10; // seconds
+    constexpr double Span = 10; // seconds in which log lines are counted
     constexpr int MostLines = 20;
     if (Clock::RealTime() - session.VisitsSince > Span) {
         const int unsaid = session.Visits - MostLines;
@@ -109,14 +112,14 @@ bool Fail(std::string error) {
     return false;
 }
 
-// It stays failed unless a listener begins anew at once.
+// Stops the session. The state stays Failed, unless an event handler starts another session at once.
 void StopAsFailed(const std::string& reason) {
     const int attempt = session.Attempt + 1;
     NetSession::Stop(reason);
     if (attempt == session.Attempt) Enter(NetState::Failed);
 }
 
-// The host's side
+// Host
 
 void BroadcastPeers() {
     NetWriter message(256);
@@ -127,7 +130,7 @@ void BroadcastPeers() {
 void ClientCame(std::uint64_t client) {
     const NetPeer* found = NetSession::FindPeer(client);
     if (!found) return;
-    const NetPeer peer = *found; // listeners may change the list
+    const NetPeer peer = *found; // a copy, because event handlers may change the list
     LogVisit(fmt::format("[Quorbel] Ağ: {} bağlandı (#{})", peer.Name, client));
     BroadcastPeers();
     NetSession::PeerJoined(peer);
@@ -143,7 +146,8 @@ void ClientWent(std::uint64_t client) {
     NetSession::Changed();
 }
 
-// His game crashed or his phone lost the net, and here he is again. The line he left behind would keep his place.
+// Finds old connections of a player who comes back, for example after a crash. They would keep the player's place
+// occupied.
 std::vector<std::uint64_t> LeftBehind(std::uint64_t newcomer, const std::string& playerId) {
     std::vector<std::uint64_t> clients;
     for (const NetPeer& peer : NetSession::RemotePeers()) {
@@ -174,7 +178,7 @@ Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
             transport->Disconnect(gone, {});
             ClientWent(gone);
         }
-        if (!NetSession::IsHost()) return Failure{"host_left"}; // a listener had enough
+        if (!NetSession::IsHost()) return Failure{"host_left"}; // a PeerLeft handler ended the session
         session.Peers.Admit(client, std::move(request));
         return {};
     } catch (const std::exception& error) {
@@ -183,7 +187,7 @@ Result<> OnApproval(std::uint64_t client, Transport::Bytes payload) {
     }
 }
 
-// The client's side
+// Client
 
 void JoinedHost() {
     session.State = NetState::Connected;
@@ -210,18 +214,18 @@ void ReadPeers(NetReader& message) {
         peer.IsLocal = peer.ClientId == NetSession::LocalClientId();
         now.Add(std::move(peer));
     }
-    const PeerBook before = session.Peers; // it stays while the listeners hear of the changes
+    const PeerBook before = session.Peers; // the old list stays in place while the event handlers hear of the changes
     const int attempt = session.Attempt;
     for (const NetPeer& peer : now.All())
         if (!before.Find(peer.ClientId)) NetSession::PeerJoined(peer);
     for (const NetPeer& peer : before.All())
         if (!now.Find(peer.ClientId)) NetSession::PeerLeft(peer);
-    if (attempt != session.Attempt) return; // a listener ended the session
+    if (attempt != session.Attempt) return; // an event handler ended the session
     session.Peers = std::move(now);
     NetSession::Changed();
 }
 
-// Both
+// Host and client
 
 bool IsMeantForUs(MessageName name) {
     const auto& others = session.Role == NetRole::Host ? std::span<const MessageName>(FromHost) : FromClients;
@@ -233,7 +237,8 @@ void Hear(std::uint64_t sender, MessageName name, Transport::Bytes body) {
     const auto found = session.Listeners.find(name);
     const bool isPeers = name == NetSession::PeersMessage;
     if (found == session.Listeners.end() && !isPeers) return;
-    const Listener listener = isPeers ? Listener{NetSession::PeersMessage, {}} : found->second; // it may remove itself
+    // A copy, because the handler may unregister itself.
+    const Listener listener = isPeers ? Listener{NetSession::PeersMessage, {}} : found->second;
     try {
         NetReader message(body);
         isPeers ? ReadPeers(message) : listener.Hear(sender, message);
@@ -260,7 +265,8 @@ void EnsureTransport() {
     transport->Failed = TransportFailed;
 }
 
-// Ends the last session first. False when that takes too long, or when somebody stopped or began another meanwhile.
+// Ends the previous session first. Returns false if that takes too long, or if another session was started or stopped
+// in the meantime.
 Task<bool> Begin(NetRole role) {
     if (NetSession::IsBusy()) co_return false;
     NetSession::Stop();
@@ -312,7 +318,7 @@ void WarnUnsent(std::string_view what, std::string_view name, const Result<>& se
     if (!sent) Log::Warning(fmt::format("[Quorbel] Ağ {} gönderilemedi ({}): {}", what, name, sent.Error()));
 }
 
-// Somewhere outside the local network. Nothing is sent there.
+// An address outside the local network, to find out which address this device has. Nothing is sent there.
 struct ProbeAddress {
     std::string Probe;
 
@@ -330,7 +336,7 @@ Task<bool> NetSession::JoinDirectAsync(std::string address, float timeoutSeconds
     session.RemoteAddress = address;
     const Address target(address);
     const float patience = std::max(timeoutSeconds, ShortestJoin);
-    // Who gives up is the session, since it can say why: the line would wait a little longer.
+    // The connection's own timeout is a little longer, so that the session gives up first and can tell the reason.
     if (const Result<> started = transport->Connect(target.Host, target.Port, ApprovalPayload(), patience + 1);
         !started)
         co_return Fail(fmt::format("start client: {}", started.Error()));
@@ -359,7 +365,7 @@ void NetSession::Stop(const std::string& reason) {
     session.Dedicated = false;
     if (!reason.empty() && wasActive) {
         session.EndReason = reason;
-        Ended(std::string(reason)); // the session's own may change meanwhile
+        Ended(std::string(reason)); // a copy, because event handlers may change the session's reason
     }
     Changed();
 }

@@ -23,7 +23,7 @@ const PeerBook::Papers& PeerBook::PapersOf(std::uint64_t clientId) const {
 }
 
 void PeerBook::Admit(std::uint64_t clientId, JoinRequest request) {
-    request.Player.ClientId = clientId; // whatever he says himself
+    request.Player.ClientId = clientId; // overwrite what the client claims about itself
     request.Player.IsHost = false;
     peers.push_back(std::move(request.Player));
     papers[clientId] = {std::move(request.Room), std::move(request.Ticket), std::move(request.Match)};

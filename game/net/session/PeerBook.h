@@ -10,10 +10,10 @@
 
 struct JoinRequest;
 
-// Who takes part in a session, in order of joining. It travels as a list of players.
+// The players of a session, in order of joining. Hosts send it to their clients.
 class PeerBook {
 public:
-    // What a client said when he came; only his host knows it.
+    // What a client sent when it joined. Only the host has this.
     struct Papers {
         std::string Room, Ticket, Match;
     };
@@ -21,7 +21,7 @@ public:
     const std::vector<NetPeer>& All() const { return peers; }
     const NetPeer* Find(std::uint64_t clientId) const;
     const NetPeer* Local() const;
-    const Papers& PapersOf(std::uint64_t clientId) const; // empty for whoever is not here
+    const Papers& PapersOf(std::uint64_t clientId) const; // empty if the client is not in the session
 
     void Add(NetPeer peer) { peers.push_back(std::move(peer)); }
     void Admit(std::uint64_t clientId, JoinRequest request);

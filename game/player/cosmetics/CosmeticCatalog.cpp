@@ -8,6 +8,7 @@
 #include "game/player/cosmetics/WornPictures.h"
 #include "game/scene/ArtLibrary.h"
 #include "game/ui/art/SpriteCache.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/text/Loc.h"
 
 #include <tuple>
@@ -34,7 +35,8 @@ const SlotRow& RowOf(CosmeticSlot slot) {
 }
 
 std::optional<std::vector<CosmeticDef>> loaded;
-SpriteCache pictures("[Quorbel] Kozmetik görseli yok: Resources/");
+constexpr const char* Missing = "[Quorbel] Kozmetik görseli yok: Resources/";
+SpriteCache icons(Missing, {0.5f, 0.5f}, SpriteCache::Use::Menu), worn(Missing);
 
 std::vector<CosmeticDef> Load() {
     std::vector<CosmeticDef> items = DataFiles::Load<CosmeticDef>(CosmeticCatalog::Folder);
@@ -74,7 +76,8 @@ const CosmeticDef* CosmeticLook::Def(CosmeticSlot slot) const { return CosmeticC
 
 void CosmeticCatalog::ResetStatics() {
     loaded.reset();
-    pictures.Clear();
+    icons.Clear();
+    worn.Clear();
 }
 
 const std::vector<CosmeticDef>& CosmeticCatalog::All() {
@@ -119,11 +122,11 @@ Mesh* CosmeticCatalog::MeshOf(std::string_view name) {
     return nullptr;
 }
 
-Sprite* CosmeticCatalog::Icon(const CosmeticDef* item) { return item ? pictures.Load(item->Icon) : nullptr; }
-Sprite* CosmeticCatalog::Worn(const CosmeticDef* item) { return item ? pictures.Load(item->Worn) : nullptr; }
+Sprite* CosmeticCatalog::Icon(const CosmeticDef* item) { return item ? icons.Load(item->Icon) : nullptr; }
+Sprite* CosmeticCatalog::Worn(const CosmeticDef* item) { return item ? worn.Load(item->Worn) : nullptr; }
 Task<> CosmeticCatalog::PrepareWorn(CosmeticLook look) {
     for (const CosmeticSlot slot : {CosmeticSlot::Hat, CosmeticSlot::Accessory})
-        if (const CosmeticDef* item = look.Def(slot)) co_await pictures.Prepare(item->Worn);
+        if (const CosmeticDef* item = look.Def(slot)) co_await worn.Prepare(item->Worn);
 }
 
 void CosmeticDef::Describe(RecordFields& field) {

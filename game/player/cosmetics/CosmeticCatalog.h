@@ -2,9 +2,8 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/player/Rarity.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <string>
 #include <string_view>
@@ -13,6 +12,7 @@
 class Mesh;
 class RecordFields;
 class Sprite;
+enum class UiIcon;
 
 enum class CosmeticSlot { Hat, Accessory, Eyes, Mouth, Skin };
 enum class CosmeticSource { Starter, Shop, Level };

@@ -6,6 +6,7 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/Lists.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/PlayerStats.h"

@@ -6,6 +6,7 @@
 #include "game/player/progress/PlayerLevel.h"
 #include "game/ui/art/BootArt.h"
 #include "game/ui/art/SpriteCache.h"
+#include "game/ui/art/UiArt.h"
 
 namespace {
 using enum NorbleMaterialKind;

@@ -4,7 +4,7 @@
 #include "engine/base/Task.h"
 #include "game/look/NorbleStyle.h"
 #include "game/player/Rarity.h"
-#include "game/ui/art/UiArt.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <string>
 #include <string_view>

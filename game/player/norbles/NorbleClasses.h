@@ -3,10 +3,9 @@
 #include "engine/base/Color.h"
 #include "game/core/AbilityKind.h"
 #include "game/look/NorbleStyle.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/player/Rarity.h"
-#include "game/ui/art/UiArt.h"
-#include "game/ui/art/UiIcon.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <string>
 #include <string_view>
@@ -15,6 +14,7 @@
 class RecordFields;
 class SeededRandom;
 class Sprite;
+enum class UiIcon;
 
 // Creature roles. Each beats the next one, and the last beats the first.
 enum class NorbleRole { Heavy, Striker, Agile, Control };

@@ -1,4 +1,6 @@
 #include "game/player/norbles/NorbleClasses.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 
 namespace {
 struct RoleRow {

@@ -4,9 +4,12 @@
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/Lists.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerWallet.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/PlayerStats.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <algorithm>
 #include <fmt/format.h>

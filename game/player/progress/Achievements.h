@@ -2,13 +2,14 @@
 
 #include "engine/base/Event.h"
 #include "game/player/progress/RewardDef.h"
-#include "game/ui/art/UiArt.h"
-#include "game/ui/art/UiIcon.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <array>
 #include <string>
 #include <string_view>
 #include <vector>
+
+enum class UiIcon;
 
 struct AchievementDef {
     std::string Id, Stat;

@@ -6,11 +6,14 @@
 #include "engine/base/Unicode.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/Lists.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerWallet.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/PlayerStats.h"
 #include "game/player/progress/SeasonPass.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <algorithm>
 

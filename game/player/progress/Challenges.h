@@ -2,20 +2,21 @@
 
 #include "engine/base/Event.h"
 #include "game/player/PlayerProfile.h"
-#include "game/ui/art/UiArt.h"
-#include "game/ui/art/UiIcon.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
 
+enum class UiIcon;
+
 enum class ChallengePeriod { Daily, Weekly };
 
 struct ChallengeDef {
     std::string Id, Stat;
     int DailyTarget = 0, WeeklyTarget = 0; // how often to do it; 0 if not offered in that period
-    UiIcon Icon = UiIcon::None;
+    UiIcon Icon{};
     UiArt::PillStyle Style;
 
     std::string NameKey() const { return "challenge." + Id; }

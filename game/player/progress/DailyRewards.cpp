@@ -5,6 +5,7 @@
 #include "game/online/GameConfig.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/Lists.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/PlayerStats.h"
 #include "game/player/progress/Progression.h"
 #include "game/ui/text/Loc.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 
 #include <array>
 #include <cstdint>

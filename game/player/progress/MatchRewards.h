@@ -1,10 +1,11 @@
 #pragma once
 
-#include "game/player/ModeCatalog.h"
 #include "game/player/progress/PlayerLevel.h"
 
 #include <memory>
 #include <vector>
+
+enum class GameModeKind;
 
 // The local player's result in one round.
 struct RoundOutcome {

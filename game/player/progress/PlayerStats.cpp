@@ -4,6 +4,7 @@
 #include "game/online/FriendsHub.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/Lists.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/PlayerLevel.h"

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "game/player/ModeCatalog.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
 
+enum class GameModeKind;
 struct PlayerProfile;
 
 // Keys of the statistics counters.

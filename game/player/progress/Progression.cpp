@@ -2,6 +2,7 @@
 
 #include "engine/base/Statics.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/Achievements.h"

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "game/player/ModeCatalog.h"
-
 #include <string_view>
 
+enum class GameModeKind;
 struct PlayerProfile;
 
 // Common entry point for statistics, achievements, challenges and the season pass.

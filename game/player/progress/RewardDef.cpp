@@ -7,6 +7,7 @@
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/SeasonPass.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/text/Loc.h"
 
 void RewardDef::Describe(RecordFields& field) {

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "game/player/norbles/NorbleCollection.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <optional>
 #include <string>
 
 struct CosmeticDef;
 class RecordFields;
+enum class UiIcon;
 
 enum class RewardKind { None, Damla, Kristal, Egg, Cosmetic, Xp, SeasonPoints };
 

@@ -33,7 +33,7 @@ std::optional<int> Known(std::int64_t number, std::span<const std::string_view> 
     return static_cast<int>(number);
 }
 
-// A value by its name or number.
+// Finds an enum value by its name or number, given as text.
 template <class Enum> std::optional<Enum> Named(const std::string& text, std::span<const std::string_view> names) {
     const auto found = std::find(names.begin(), names.end(), text);
     const std::optional<int> number =
@@ -41,7 +41,7 @@ template <class Enum> std::optional<Enum> Named(const std::string& text, std::sp
     return number ? std::optional(static_cast<Enum>(*number)) : std::nullopt;
 }
 
-// By its name; one that nobody knows leaves it to the number.
+// Reads an enum value by its name, or by its number if the name is unknown.
 template <class Enum>
 Enum Which(const JsonValue& entry, std::string_view numberKey, std::span<const std::string_view> names) {
     if (const auto named = Named<Enum>(entry["Name"].Text(), names)) return *named;

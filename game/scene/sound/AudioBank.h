@@ -11,17 +11,17 @@
 #include <string_view>
 #include <vector>
 
-// Every sound of the game, and how it is played. A data file beside the program, made by hand.
+// All sounds of the game and how to play them. Read from a data file that ships with the game and is edited by hand.
 struct AudioBank {
     static constexpr std::string_view ResourcePath = "Quorbel/AudioBank";
 
     struct SfxEntry {
         SfxId Id = SfxId::None;
-        std::vector<std::unique_ptr<AudioClip>> Clips; // one is chosen each time
+        std::vector<std::unique_ptr<AudioClip>> Clips; // one is picked at random each time
         float Volume = 1;
-        float PitchCents = 0; // up or down, by chance
-        bool Ui = false;      // belongs to the screens, not to the world
-        bool Jingle = false;  // the music steps back for it
+        float PitchCents = 0; // largest random change of pitch, up or down
+        bool Ui = false;      // belongs to the user interface, not to the game world
+        bool Jingle = false;  // the music gets quieter while it plays
     };
     struct MusicEntry {
         MusicTrack Track = MusicTrack::None;
@@ -29,13 +29,13 @@ struct AudioBank {
         float Volume = 1;
     };
 
-    std::string Mixer; // its name; without one the volume settings have no effect
+    std::string Mixer; // name of the mixer; without one, the volume settings have no effect
     AudioGroup MusicGroup = AudioGroup::Music, SfxGroup = AudioGroup::Sfx;
-    std::optional<AudioGroup> UiGroup; // none: that of the effects
+    std::optional<AudioGroup> UiGroup; // without a value, the user interface uses the group of the effects
     std::vector<SfxEntry> Sfx;
     std::vector<MusicEntry> Music;
 
-    // None when it is missing or broken; the latter is logged. Clips are read later.
+    // Null when the file is missing or broken; a broken file is logged. Clips are loaded later.
     static std::unique_ptr<AudioBank> Load();
     static std::string_view NameOf(MusicTrack track);
 };

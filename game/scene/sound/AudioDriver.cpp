@@ -11,10 +11,10 @@
 
 namespace {
 constexpr float ShortestFade = 0.05f;                 // seconds
-constexpr float DuckDown = 6, DuckUp = 1.5f;          // a second
-constexpr float MuffleSpeed = 4;                      // a second
-constexpr float MuffledVolume = 0.55f;                // of the music
-constexpr float OpenCutoff = 22000, Muffling = 21100; // hertz, and how much of it goes
+constexpr float DuckDown = 6, DuckUp = 1.5f;          // how fast the music's volume falls and recovers, per second
+constexpr float MuffleSpeed = 4;                      // per second
+constexpr float MuffledVolume = 0.55f;                // fraction of the music's volume that is left
+constexpr float OpenCutoff = 22000, Muffling = 21100; // hertz: usual cutoff, and by how much muffling lowers it
 constexpr float LongestStep = 0.1f;                   // seconds
 
 AudioSource& AddSource(SceneObject& parent, std::string name, AudioGroup group) {
@@ -38,7 +38,7 @@ void AudioDriver::Build(const AudioBank* bank) {
 }
 
 void AudioDriver::PlaySfx(AudioClip& clip, float volume, float pitch, float pan, AudioGroup group) {
-    // A free voice, or the one that has played longest.
+    // Picks a free voice, or the one that has played the longest.
     std::size_t chosen = 0;
     for (std::size_t voice = 0; voice < Voices; ++voice) {
         if (!voices[voice]->IsPlaying()) {
@@ -101,7 +101,7 @@ void AudioDriver::Duck(float level, float seconds) {
         duckUntil = now;
         return;
     }
-    // Of two at once the deeper one counts, until the later end.
+    // While the music is lowered already, another call can only make it quieter or extend the time.
     const bool running = now < duckUntil;
     const double end = now + static_cast<double>(seconds);
     duckTarget = running ? std::min(duckTarget, Clamp01(level)) : Clamp01(level);

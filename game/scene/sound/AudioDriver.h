@@ -7,13 +7,13 @@
 
 struct AudioBank;
 
-// Plays what Sfx and Music ask for: effects on twenty voices, music on two, of which one fades out while the
-// other fades in.
+// Plays sounds for Sfx and Music: effects on twenty voices, and music on two sources, so that one track can fade out
+// while the next fades in.
 class AudioDriver final : public Component {
 public:
     static constexpr std::size_t Voices = 20;
 
-    bool Muffled = false; // something lies in front of the game
+    bool Muffled = false; // makes the music quiet and dull, while a popup is open
 
     void Build(const AudioBank* bank);
     void PlaySfx(AudioClip& clip, float volume, float pitch, float pan, AudioGroup group);
@@ -28,7 +28,7 @@ private:
         Ref<AudioSource> Source;
         MusicTrack Track = MusicTrack::None;
         float Gain = 1, Target = 0, Level = 0;
-        float FadeSpeed = 1; // a second
+        float FadeSpeed = 1; // volume change per second
     };
 
     void TryStartPending();
@@ -36,14 +36,14 @@ private:
     std::array<Ref<AudioSource>, Voices> voices;
     std::array<double, Voices> voiceStart{};
     std::array<MusicSlot, 2> music;
-    std::size_t active = 0; // of the two
+    std::size_t active = 0; // index of the slot with the current track
 
     MusicTrack pending = MusicTrack::None;
-    bool pendingWaiting = false; // for the bank, and for the clip to be read
+    bool pendingWaiting = false; // until the sound bank is there and the track's clip is loaded
     float pendingFade = 1;
 
     float duck = 1, duckTarget = 1;
     double duckUntil = 0;
     float muffle = 0;
-    int settingsFrames = 0; // in which the mixer is told the player's volumes once more
+    int settingsFrames = 0; // frames left in which the volume settings are applied again
 };

@@ -27,7 +27,7 @@ constexpr int NoPick = -1;
 struct State {
     std::unique_ptr<AudioBank> Bank;
     Ref<AudioDriver> Driver;
-    // One entry for each sound and piece, in the order of the bank.
+    // One entry per effect and per music track, in the bank's order.
     std::vector<const AudioBank::SfxEntry*> Sfx;
     std::vector<const AudioBank::MusicEntry*> Music;
     std::array<int, SfxCount> LastPick;
@@ -44,7 +44,7 @@ template <class Entry, class Id> const Entry* Find(const std::vector<const Entry
     return found == index.end() ? nullptr : *found;
 }
 
-// A later entry for the same sound takes the place of the earlier one.
+// Adds an entry to the index. It replaces an earlier entry for the same sound.
 template <class Entry, class Id> void Index(const Entry& entry, Id Entry::* which, std::vector<const Entry*>& index) {
     if (entry.*which == Id::None) return;
     const auto same =
@@ -66,7 +66,8 @@ void IndexBank() {
                           clips, state.Music.size(), state.Bank->Mixer.empty() ? "yok" : state.Bank->Mixer));
 }
 
-// On another thread, so that no effect comes late. The first reference to a clip takes memory: now, not in play.
+// Loads all effects on another thread, so that none starts late. The first Ref to a clip allocates memory, so create it
+// here and not during play.
 void LoadEffects() {
     for (const AudioBank::SfxEntry* entry : state.Sfx)
         for (const auto& clip : entry->Clips) Ref<AudioClip>(*clip)->Load();

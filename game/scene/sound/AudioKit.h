@@ -8,33 +8,33 @@
 class AudioDriver;
 class SceneObject;
 
-// Starts the sound of the game, once, and answers for its bank. Without a bank all stays silent.
+// Starts the game's sound and gives access to its sound bank. Without a bank, everything stays silent.
 namespace AudioKit {
-inline constexpr float SfxVolume = 0.9f; // of every effect
+inline constexpr float SfxVolume = 0.9f; // factor for every effect
 inline constexpr float MusicVolume = 0.55f;
 
 void Init(SceneObject& parent);
-bool Ready();  // the bank is there
-bool Failed(); // it is missing
-bool Muted();  // by "-nosound", or because nobody sits in front of a server
+bool Ready();  // whether the sound bank is loaded
+bool Failed(); // whether the sound bank is missing or broken
+bool Muted();  // by the options "-nosound" and "-server"
 AudioDriver* Driver();
 AudioGroup SfxGroup();
 AudioGroup UiGroup();
 
-const AudioBank::SfxEntry* Entry(SfxId id); // none when the bank has nothing for it
+const AudioBank::SfxEntry* Entry(SfxId id); // null when the bank has no such sound
 const AudioBank::MusicEntry* MusicEntry(MusicTrack track);
 AudioClip* MusicClip(MusicTrack track);
-// One by chance, but never the last one again when there are others.
+// A random clip of the entry, but never the same one twice in a row if there are others.
 AudioClip& PickClip(const AudioBank::SfxEntry& entry);
 
-// The player's volumes go to the mixer.
+// Sends the player's volume settings to the mixer.
 void ApplySettings();
 float LinearToDb(float level);
-// Until the lobby's music can play, or so many seconds.
+// Waits until the lobby music can play, but not longer than the timeout in seconds.
 Task<> WaitReady(float timeout);
 
-// Every clip as a WAV file.
+// Writes every clip to a WAV file.
 void Dump(const std::filesystem::path& folder);
-bool WriteWav(AudioClip* clip, const std::filesystem::path& file); // false: there is nothing to write
+bool WriteWav(AudioClip* clip, const std::filesystem::path& file); // false when there is nothing to write
 void ResetStatics();
 } // namespace AudioKit

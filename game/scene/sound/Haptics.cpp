@@ -11,12 +11,12 @@
 #include <optional>
 
 namespace {
-// A light pulse waits for any pulse to be over, a strong one only for other strong ones.
+// Shortest time between vibrations. A light one keeps its distance from any other, a strong one only from strong ones.
 constexpr double LightGap = 0.05, StrongGap = 0.12; // seconds
 
 struct Pulse {
     int Milliseconds, Strength;
-    std::optional<Vibration::Effect> Effect; // the device's own, where it has one
+    std::optional<Vibration::Effect> Effect; // the device's built-in effect, if it has one
 };
 constexpr Pulse Pulses[] = {
     {12, 60, Vibration::Effect::Tick},         // Selection
@@ -31,7 +31,7 @@ static_assert(std::size(Pulses) == static_cast<std::size_t>(Haptics::Kind::Failu
 
 struct State {
     Haptics::Output* Output = nullptr;
-    std::unique_ptr<Vibration> Motor; // looked for at the first pulse
+    std::unique_ptr<Vibration> Motor; // opened at the first vibration
     double LastLight = -10, LastStrong = -10;
     bool Failed = false;
 };
@@ -55,7 +55,8 @@ void Haptics::Use(std::unique_ptr<Vibration> motor) { state.Motor = std::move(mo
 
 void Haptics::Play(Kind kind) {
     if (state.Output) return state.Output->Play(kind);
-    if (!Device::Facts().IsMobile || !GameSettings::Haptics()) return; // at a desk a gamepad would shake with every tap
+    // Not on desktops, where a gamepad would shake with every tap.
+    if (!Device::Facts().IsMobile || !GameSettings::Haptics()) return;
     const double now = Clock::UnscaledTime();
     const bool light = kind == Kind::Selection || kind == Kind::Light;
     double& last = light ? state.LastLight : state.LastStrong;

@@ -3,15 +3,15 @@
 enum class MusicTrack { None, Lobby, Arena, Final, Podium };
 
 namespace Music {
-void Play(MusicTrack track, float fade = 1.2f); // seconds; nothing when it plays already
+void Play(MusicTrack track, float fade = 1.2f); // fade in seconds; does nothing when the track plays already
 inline void Stop(float fade = 1.0f) { Play(MusicTrack::None, fade); }
 MusicTrack Current();
-// Lower for a while, under jingles and goals. 1 ends it.
+// Makes the music quieter for a while, under jingles and goals. Level 1 ends that.
 void Duck(float level, float seconds);
-// Quiet and dull behind an open window.
+// Makes the music quiet and dull, while a popup is open.
 void SetMuffled(bool muffled);
 
-// For tests: hears every call in place of the loudspeaker.
+// For tests: receives every call in place of the audio driver.
 struct Output {
     virtual ~Output() = default;
     virtual void Play(MusicTrack track, float fade) = 0;

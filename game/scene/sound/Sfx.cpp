@@ -14,16 +14,16 @@
 #include <cmath>
 
 namespace {
-constexpr float Audible = 0.001f;     // volume
-constexpr float Beside = 0.25f;       // of the picture's size: so far outside counts as on the screen
-constexpr float BesideVolume = 0.45f; // of what lies farther out
+constexpr float Audible = 0.001f; // the lowest volume that is played
+constexpr float Beside = 0.25f; // up to this far outside the picture, sounds keep their volume; a fraction of its size
+constexpr float BesideVolume = 0.45f; // volume factor for sounds from farther outside
 constexpr float PanWidth = 1.4f, FarthestPan = 0.75f;
-constexpr float JingleDuck = 0.28f; // of the music
+constexpr float JingleDuck = 0.28f; // the music's volume while a jingle plays
 constexpr std::size_t Count = static_cast<std::size_t>(SfxId::Land) + 1;
 
 struct State {
     Sfx::Output* Output = nullptr;
-    std::array<double, Count> LastPlay; // unscaled seconds
+    std::array<double, Count> LastPlay; // when each sound was last played, in unscaled seconds
     std::int64_t Frame = -1;
     int PlayedThisFrame = 0;
 

@@ -2,7 +2,8 @@
 
 #include "engine/base/Math.h"
 
-// Sound effects, by what they stand for. Stored by name and number: the order stays.
+// Sound effects, named after their use. The sound bank refers to them by name and number, so their order must not
+// change.
 enum class SfxId {
     None,
     UiTap,
@@ -99,17 +100,17 @@ enum class SfxId {
 };
 
 namespace Sfx {
-inline constexpr float MinInterval = 0.045f; // seconds between two of a kind; what comes sooner is dropped
+inline constexpr float MinInterval = 0.045f; // seconds between two plays of the same sound; earlier ones are dropped
 inline constexpr int MaxPerFrame = 6;
 
 void Play(SfxId id, float volume = 1, float pitch = 1);
-// Panned by where the place shows on the screen; quieter when it lies beside it.
+// Pans the sound by its place on the screen. Sounds from outside the picture are quieter.
 void PlayAt(SfxId id, Vec3 place, float volume = 1, float pitch = 1);
-// A random pitch factor within so many hundredths of a semitone, up or down.
+// A random pitch factor of up to this many hundredths of a semitone, up or down.
 float Vary(float cents);
-bool Enabled(); // in the settings, and there is something to play
+bool Enabled(); // whether effects are switched on in the settings and the sound bank is loaded
 
-// For tests: hears every call in place of the loudspeaker.
+// For tests: receives every call in place of the audio driver.
 struct Output {
     virtual ~Output() = default;
     virtual void Play(SfxId id, float volume, float pitch) = 0;

@@ -1,4 +1,4 @@
-// All about the creature that is chosen in the collection.
+// Details of the creature selected in the collection, and the buttons to equip and merge it.
 
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
@@ -30,7 +30,7 @@ constexpr struct {
                {"norbles.reward.aura", UiIcon::Aura},
                {"norbles.reward.eyes", UiIcon::Eye}};
 
-// By its left middle, from the card's upper left corner.
+// Place for a widget in a row of the card: the middle of its left edge, from the card's top left corner.
 UiPlace Row(Vec2 position, Vec2 size) {
     return {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = position, .Size = size};
 }
@@ -47,7 +47,7 @@ struct Source {
     const EggDef* Egg = nullptr;
     float Chance = 0;
 };
-// The egg that it hatches from most often.
+// The egg from which the creature hatches most often.
 Source BestEgg(const NorbleClassDef& def) {
     Source best;
     for (const EggDef& egg : NorbleClasses::Eggs())
@@ -230,7 +230,7 @@ void NorblesPage::RefreshStats(int level) {
 }
 
 void NorblesPage::SetStat(std::size_t row, float rating, std::function<std::string()> value) {
-    constexpr float Sliver = 0.06f; // of the bar, for the weakest
+    constexpr float Sliver = 0.06f; // fraction of the bar that is filled even for the lowest rating
     stats[row].Bar->SetValue(std::max(rating, Sliver));
     LocalizedText::Bind(*stats[row].Value, std::move(value));
 }

@@ -16,10 +16,10 @@
 
 namespace {
 constexpr Vec2 TileSize{196, 128}, ColorTileSize{170, 196};
-constexpr float Rim = 16; // of the chosen one: twice its width
+constexpr float Rim = 16; // layout units; twice the width of the selected tile's frame
 constexpr Color NoStar{0.2f, 0.12f, 0.4f, 0.55f};
 
-// A golden rim, then the tile itself.
+// Adds the golden frame of the selected tile.
 Image& AddFrame(RectTransform& tile) {
     UiArt::PillStyle gold = UiArt::Gold;
     gold.Shadow = Color::Clear;
@@ -50,7 +50,7 @@ RectTransform& AddBall(std::string name, RectTransform& tile, const UiArt::PillS
 void Show(const Ref<RectTransform>& part, bool on) { part->Object().SetActive(on); }
 void Show(const Ref<Label>& part, bool on) { part->Object().SetActive(on); }
 
-// Copies that can still merge.
+// Counts the copies that can still merge: all below the highest level.
 int CopiesOf(std::string_view id) {
     int copies = 0;
     for (int level = 1; level < NorbleClasses::MaxLevel(); ++level) copies += NorbleCollection::CountAt(id, level);
@@ -72,7 +72,7 @@ void NorblesPage::AddClassTile(RectTransform& page, const NorbleClassDef& def) {
     button.Clicked = [this, &def] { Select(&def, true); };
 
     RectTransform& content = *button.Content;
-    const float lip = button.Jelly->LipUnits(); // what stands on the face stands above it
+    const float lip = button.Jelly->LipUnits(); // height of the button's visible front edge
     Ui::CreateImage("Glow", content, BootArt::SoftDisc(), Color::White.WithAlpha(0.32f),
                     {.Anchor = Ui::Left, .Position = {58, 6}, .Size = {150, 110}});
     RectTransform& stand = Ui::CreateRect("Stand", content, {.Anchor = Ui::BottomLeft, .Position = {58, 24 + lip / 2}});

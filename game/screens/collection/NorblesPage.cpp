@@ -134,7 +134,7 @@ void NorblesPage::Update() {
     card->SetScale(cardPop.Step(1, 320, 16, dt));
 }
 
-// He stands in the middle of what the panel leaves free, and so does the hint below him.
+// Centres the hero and the hint in the space to the left of the panel.
 void NorblesPage::FrameHero() {
     const Vec2 corner = panel->LocalRect().Min();
     const float wide = Root().Root() ? Root().Root()->Rect().ScreenRect().Width : 0;

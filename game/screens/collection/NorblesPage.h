@@ -16,13 +16,13 @@ class UiProgressBar;
 class UiTabs;
 struct NorbleClassDef;
 
-// The player's creatures, and the colours of his own one. The hero on the island wears what is chosen here, and the
-// panel leaves him the left of the screen.
+// Collection page: the player's creatures, and the colours of their starter creature. The hero on the lobby island
+// previews the selection. The panel is on the right, so that the hero stays visible.
 class NorblesPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "NorblesPage";
 
-    // Reads its pictures while the menu stands, so that it opens without a hitch.
+    // Loads the page's art in the background while the menu is shown, so that the page opens without a delay.
     static Task<> Prepare(const MainMenu& menu);
 
     std::string_view TitleKey() const override { return "norbles.title"; }
@@ -35,16 +35,16 @@ public:
     void ShowColors();
     void Update() override;
 
-    // "6%"; tenths only where small shares have some.
+    // "6%". Percentages below 10 get one decimal if they need it: "2.5%".
     static std::string FormatPercent(float fraction);
 
 private:
     struct Tile {
-        const NorbleClassDef* Def = nullptr; // of a creature's tile
-        std::string ColorId;                 // of a colour's
+        const NorbleClassDef* Def = nullptr; // class of the creature; null in tiles for colours
+        std::string ColorId;                 // id of the colour; empty in tiles for creatures
         Ref<RectTransform> Root;
         Ref<UiButton> Button;
-        Ref<Image> Frame; // around the chosen one
+        Ref<Image> Frame; // golden frame, visible while the tile is selected
         Ref<BootMascot> Mascot;
         Ref<::Label> Name, LockText, Copies;
         std::vector<Ref<Image>> Stars;
@@ -71,13 +71,13 @@ private:
     void FrameHero();
     void Animate(std::vector<Tile>& list, float dt);
 
-    // NorbleTiles.cpp
+    // Defined in NorbleTiles.cpp
     void AddClassTile(RectTransform& page, const NorbleClassDef& def);
     void AddColorTile(RectTransform& page, const struct ColorDef& color);
     static void RefreshClassTile(Tile& tile, const NorbleClassDef* selected);
     static void RefreshColorTile(Tile& tile);
 
-    // NorbleCard.cpp: all about the chosen one
+    // Defined in NorbleCard.cpp: details of the selected creature
     void BuildCard(RectTransform& page);
     void AddHead();
     void AddMedals();
@@ -98,7 +98,7 @@ private:
     std::vector<Tile> tiles, colorTiles;
     Ref<RectTransform> panel, hint;
     Ref<UiTabs> tabs;
-    float clock = 0; // seconds
+    float clock = 0; // seconds since the page was opened
 
     UiSpring cardPop{1};
     Ref<RectTransform> card, rarityChip, roleChip, equippedChip;

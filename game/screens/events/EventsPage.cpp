@@ -9,6 +9,7 @@
 #include "game/menu/UiEventChip.h"
 #include "game/menu/UiTickers.h"
 #include "game/online/TournamentFeed.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/scene/sound/Haptics.h"
 #include "game/screens/UiBob.h"
@@ -27,7 +28,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int BigSlot = 6; // the week's last one
+constexpr int BigSlot = 6; // the last gift of the week, which gets the largest tile
 constexpr UiPlace TournamentPlace = Ui::At(Ui::BottomRight, {0, 0}, {590, 286});
 constexpr Color WarmStroke{0.55f, 0.18f, 0.02f};
 
@@ -144,7 +145,7 @@ void EventsPage::BuildWeekend(RectTransform& frame) {
     AddEventChip("Countdown", card, UiEventChip::Shows::Time, {369, 64}, {170, 42});
 }
 
-// Against bots there is always one.
+// Card shown while no online tournament is scheduled. The player can always join a tournament against bots.
 RectTransform& EventsPage::BuildTeaser(RectTransform& frame) {
     RectTransform& card = MenuUi::Panel("Teaser", frame, MenuUi::CardOf(UiArt::Blue), TournamentPlace);
     Ui::CreateImage("Glow", card, BootArt::SoftDisc(), {1, 0.95f, 0.6f, 0.45f},
@@ -160,7 +161,7 @@ RectTransform& EventsPage::BuildTeaser(RectTransform& frame) {
         Ui::CreateLocLabel("Desc", card, "events.teaser.desc", {UiTheme::BodyOnDark(), 22, Ui::LeftFromTop, 0.6f, true},
                            TextAt({232, -92}, {310, 82}));
     about.Restyle([](TextStyle& text) { text.LineSpacing = -6; });
-    Ui::CreateButton("Open", card, {"tournament.page.join", UiArt::Green}, Ui::At(Ui::BottomLeft, {232, 40}, {290, 66}))
+    Ui::CreateButton("Open", card, {"tournament.page.join", UiArt::Green}, Ui::At(Ui::BottomLeft, {232, 30}, {290, 60}))
         .Clicked = [this] { OpenTournament(); };
     return card;
 }
@@ -209,8 +210,8 @@ void EventsPage::Update() {
     if (IsClosing()) return;
     const float dt = UiFx::FrameTime(0.1f);
     clock += dt;
-    TournamentFeed::Refresh(false);                // a minute lies between two questions
-    if (today != DailyRewards::Today()) Refresh(); // midnight brings the next gift
+    TournamentFeed::Refresh(false);                // asks the server at most once a minute
+    if (today != DailyRewards::Today()) Refresh(); // the next gift is available after midnight
     float place = 0;
     for (Day& day : days) {
         day.Root->SetScale(UiAnim::EaseOutBack((clock - 0.05f * place++) / 0.35f, 2) * day.Pop.Step(1, 360, 12, dt));

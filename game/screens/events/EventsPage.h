@@ -8,8 +8,7 @@
 class Image;
 class TournamentCard;
 
-// What comes back again and again: a gift for every day of the week, the weekend of double experience, and what the
-// game has yet to bring.
+// Page for events: the daily gifts of the week, the weekend with double experience, and the tournament.
 class EventsPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "EventsPage";
@@ -20,7 +19,7 @@ public:
 private:
     struct Day {
         Ref<RectTransform> Root, Ribbon, Claimed;
-        Ref<Image> Frame; // around the one that waits
+        Ref<Image> Frame; // highlights the gift that can be claimed now
         UiSpring Pop{1};
     };
 
@@ -31,7 +30,8 @@ private:
     void BuildDay(RectTransform& card, int slot);
     static void BuildWeekend(RectTransform& frame);
     RectTransform& BuildTeaser(RectTransform& frame);
-    void ShowTournament(); // the real one when there is a timetable
+    // Shows the tournament's card, or its teaser while none is scheduled.
+    void ShowTournament();
     void OpenTournament();
     void Claim();
 
@@ -40,6 +40,6 @@ private:
     Ref<RectTransform> nextChip, teaser;
     Ref<TournamentCard> tournament;
     bool hasTournament = false;
-    float clock = 0; // seconds
-    int today = 0;   // that the calendar shows
+    float clock = 0; // seconds since the page was opened
+    int today = 0;   // number of the day that the calendar shows
 };

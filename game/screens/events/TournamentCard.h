@@ -8,14 +8,14 @@
 class Image;
 struct UiPlace;
 
-// The next tournament against others, or the one that runs: what it pays, when it is, and the way in.
+// Card for the running or next online tournament, with its prizes, its time and a button to join.
 class TournamentCard final : public Component {
 public:
-    static TournamentCard& Create(RectTransform& parent, const UiPlace& place); // hidden
+    static TournamentCard& Create(RectTransform& parent, const UiPlace& place); // hidden until Show
 
     std::function<void()> Opened;
 
-    void Show(bool on); // it pops up
+    void Show(bool on); // the card pops up when it appears
     void Update() override;
 
 private:
@@ -24,5 +24,5 @@ private:
     void AddWayIn(RectTransform& card);
 
     Ref<Image> glow;
-    float grown = 0, clock = 0; // share of its size; seconds
+    float grown = 0, clock = 0; // 0..1 while the card pops up; seconds
 };

@@ -4,6 +4,7 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/screens/progress/ProgressionPage.h"
 #include "game/screens/rewards/ProgressionUi.h"
@@ -20,10 +21,10 @@
 
 namespace {
 constexpr float CardHeight = 134, Gap = 14, FooterHeight = 66; // layout units
-constexpr float RewardWidth = 172;                             // the right column of a card
+constexpr float RewardWidth = 172;                             // width of a card's right column
 constexpr int BestTier = 2;
 
-// Claimable ones come first, complete ones last.
+// Sort order: claimable achievements first, completed ones last.
 int Order(const AchievementDef& def) {
     if (Achievements::ClaimableTier(def) >= 0) return 0;
     return Achievements::IsComplete(def) ? 2 : 1;
@@ -37,13 +38,13 @@ float ProgressOf(const AchievementDef& def) {
 std::vector<const AchievementDef*> Sorted() {
     std::vector<const AchievementDef*> sorted;
     for (const AchievementDef& def : Achievements::All()) sorted.push_back(&def);
-    // Equal ones stay as the table has them, or they would jump at every claim.
+    // Achievements with equal progress keep the table's order, so that they don't change places after every claim.
     std::ranges::sort(sorted, {},
                       [](const AchievementDef* def) { return std::tuple(Order(*def), -ProgressOf(*def), def); });
     return sorted;
 }
 
-// What is still to do lies in a well; what is done, or waits to be claimed, stands out.
+// Achievements in progress get a sunken background. Claimable and completed ones get a raised card.
 RectTransform& AddPlate(RectTransform& root, const AchievementDef& def) {
     constexpr float WellMargin = 14;
     const Vec2 size = root.Size();
@@ -60,7 +61,7 @@ const UiArt::PillStyle& FillOf(const AchievementDef& def) {
     return Achievements::ClaimableTier(def) >= 0 ? UiArt::Jade : UiArt::Blue;
 }
 
-// What it looks like, and how many of its stars shine.
+// Adds the achievement's icon, with a star for each tier. The stars of claimed tiers are golden.
 void AddEmblem(RectTransform& face, const AchievementDef& def, float size) {
     constexpr float StarStep = 21, StarSize = 20;
     constexpr Color Won{1, 0.86f, 0.3f}, Open{1, 1, 1, 0.28f};

@@ -12,12 +12,12 @@ class ProgressionPage;
 class UiBadge;
 class UiButton;
 
-// The long goals: what can be claimed first, then what is nearest.
+// Lists the achievements: claimable ones first, then those closest to their next tier, completed ones last.
 class AchievementsView final : public Component {
 public:
     static AchievementsView& Build(RectTransform& root, ProgressionPage& page);
 
-    bool ClaimFirstReady(); // false when there is none
+    bool ClaimFirstReady(); // returns false if nothing can be claimed
     void ClaimAll();
 
     void Update() override;
@@ -42,12 +42,12 @@ private:
     void Celebrate(const RewardDef::Granted& granted, int bestTier, const RectTransform& from);
 
     Ref<ProgressionPage> page;
-    std::vector<Card> cards; // as they are shown
+    std::vector<Card> cards; // in the order on the screen
     Ref<RectTransform> content;
     Ref<Label> pointsLabel, tiersLabel, levelLabel, hint, readyLabel;
     Ref<UiButton> claimAll;
     Ref<UiBadge> claimAllBadge;
     float cardWidth = 0;
-    float clock = 0;                 // seconds since they were built
-    bool busy = false, dirty = true; // what changes while rewards fly is shown afterwards
+    float clock = 0;                 // seconds since the cards were built
+    bool busy = false, dirty = true; // busy: rewards are flying, and the list is rebuilt afterwards
 };

@@ -21,7 +21,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Margin = 25; // of rows in their card
+constexpr float Margin = 25; // layout units between the rows and the card's sides
 constexpr float DotSize = 22;
 constexpr Vec2 DoneSize{162, 42};
 
@@ -70,7 +70,7 @@ std::vector<RewardDef> PartsOf(const ChallengeReward& reward) {
     return parts;
 }
 
-// Two beside each other.
+// Adds a chip for each part of the reward, two in a row.
 void AddChips(RectTransform& parent, const ChallengeReward& reward, Vec2 size, float fontSize, Vec2 step) {
     const std::vector<RewardDef> parts = PartsOf(reward);
     const float top = step.y / 2 * (std::ceil(static_cast<float>(parts.size()) / 2) - 1);
@@ -85,7 +85,7 @@ float ShareOf(const ChallengeState& state) {
     return state.Target <= 0 ? 1 : static_cast<float>(state.Progress) / static_cast<float>(state.Target);
 }
 
-// The list may be another one since it was looked at.
+// Looks the challenge up each time, because the lists are replaced every day and every week.
 ChallengeState* StateAt(ChallengePeriod period, int index) {
     std::vector<ChallengeState>& states = Challenges::Of(period);
     return index < std::ssize(states) ? &states[static_cast<std::size_t>(index)] : nullptr;
@@ -146,7 +146,7 @@ ChallengesView::Row ChallengesView::BuildRow(RectTransform& card, ChallengePerio
     row.Chips = Ui::CreateRect("Chips", root, Ui::At(Ui::Right, {-16, 0}, {244, size.y}));
     AddChips(*row.Chips, Challenges::RewardOf(period), {119, 35}, 20, {125, 41});
 
-    // Rows stay where they are once all are built.
+    // The index stays valid, because rows are never moved or removed.
     const std::size_t place = rows.size();
     row.Claim = ClaimButton(root, -14);
     row.Claim->Clicked = [this, place] { Claim(rows[place]); };
@@ -263,7 +263,7 @@ void ChallengesView::Celebrate(const ChallengeReward& reward, const RectTransfor
 void ChallengesView::Claim(Row& row) {
     ChallengeState* state = busy ? nullptr : StateAt(row.Period, row.Index);
     if (!state) return;
-    const std::string name = NameOf(*state); // the claim may renew the lists
+    const std::string name = NameOf(*state); // read before claiming, which may replace the list
     ChallengeReward reward;
     if (!Challenges::Claim(state, reward)) return;
     row.Pop.Velocity += 6;
@@ -288,7 +288,7 @@ void ChallengesView::ClaimBonus() {
 
 void ChallengesView::AskToReroll(const Row& row) const {
     if (busy || !Challenges::CanReroll() || !StateAt(row.Period, row.Index)) return;
-    // By the time of the answer another one may stand there.
+    // The list may be replaced before the player answers, so the callback finds the challenge by its id.
     UiPopups::Confirm("challenges.reroll_title", "challenges.reroll_message", {}, "challenges.reroll_confirm",
                       [id = row.Id] {
                           std::vector<ChallengeState>& today = Challenges::Of(ChallengePeriod::Daily);

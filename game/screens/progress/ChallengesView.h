@@ -16,13 +16,13 @@ class ProgressionPage;
 class UiButton;
 class UiProgressBar;
 
-// The short goals of the day and of the week, and the bonus for a day's three.
+// The daily and weekly challenges, and the bonus for finishing all three daily ones.
 class ChallengesView final : public Component {
 public:
     static ChallengesView& Build(RectTransform& root, ProgressionPage& page);
 
     void Refresh();
-    bool ClaimFirstReady(); // false when there is none
+    bool ClaimFirstReady(); // returns false if nothing can be claimed
 
     void Update() override;
 
@@ -30,13 +30,13 @@ private:
     struct Row {
         ChallengePeriod Period = ChallengePeriod::Daily;
         int Index = 0;
-        std::string Id; // of the challenge that it was dressed for
+        std::string Id; // id of the challenge that the row shows
         Ref<RectTransform> Root, Chips, Done;
         Ref<CanvasGroup> Group;
         Ref<Image> Disc, Icon;
         Ref<Label> Name;
         Ref<UiProgressBar> Bar;
-        Ref<UiButton> Claim, Reroll; // the latter in daily rows only
+        Ref<UiButton> Claim, Reroll; // Reroll is null in weekly rows
         UiSpring Pop{1};
         bool Claimable = false;
     };
@@ -53,11 +53,11 @@ private:
     void Celebrate(const ChallengeReward& reward, const RectTransform& from);
 
     Ref<ProgressionPage> page;
-    std::vector<Row> rows; // of day and week in turn
+    std::vector<Row> rows; // daily and weekly rows alternate
     Ref<UiButton> bonusButton;
     Ref<RectTransform> bonusChips, bonusDone;
     std::array<Ref<Image>, Challenges::PerPeriod> bonusDots;
     Ref<Label> rerollHint;
-    float clock = 0; // seconds that it was seen
+    float clock = 0; // seconds that the view has been visible
     bool busy = false;
 };

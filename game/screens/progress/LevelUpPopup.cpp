@@ -3,6 +3,7 @@
 #include "game/menu/MenuUi.h"
 #include "game/menu/NorbleAvatar.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/scene/sound/Haptics.h"
@@ -18,16 +19,14 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float RowHeight = 96, RowStep = 104; // layout units
+constexpr float RowHeight = 96, RowStep = 104; // height of a row and distance between rows, in layout units
 constexpr float HappySeconds = 5;
 
-// A place that hangs from the middle of the upper edge by its own middle.
-
-// The star lands on the card once that stands, and sparks fly.
+// Makes the level star pop up after the card has appeared, with sparks.
 class StarLanding final : public Component {
 public:
     void Update() override {
-        constexpr float Begins = 0.25f, Grows = 0.4f; // seconds
+        constexpr float Begins = 0.25f, Grows = 0.4f; // start and duration of the star's animation, in seconds
         RectTransform& star = *Object().Get<RectTransform>();
         const bool wasThere = time >= Begins + Grows / 2;
         time += UiFx::FrameTime(0.1f);
@@ -88,7 +87,8 @@ void AddItem(RectTransform& body, int index, const CosmeticDef& item) {
         return Loc::Get(item.NameKey()) + "  •  " + Loc::Get(CosmeticCatalog::SlotNameKey(item.Slot));
     });
     RectTransform& place = Ui::CreateRect("Thumb", row, {.Anchor = Ui::Left, .Position = {58, 0}, .Size = Vec2(86)});
-    if (BootMascot* mascot = CosmeticArt::Thumb(place, &item, 84).Mascot) mascot->Jiggle(4); // a smile would hide it
+    // Without a smile, which would hide the new eyes or mouth.
+    if (BootMascot* mascot = CosmeticArt::Thumb(place, &item, 84).Mascot) mascot->Jiggle(4);
 }
 
 void AddColor(RectTransform& body, int index, const ColorDef& color) {

@@ -3,9 +3,9 @@
 class UiPopup;
 struct LevelReward;
 
-// A level was reached: what it paid, and what one can wear or be from now on.
+// Tells the player about a new level: its reward, and the cosmetics and colours that it unlocks.
 namespace LevelUpPopup {
-inline constexpr int MaxRows = 2; // of new things
+inline constexpr int MaxRows = 2; // unlocked items listed at most
 
-UiPopup& Open(const LevelReward& reward); // its Closed is free for the caller
+UiPopup& Open(const LevelReward& reward); // the caller may set the popup's Closed callback
 } // namespace LevelUpPopup

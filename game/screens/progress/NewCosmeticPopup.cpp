@@ -27,8 +27,8 @@ UiPopup& NewCosmeticPopup::Open(const CosmeticDef& item) {
     disc.ShadowOffset = 6;
     Ui::CreateDisc("Disc", slot, disc, {.Size = Vec2(214)});
     const CosmeticArt::ThumbParts thumb = CosmeticArt::Thumb(slot, &item, 150);
-    thumb.Root.SetPosition({0, 12});          // on the disc's face
-    if (thumb.Mascot) thumb.Mascot->Hop(500); // a smile would hide what it wears
+    thumb.Root.SetPosition({0, 12});          // centred on the disc's upper surface
+    if (thumb.Mascot) thumb.Mascot->Hop(500); // no smile, which would hide new eyes or a new mouth
 
     Ui::CreateLocLabel("Name", body, item.NameKey(),
                        {.Look = UiTheme::CandyLook(UiTheme::PurpleDark), .Size = 40, .Least = 0.6f},

@@ -3,7 +3,7 @@
 class UiPopup;
 struct CosmeticDef;
 
-// Something to wear was won. One can put it on at once.
+// Shows a cosmetic item that the player has won, with a button to wear it at once.
 namespace NewCosmeticPopup {
-UiPopup& Open(const CosmeticDef& item); // its Closed is free for the caller
+UiPopup& Open(const CosmeticDef& item); // the caller may set the popup's Closed callback
 } // namespace NewCosmeticPopup

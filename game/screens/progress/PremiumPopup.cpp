@@ -2,6 +2,7 @@
 
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/progress/SeasonPass.h"
@@ -29,7 +30,7 @@ void AddTeaser(RectTransform& body, const RewardDef& reward, int tier, int index
     UiBob::Attach(card, 8, 1.1f * place);
 }
 
-// The first things to wear on the track.
+// Shows the first cosmetic items of the premium track.
 void AddTeasers(RectTransform& body, const SeasonDef& season) {
     int teasers = 0, tier = 0;
     for (const SeasonTier& step : season.Tiers) {

@@ -4,7 +4,7 @@
 
 class UiPopup;
 
-// What the season's premium track holds, and its price.
+// Offers the season's premium track: shows some of its rewards and the price.
 namespace PremiumPopup {
 UiPopup& Open(std::function<void()> buy);
 }

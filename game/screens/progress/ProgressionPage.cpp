@@ -30,7 +30,7 @@ constexpr struct {
               {KitShape::WellBean, {"Dark"}}};
 } // namespace
 
-// What has to be painted here takes a frame for each piece.
+// Paints one piece per frame, so that the menu keeps running smoothly.
 Task<> ProgressionPage::Prepare(const MainMenu& menu) {
     for (const auto& [shape, colors] : Plates)
         for (const char* color : colors)
@@ -54,7 +54,7 @@ void ProgressionPage::Open(MainMenu& menu, Tab tab) {
 void ProgressionPage::Build(RectTransform& frame, Vec2 size) {
     constexpr float TabsHeight = 90;
     Progression::Init();
-    PlayerStats::Flush(); // so that what is shown is up to date
+    PlayerStats::Flush(); // brings the displayed statistics up to date
     tabs = UiTabs::Create("Tabs", frame,
                           {{"progress.tab.season", UiIcon::Ticket},
                            {"progress.tab.challenges", UiIcon::Target},
@@ -76,7 +76,7 @@ void ProgressionPage::Build(RectTransform& frame, Vec2 size) {
     RefreshBadges();
 }
 
-// All three at once would take longer than a frame has.
+// Builds one view at a time, because building all three would take longer than a frame.
 void ProgressionPage::Fill(int tab) {
     RectTransform& room = *rooms[static_cast<std::size_t>(tab)];
     if (tab == SeasonTab && !season) season = SeasonTrackView::Build(room, *this);
@@ -113,12 +113,13 @@ void ProgressionPage::RefreshBadges() {
 }
 
 void ProgressionPage::Update() {
-    constexpr float BadgeInterval = 1, Settled = 0.8f; // seconds
+    constexpr float BadgeInterval = 1, Settled = 0.8f; // seconds between badge updates, and until the page has appeared
     MenuPage::Update();
     if (IsClosing()) return;
     const float dt = UiFx::FrameTime(0.1f);
     Fill(CurrentTab());
-    if (clock < Settled && clock + dt >= Settled) Fill(ChallengesTab); // so that they are there when somebody looks
+    // The other views are built before the player opens them.
+    if (clock < Settled && clock + dt >= Settled) Fill(ChallengesTab);
     if (clock < 2 * Settled && clock + dt >= 2 * Settled) Fill(AchievementsTab);
     clock += dt;
     badgeTimer -= dt;

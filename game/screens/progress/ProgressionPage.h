@@ -11,23 +11,23 @@ class SeasonTrackView;
 class UiBadge;
 class UiTabs;
 
-// The season, the challenges and the achievements, side by side.
+// Page with one tab each for the season, the challenges and the achievements.
 class ProgressionPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "ProgressionPage";
-    enum Tab { SeasonTab, ChallengesTab, AchievementsTab }; // places in the tab bar
+    enum Tab { SeasonTab, ChallengesTab, AchievementsTab }; // indexes in the tab bar
 
-    // Reads and paints what it shows, piece by piece, before somebody opens it.
+    // Loads and paints the page's art in the background, one piece per frame, before the page is opened.
     static Task<> Prepare(const MainMenu& menu);
-    static void Open(MainMenu& menu, Tab tab); // nothing when no page can open now
+    static void Open(MainMenu& menu, Tab tab); // does nothing if no page can be opened now
 
-    void ShowTab(int index); // the nearest one that there is
+    void ShowTab(int index); // out-of-range indexes select the nearest tab
     int CurrentTab() const;
     SeasonTrackView& Season();
     ChallengesView& Challenges();
     AchievementsView& Achievements();
 
-    void RefreshBadges(); // views do this with everything that changes
+    void RefreshBadges(); // shows how many rewards each tab has to claim; the views call this after every change
     void NotEnoughKristal();
 
     void Update() override;
@@ -36,13 +36,13 @@ private:
     std::string_view TitleKey() const override { return "progress.title"; }
     Vec2 DesignSize() const override { return {1480, 720}; }
     void Build(RectTransform& frame, Vec2 size) override;
-    void Fill(int tab); // with its view, once
+    void Fill(int tab); // builds the view of a tab when it is first needed
 
     Ref<UiTabs> tabs;
-    std::array<Ref<RectTransform>, 3> rooms; // of the tabs
+    std::array<Ref<RectTransform>, 3> rooms; // one parent for each tab's view
     std::array<Ref<UiBadge>, 3> badges;
     Ref<SeasonTrackView> season;
     Ref<ChallengesView> challenges;
     Ref<AchievementsView> achievements;
-    float badgeTimer = 0, clock = 0; // seconds
+    float badgeTimer = 0, clock = 0; // seconds until the next badge update, and since opening
 };

@@ -1,9 +1,10 @@
-// What the season's tab is put together from.
+// Builds the widgets of the season tab.
 
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/ScrollView.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/progress/DailyRewards.h"
@@ -25,9 +26,7 @@ constexpr Vec2 CardSize{128, 160};
 constexpr float ColumnWidth = 150, RowY = 150, TrackPad = 70;
 constexpr float RailHeight = 24, NodeSize = 54;
 
-// A place that hangs from the middle of the upper edge by its own middle.
-
-// Plates in the season's own colour.
+// Style for cards in the season's colour.
 UiArt::PillStyle ThemeStyle(const SeasonDef& season) {
     UiArt::PillStyle style = UiArt::Purple;
     style.Top = Lerp(season.Theme, Color::White, 0.35f);
@@ -60,7 +59,7 @@ void AddSeasonTexts(RectTransform& card, const SeasonDef& season, Color stroke) 
         .SetTint(Color::White.WithAlpha(0.85f));
 }
 
-// Names of things are long: they may take two lines.
+// The names of eggs and cosmetics can be long, so they may wrap onto a second line.
 void FitAmount(Label& text) {
     constexpr float SmallestLine = 13;
     const float width = text.PreferredSize().x * SmallestLine / text.Style().Size;
@@ -225,7 +224,7 @@ SeasonTrackView::TierCard SeasonTrackView::BuildCard(int tier, bool premium, Vec
     made.Root = root;
     made.Glow =
         ProgressionUi::Plate("Glow", root, UiArt::Gold, 34, {.Size = GlowSize}).Object().Find("Art")->Get<Image>();
-    // It points to the rail.
+    // Connects the card to the rail.
     Ui::CreateImage("Stub", root, UiArt::SolidPill({10, 40}, 5), Color::White.WithAlpha(0.55f),
                     {.Position = {0, premium ? 92.0f : -92.0f}, .Size = {10, 40}})
         .Object()

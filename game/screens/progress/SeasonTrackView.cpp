@@ -39,7 +39,7 @@ SeasonTrackView& SeasonTrackView::Build(RectTransform& root, ProgressionPage& pa
 }
 
 void SeasonTrackView::Refresh() {
-    if (SeasonPass::Number() != number) return; // the new season gets its own cards with the next frame
+    if (SeasonPass::Number() != number) return; // Update rebuilds the view for a new season
     const int tier = SeasonPass::Tier();
     LocalizedText::Of(*tierNumber).Refresh();
     int into = 0, needed = 0;
@@ -96,7 +96,7 @@ void SeasonTrackView::ScrollToCurrent() {
     ShowCardsInSight();
 }
 
-// Most of them are not, and there are many.
+// Disables the cards outside the visible part of the track, so that they aren't drawn.
 void SeasonTrackView::ShowCardsInSight() {
     const float left = -content->Position().x - ColumnWidth,
                 right = left + scroll->Viewport()->Size().x + 2 * ColumnWidth;
@@ -139,7 +139,7 @@ void SeasonTrackView::ClaimAll() {
     std::vector<HatchResult> hatches;
     int claims = 0;
     {
-        const GuestAccount::Batch batch; // one save for all of them
+        const GuestAccount::Batch batch; // saves the profile once for all claims
         for (int tier = 1; tier <= SeasonPass::TierCount(); ++tier)
             for (const bool premium : {false, true}) {
                 if (!SeasonPass::CanClaim(tier, premium)) continue;
@@ -165,9 +165,9 @@ void SeasonTrackView::ClaimAll() {
                              });
 }
 
-// One new thing after the other.
+// Presents new items one after the other, then new creatures.
 void SeasonTrackView::ShowNext(std::vector<const CosmeticDef*> items, std::vector<HatchResult> hatches) {
-    if (ScreenWipe::Running()) return; // a match begins, and this page goes
+    if (ScreenWipe::Running()) return; // a match is starting, and this page is about to close
     if (!items.empty()) {
         const CosmeticDef& next = *items.front();
         items.erase(items.begin());
@@ -188,7 +188,7 @@ void SeasonTrackView::ShowNext(std::vector<const CosmeticDef*> items, std::vecto
 void SeasonTrackView::OpenPremiumPopup() {
     if (SeasonPass::Premium()) return;
     PremiumPopup::Open([view = Ref(*this), season = SeasonPass::Number()] {
-        // At another season's price and rewards one decides anew.
+        // A new season has another price and other rewards, so the player's answer no longer counts.
         if (view && SeasonPass::Number() == season) view->BuyPremium();
     });
 }

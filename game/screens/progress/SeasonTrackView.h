@@ -15,17 +15,17 @@ class UiBadge;
 class UiButton;
 class UiProgressBar;
 
-// The season: how far one has come, and a track with two rewards for every step. The lower ones are for those who
-// bought the premium track.
+// The season pass: the player's tier, and a track with two rewards for each tier. The upper row is free, the lower row
+// needs the premium track.
 class SeasonTrackView final : public Component {
 public:
-    static constexpr float ArtSize = 80; // of the rewards' pictures, in layout units
+    static constexpr float ArtSize = 80; // size of the rewards' pictures, in layout units
     static SeasonTrackView& Build(RectTransform& root, ProgressionPage& page);
 
-    void ClaimTier(int tier, bool premium); // as a tap on its card
+    void ClaimTier(int tier, bool premium); // does the same as a tap on the reward's card
     void ClaimAll();
     void OpenPremiumPopup();
-    bool Busy() const { return busy; } // while a claim is celebrated
+    bool Busy() const { return busy; } // true while a claimed reward is celebrated
 
     void Update() override;
 
@@ -43,7 +43,7 @@ private:
         bool Reached = false;
     };
 
-    void BuildAll(); // for the season that runs now
+    void BuildAll(); // builds the view for the current season
     void BuildSeasonCard(float height);
     void BuildTrack(Vec2 size);
     void BuildRail(int tiers);
@@ -63,7 +63,7 @@ private:
     void BuyPremium();
 
     Ref<ProgressionPage> page;
-    int number = 0;              // of the season that it was built for
+    int number = 0;              // number of the season that the view was built for
     std::vector<TierCard> cards; // two for each tier, the free one first
     std::vector<Node> nodes;
     Ref<ScrollView> scroll;
@@ -73,6 +73,6 @@ private:
     Ref<UiButton> premiumButton, claimAll;
     Ref<UiBadge> claimAllBadge;
     UiSpring medallionPop{1};
-    float clock = 0; // seconds that it was seen
+    float clock = 0; // seconds that the view has been visible
     bool busy = false;
 };

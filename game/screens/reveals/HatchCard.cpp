@@ -1,8 +1,9 @@
-// What came out of the egg, and what one does with it.
+// The result of a hatched egg: a card about the creature, and the buttons below it.
 
 #include "engine/base/Clock.h"
 #include "game/menu/MenuUi.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/reveals/HatchSequence.h"
 #include "game/ui/UiButton.h"
@@ -14,7 +15,7 @@
 #include "game/ui/text/LocalizedText.h"
 
 namespace {
-constexpr float CardHidden = -700, CardRise = 522, ButtonGap = 24; // layout units
+constexpr float CardHidden = -700, CardRise = 522, ButtonGap = 24; // layout units; CardHidden is below the screen
 
 float MergeShare(int copies) {
     return Clamp01(static_cast<float>(std::max(copies, 0)) / static_cast<float>(NorbleClasses::Config().MergeCount));
@@ -40,7 +41,8 @@ void HatchSequence::ShowResult() {
     AddFacts(card);
     AddButtons();
     if (result.IsNew) {
-        for (const float side : {-430.0f, 430.0f}) Confetti({side, 60}, 25, 900); // the middle stays free to read
+        // Thrown from both sides, so that the card in the middle stays readable.
+        for (const float side : {-430.0f, 430.0f}) Confetti({side, 60}, 25, 900);
         Flash(0.3f);
     }
 }
@@ -127,7 +129,7 @@ void HatchSequence::Use() {
 }
 
 void HatchSequence::OpenAgain() {
-    // At midnight the egg of the day becomes another one: nobody pays more than he read.
+    // The price may have changed at midnight. Shows the new one instead of charging more than the player saw.
     const Price now = NorbleCollection::DealPrice(*result.Egg);
     if (now != price) {
         price = now;

@@ -24,16 +24,16 @@
 #include <span>
 
 namespace {
-constexpr float EggSize = 460, EggFloor = 40, EggHeight = 900; // layout units: where it lands, and comes from
-constexpr float Cut = 0.48f;                                   // of an egg without halves: the upper part
+constexpr float EggSize = 460, EggFloor = 40, EggHeight = 900; // layout units; the egg falls from EggHeight to EggFloor
+constexpr float Cut = 0.48f;                                   // where an egg breaks if it has no art for its halves
 constexpr int MostCracks = 3;
-// Behind each rarity's light; gold shines on red.
+// Background colour for each rarity. Red makes the golden light of legendary creatures stand out.
 constexpr Color Moods[] = {{0.03f, 0.25f, 0.17f}, {0.05f, 0.14f, 0.44f}, {0.25f, 0.06f, 0.48f}, {0.47f, 0.07f, 0.12f}};
 
 std::array<std::unique_ptr<Sprite>, MostCracks> crackSprites;
 const Statics::Entry reset{[] { crackSprites = {}; }};
 
-// The lines that each crack adds, as shares of the picture.
+// The lines that each crack adds. Positions are fractions of the picture's size.
 struct CrackLine {
     int Stage;
     Vec2 From, To;
@@ -88,7 +88,7 @@ void HatchSequence::Build() {
     const EggDef* egg = result.Egg;
     eggColor = egg ? egg->Glow : Color::White;
     rarityColor = RarityGlow(result.Class->Rarity);
-    rarityLight = rarityColor * rarityColor; // what is added to violet has to be richer
+    rarityLight = rarityColor * rarityColor; // richer, because the light is added to a violet background
     raysShine = 0.35f + 0.15f * static_cast<float>(result.Class->Rarity);
     eggShadow = Ui::CreateImage("Shadow", Stage(), BootArt::ContactShadow(), Color::White.WithAlpha(0.8f),
                                 {.Position = {0, -140}, .Size = {300, 80}});
@@ -115,7 +115,7 @@ void HatchSequence::Build() {
     Sfx::Play(SfxId::PopupOpen, 0.8f);
 }
 
-// Pictures are painted and loaded when they are first asked for: all at once, before anything moves.
+// Loads and paints all pictures before the animation starts, so that it doesn't stutter.
 void HatchSequence::Prepare() const {
     for (int stage = 0; stage < MostCracks; ++stage) CrackSprite(stage);
     NorbleClasses::Portrait(result.Class->Id, PlayerLook::ColorId(), false);
@@ -160,7 +160,7 @@ void HatchSequence::Crack() {
     crackTimer = 0;
     crackImage->SetEnabled(true);
     const bool isChest = result.Egg && result.Egg->DailyChest;
-    if (!isChest) crackImage->SetSprite(CrackSprite(cracks - 1)); // a gift only shakes
+    if (!isChest) crackImage->SetSprite(CrackSprite(cracks - 1)); // the daily gift only shakes
     const auto strength = static_cast<float>(cracks);
     swaySpeed += (260 + 90 * strength) * (cracks % 2 ? 1.0f : -1.0f);
     const Vec2 middle = eggRoot->Position();
@@ -243,7 +243,7 @@ void HatchSequence::Burst() {
     ShowNorble();
 }
 
-// One reads it from afar: the rarer, the larger.
+// Shows the rarity as a title. Rare creatures get a larger one.
 void HatchSequence::ShowRarity() {
     constexpr float Sizes[] = {48, 56, 64, 76};
     const Rarity rarity = result.Class->Rarity;
@@ -267,7 +267,7 @@ void HatchSequence::ShowNorble() {
     mascot->StarEyes = NorbleClasses::HasStarEyes(result.Level);
 }
 
-// To the end of their way, also when the result is there already.
+// Moves the halves of the egg until they have faded out, even if the result is shown already.
 void HatchSequence::DropShells(float dt) {
     if (!shellTop) return;
     shellTime += dt;
@@ -277,13 +277,14 @@ void HatchSequence::DropShells(float dt) {
     SetAlpha(*shellTop, Clamp01(1 - (shellTime - 0.5f) / 0.35f));
     shellBottom->SetPosition({0, EggFloor - 30 * UiAnim::EaseOutCubic(2 * shellTime)});
     SetAlpha(*shellBottom, Clamp01(1 - (shellTime - 0.45f) / 0.4f));
-    eggShadow->SetTint(Color::White.WithAlpha(0.8f * Clamp01(1 - 4 * shellTime))); // the creature has its own
+    // The creature has its own shadow, so the egg's fades out.
+    eggShadow->SetTint(Color::White.WithAlpha(0.8f * Clamp01(1 - 4 * shellTime)));
     if (shellTime < 0.85f) return;
     shellTop->Object().Destroy();
     shellBottom->Object().Destroy();
 }
 
-// The rarer, the more.
+// Adds sparkles around the creature, more for rare ones.
 void HatchSequence::Glitter(float dt) {
     glitter += 4 * dt * static_cast<float>(result.Class->Rarity);
     for (; glitter >= 1; --glitter)

@@ -11,18 +11,18 @@ class Label;
 class UiButton;
 class UiProgressBar;
 
-// An egg, or the daily gift, opens: it drops in, cracks three times, bursts, and who was in it hops out. The player has
-// him already; this only shows it.
+// Shows how an egg or the daily gift opens: it drops in, cracks three times and bursts, and a creature hops out. This
+// is only the animation. The player owns the creature already.
 //     if (const std::optional<HatchResult> hatched = NorbleCollection::Hatch(&egg)) HatchSequence::Play(*hatched);
 class HatchSequence final : public NorbleReveal {
 public:
     using Done = std::function<void(const HatchResult&)>;
-    // Opens one more egg of the kind, and pays for it at the price that the button shows.
+    // Buys and opens another egg of the same kind, at the price shown on the button.
     using Again = std::function<std::optional<HatchResult>()>;
 
     enum class Phase { Intro, Crack, Burst, Result };
 
-    // Done runs after the reveal is gone, for each egg.
+    // Calls `done` when the reveal has closed, once for each egg.
     static HatchSequence& Play(const HatchResult& result, Again again = {}, Done done = {});
 
     Phase CurrentPhase() const { return phase; }
@@ -59,17 +59,17 @@ private:
     HatchResult result;
     Done onDone;
     Again again;
-    Price price; // that the button for one more shows
+    Price price; // price on the button that opens another egg
 
     Phase phase = Phase::Intro;
-    float phaseTime = 0, crackTimer = 0, shellTime = 0, rarityTime = 0; // seconds
+    float phaseTime = 0, crackTimer = 0, shellTime = 0, rarityTime = 0; // seconds since each part began
     int cracks = 0;
-    float sway = 0, swaySpeed = 0; // degrees, and per second
+    float sway = 0, swaySpeed = 0; // tilt of the egg in degrees, and its speed in degrees a second
     Vec2 shellTopVelocity{0.0f};
     float shellSpin = 0;
-    float glitter = 0; // pieces that are due
+    float glitter = 0; // sparkles still to appear; the fraction carries over to the next frame
     Color eggColor, rarityColor, rarityLight;
-    float raysShine = 0; // the rarer, the brighter
+    float raysShine = 0; // alpha of the light rays; higher for rare creatures
 
     Ref<RectTransform> eggRoot, shellTop, shellBottom, resultCard, buttons;
     Ref<Image> eggImage, crackImage, eggShadow;

@@ -18,8 +18,8 @@
 
 namespace {
 constexpr Vec2 Meeting{0, -40};
-constexpr float CardHidden = -700, CardRise = 510; // layout units
-constexpr Color Gold{1, 0.85f, 0.36f};             // of the rays
+constexpr float CardHidden = -700, CardRise = 510; // start position and way up, in layout units
+constexpr Color Gold{1, 0.85f, 0.36f};             // colour of the light rays
 
 Vec2 Turn(Vec2 point, float degrees) {
     const float sine = std::sin(Radians(degrees)), cosine = std::cos(Radians(degrees));

@@ -2,7 +2,6 @@
 
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/screens/reveals/NorbleReveal.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <array>
 #include <functional>
@@ -10,17 +9,18 @@
 #include <vector>
 
 class BootMascot;
+enum class UiIcon;
 
-// Three creatures of a class swirl together and become one of the next level.
+// Shows how three creatures of the same class swirl together and merge into one of the next level.
 class MergeSequence final : public NorbleReveal {
 public:
     using Done = std::function<void(const MergeResult&)>;
     enum class Phase { Intro, Gather, Result };
 
-    // Merges, and shows it. None when there is nothing to merge; nobody is told then.
+    // Merges the creatures and shows it. Returns null if there aren't enough to merge, without telling the player.
     static MergeSequence* Play(const NorbleClassDef& def, Done done = {});
 
-    // What a creature gets at a level.
+    // Text key and icon of what a creature gains when it reaches this level.
     static std::string_view RewardKey(int level);
     static UiIcon RewardIcon(int level);
 
@@ -48,7 +48,7 @@ private:
     Done onDone;
 
     Phase phase = Phase::Intro;
-    float phaseTime = 0; // seconds
+    float phaseTime = 0; // seconds since the current phase began
     bool fused = false;
     std::array<Ref<BootMascot>, 3> copies;
     std::array<Vec2, 3> starts{Vec2(0.0f), Vec2(0.0f), Vec2(0.0f)};

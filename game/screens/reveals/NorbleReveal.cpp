@@ -22,8 +22,8 @@
 namespace {
 constexpr Vec2 StageSize = UiRoot::ReferenceSize;
 constexpr Color Dusk{0.09f, 0.03f, 0.24f, 0.96f}, DimStar{0.25f, 0.15f, 0.45f, 0.6f};
-constexpr float FadeIn = 0.2f, FadeOut = 0.25f; // seconds
-constexpr float RaysTurn = -18;                 // degrees a second
+constexpr float FadeIn = 0.2f, FadeOut = 0.25f; // durations in seconds
+constexpr float RaysTurn = -18;                 // rotation of the light rays, in degrees a second
 
 Ref<NorbleReveal> current;
 const Statics::Entry reset{&NorbleReveal::ResetStatics};
@@ -63,12 +63,12 @@ void NorbleReveal::Setup(RectTransform& canvas) {
     Ui::Stretch(*fxLayer);
     flash = UiCoverScreen::Backdrop("Flash", canvas, nullptr, Color::White.WithAlpha(0));
     flash->SetPlain();
-    flash->SetLook(RevealArt::Light()); // colours stay what they are
+    flash->SetLook(RevealArt::Light()); // adds light instead of covering the picture in white
     flash->SetCatchesPointers(false);
     dusk = mood = Dusk;
     Fit();
     current = *this;
-    UiToasts::Hold(true); // they would cover its title
+    UiToasts::Hold(true); // toasts would cover the title
 }
 
 void NorbleReveal::Fit() {
@@ -81,11 +81,12 @@ void NorbleReveal::Close(std::function<void()> onClosed) {
     UiToasts::Hold(false);
     closed = std::move(onClosed);
     closeTime = 0;
-    group->SetInteractable(false); // a second tap must not hit what lies below
+    group->SetInteractable(false); // further taps press no button, and don't reach the menu
     ShowMenu();
 }
 
-// Island and menu cost more than all of this: once they are as good as hidden, they need not be drawn.
+// Stops drawing the lobby island and the menu once the background hides them, because they cost more time than the
+// reveal itself.
 void NorbleReveal::Darken(float dt) {
     constexpr float MoodSharpness = 5;
     const float hidden = Clamp01((time - FadeIn) / FadeIn);
@@ -118,7 +119,7 @@ void NorbleReveal::Update() {
         if (closeTime >= FadeOut) {
             const auto whenGone = std::exchange(closed, nullptr);
             Object().Destroy();
-            if (whenGone) whenGone(); // the next one may begin here
+            if (whenGone) whenGone(); // may start the next reveal
             return;
         }
     } else {

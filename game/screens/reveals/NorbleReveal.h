@@ -14,7 +14,7 @@ class CanvasGroup;
 class Image;
 class Sprite;
 
-// Hears when a finger comes down on the graphic of its object.
+// Calls Tapped when a pointer is pressed on the object's graphic.
 class UiTapCatcher final : public Component, public PressHandler {
 public:
     std::function<void()> Tapped;
@@ -23,19 +23,19 @@ public:
     }
 };
 
-// A few seconds that belong to a creature alone: the menu darkens, and on a canvas of its own something appears in
-// light, glitter and confetti. It has a stage of 1600 x 900 that shrinks to fit the screen; places on it count from its
-// middle. One is shown at a time: the next one starts when the last one's close callback runs.
+// Base of the full-screen animations that present a creature. Darkens the menu and shows light, sparkles and confetti
+// on a canvas of its own. Positions are relative to the centre of a stage of 1600 x 900 units, which shrinks to fit the
+// screen. Only one reveal is shown at a time: start the next one in the callback of Close.
 class NorbleReveal : public Component {
 public:
-    static NorbleReveal* Current(); // none when none is shown
-    static void CloseImmediate();   // it is gone at once, and nobody is told
+    static NorbleReveal* Current(); // null if no reveal is shown
+    static void CloseImmediate();   // removes the reveal at once, without any callback
     static void ResetStatics();
 
-    virtual void OnTap() = 0; // beside all buttons
-    virtual void Back() = 0;  // the back key
+    virtual void OnTap() = 0; // a tap anywhere except on a button
+    virtual void Back() = 0;  // the back key was pressed
     virtual bool ShowingResult() const = 0;
-    void Update() override; // those who reveal something call it first, and stand still while it closes
+    void Update() override; // subclasses call it first, and skip their own animation while Closing() is true
     void Destroyed() override;
 
     RectTransform& Root() const { return *root; }
@@ -44,18 +44,18 @@ public:
     Image& Glow() const { return *glow; }
     bool Closing() const { return closing; }
 
-    // Fades away; the callback runs when nothing is left of it. Until then no press gets through to the menu.
+    // Fades out, then removes the reveal and calls the callback. The menu gets no input until then.
     void Close(std::function<void()> onClosed);
 
-    void SetMood(const Color& shade); // that the dark behind it all turns to
-    void Flash(float alpha);          // white, over everything
+    void SetMood(const Color& shade); // the dark background fades to this colour
+    void Flash(float alpha);          // a white flash over everything
     void Confetti(Vec2 from, int count, float speed);
     void Sparkles(Vec2 from, int count, float speed, Color color, float size);
     void Shards(Vec2 from, int count, Color color);
     void RingBurst(Vec2 from, Color color, float size);
 
     static Color RarityGlow(Rarity rarity);
-    // A star for each level that a creature can reach, those that it has in gold.
+    // A row of stars, one for each level that a creature can reach. Stars up to its own level are gold, the others dim.
     static std::vector<Ref<Image>> StarRow(RectTransform& parent, Vec2 anchor, Vec2 position, int level, float size);
 
 protected:
@@ -74,7 +74,7 @@ private:
         float Spin = 0;      // degrees a second
         float Life = 1, Age = 0;
         float Gravity = 0;
-        float Size = 0; // that a ring grows to; 0 for all others
+        float Size = 0; // final size of a growing ring; 0 for other particles
     };
 
     static RectTransform& CreateCanvas(std::string name);
@@ -90,11 +90,12 @@ private:
     Ref<RectTransform> root, stage, fxLayer;
     Ref<CanvasGroup> group;
     Ref<Image> dim, rays, glow, flash;
-    std::vector<Ref<Component>> resting; // what draws the island and the menu, while nothing shows of them
+    // The island's camera and the menu's canvas, disabled while the reveal hides them.
+    std::vector<Ref<Component>> resting;
     std::vector<Particle> particles;
-    Color dusk, mood; // of the dark, now and soon
+    Color dusk, mood; // current and target colour of the dark background
     float flashAlpha = 0;
-    float time = 0, closeTime = 0; // seconds
+    float time = 0, closeTime = 0; // seconds since the reveal opened, and since Close
     bool closing = false;
     std::function<void()> closed;
 };

@@ -15,7 +15,8 @@ struct Art {
 } art;
 const Statics::Entry reset{&RevealArt::ResetStatics};
 
-// The paint tells how bright it is so far from the middle, as a share of the way to the edge, and in which direction.
+// Paints a round white picture. `paint` returns the alpha of a point, given its distance and offset from the centre,
+// where 1 is the picture's edge.
 template <class Paint> Sprite* Round(std::unique_ptr<Sprite>& kept, const char* name, int pixels, const Paint& paint) {
     if (!kept) {
         SdfCanvas canvas(pixels, pixels);
@@ -44,7 +45,7 @@ Sprite* RevealArt::Glow() {
     });
 }
 
-// It grows over the whole screen, and stays a fine line with a soft inner side.
+// A thin ring with a soft inner side. It stays thin when it grows over the whole screen.
 Sprite* RevealArt::Ring() {
     return Round(art.Ring, "RevealRing", 512, [](float off, Vec2) {
         const float inside = (0.985f - off) / 0.24f;

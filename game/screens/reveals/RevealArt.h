@@ -3,12 +3,12 @@
 class Material;
 class Sprite;
 
-// The light of reveals: white pictures, fine enough for the whole screen, and a material that adds them to what lies
-// below. Each is painted when it is first asked for.
+// Light effects for reveals: white pictures that are sharp enough to fill the screen, and a material that draws them
+// additively. Each is created on first use.
 namespace RevealArt {
 Sprite* Rays();
 Sprite* Glow();
 Sprite* Ring();
-Material* Light(); // none where it can't be drawn: then they lie over it as other pictures do
+Material* Light(); // null if the device can't draw it; the pictures are then blended normally
 void ResetStatics();
 } // namespace RevealArt

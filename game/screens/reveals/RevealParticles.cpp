@@ -1,4 +1,4 @@
-// What flies through a reveal.
+// Particles of the reveals: confetti, sparkles, shards and rings.
 
 #include "engine/base/Random.h"
 #include "engine/ui/Image.h"
@@ -13,7 +13,7 @@
 namespace {
 constexpr Color ConfettiColors[] = {{1, 0.32f, 0.45f}, {1, 0.82f, 0.2f},  {0.35f, 0.85f, 0.4f}, {0.3f, 0.6f, 1},
                                     {0.75f, 0.45f, 1}, {1, 0.55f, 0.15f}, Color::White};
-constexpr float Drag = 1.2f, FadesAt = 0.7f; // a second; share of a life
+constexpr float Drag = 1.2f, FadesAt = 0.7f; // slowdown per second; fraction of the lifetime after which particles fade
 
 Vec2 Toward(float degrees) { return {std::cos(Radians(degrees)), std::sin(Radians(degrees))}; }
 } // namespace

@@ -1,8 +1,9 @@
-// How a reward that the player already has comes home.
+// Shows how a reward that was already credited flies to the counters.
 
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/home/HomeScreen.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/SeasonPass.h"
 #include "game/scene/sound/Haptics.h"
@@ -21,7 +22,7 @@
 namespace {
 constexpr float CountSeconds = 0.9f;
 
-// Everything that runs at once; whoever waits hears of the last one's end.
+// Counts the running animations, and calls `done` when the last one has ended.
 class OpenParts {
 public:
     explicit OpenParts(std::function<void()> whenOver) : done(std::move(whenOver)) {}
@@ -61,7 +62,7 @@ struct Celebration {
             }));
     }
 
-    // The first one that lands lets the counter run; it has all of the gain already.
+    // The counter starts when the first icon lands, and counts up by the whole reward.
     template <class Counter>
     void FlyPoints(Counter& counter, int before, RectTransform& target, const RewardFlight::Flock& flock) const {
         counter.Hold(before);
@@ -87,7 +88,7 @@ void ProgressionUi::Celebrate(MainMenu* menu, const RewardDef::Granted& granted,
     }
     const auto parts = std::make_shared<OpenParts>(std::move(done));
     const Celebration show{menu->FlightLayer(), from, parts};
-    parts->Begin(); // so that nothing is over before all has begun
+    parts->Begin(); // keeps `done` from being called before all animations have started
     const HomeScreen& home = menu->Home();
     if (granted.Damla > 0)
         show.FlyMoney(home.PillOf(Currency::Damla), granted.Damla, std::clamp(granted.Damla / 40, 4, 10),

@@ -27,7 +27,8 @@ bool CountUp::Jump(int value) {
 }
 
 bool CountUp::Step(int live, float dt) {
-    constexpr float Slowest = 60, PerUnit = 2; // of what happens by itself
+    // Speed of a count that wasn't started with Run: the minimum, and a factor for the difference.
+    constexpr float Slowest = 60, PerUnit = 2;
     if (shown == target) speed = 0;
     if (!holding && speed <= 0 && live != target) {
         target = live;

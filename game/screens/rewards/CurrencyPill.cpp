@@ -1,5 +1,6 @@
 #include "game/screens/rewards/CurrencyPill.h"
 
+#include "game/player/PlayerWallet.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
 #include "game/ui/UiKit.h"
@@ -12,7 +13,7 @@
 #include <cmath>
 
 CurrencyPill& CurrencyPill::Create(std::string name, RectTransform& parent, ::Currency currency, const UiPlace& place) {
-    constexpr float IconBox = 52, IconInset = 12; // its middle lies so far inside of the left end
+    constexpr float IconBox = 52, IconInset = 12; // layout units; the inset is that of the icon's centre
     UiPlace fitted = place;
     fitted.Size.y = Height;
     const Vec2 size = fitted.Size;
@@ -36,7 +37,8 @@ CurrencyPill& CurrencyPill::Create(std::string name, RectTransform& parent, ::Cu
         Ui::CreateIconButton("Plus", root, UiIcon::Plus, UiArt::Green, 50, {.Anchor = Ui::Right, .Position = {-22, 2}});
     pill.shown = pill.written = PlayerWallet::Get(currency);
     pill.label = label;
-    LocalizedText::Bind(label, [&pill] { return PlayerWallet::Format(pill.written); }); // which lies inside
+    // The callback may keep a reference to the pill, because the label is destroyed with it.
+    LocalizedText::Bind(label, [&pill] { return PlayerWallet::Format(pill.written); });
     PlayerWallet::Changed.Add(&pill, [&pill](::Currency changed, int before, int now) {
         if (changed == pill.Currency) pill.OnWalletChanged(before, now);
     });
@@ -69,7 +71,8 @@ void CurrencyPill::ShowAmount() {
 }
 
 void CurrencyPill::Update() {
-    constexpr double Slowest = 30, PerUnit = 5; // of the distance, a second
+    // Counts at least Slowest units a second, and faster when the difference is large.
+    constexpr double Slowest = 30, PerUnit = 5;
     const float dt = UiFx::FrameTime(0.1f);
     const double target = held >= 0 ? held : PlayerWallet::Get(Currency);
     const double distance = std::abs(target - shown);

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/ui/effects/UiAnim.h"
 
 #include <string>
@@ -12,22 +12,23 @@ class UiButton;
 class UiFloatIcon;
 struct UiPlace;
 
-// What the player owns of a currency. It counts toward the wallet instead of jumping. While a reward that the wallet
-// already has flies home, it is held at the amount from before, and every piece that lands adds its share.
+// Displays how much the player has of a currency, and counts to a new amount instead of jumping. Rewards are credited
+// to the wallet before their icons fly to the counter. Until they land, the counter holds the old amount, and each icon
+// adds its share.
 class CurrencyPill final : public Component {
 public:
     static constexpr float Height = 54; // layout units
 
-    // As wide as the place; the height is always the same.
+    // Takes the place's width, but always has the same height.
     static CurrencyPill& Create(std::string name, RectTransform& parent, ::Currency currency, const UiPlace& place);
 
     ::Currency Currency = ::Currency::Damla;
     Ref<UiButton> PlusButton;
-    Ref<RectTransform> IconTarget; // where flights land
+    Ref<RectTransform> IconTarget; // where the icons of rewards land
 
     void Hold(int value);
-    void AddHeld(float amount); // nothing while it isn't held
-    void Release();             // it counts on to what the wallet holds
+    void AddHeld(float amount); // does nothing unless the counter is held
+    void Release();             // counts to the amount in the wallet
     double Shown() const { return shown; }
 
     void Update() override;
@@ -38,7 +39,7 @@ private:
 
     Ref<Label> label;
     Ref<UiFloatIcon> floater;
-    double shown = 0, held = -1; // below 0: it follows the wallet. A float stands still shortly before ten million
-    int written = 0;             // on the label
+    double shown = 0, held = -1; // held: -1 to follow the wallet. A float would be too coarse for millions
+    int written = 0;             // the amount on the label
     UiSpring bump{1};
 };

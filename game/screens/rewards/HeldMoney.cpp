@@ -1,6 +1,7 @@
 #include "game/screens/rewards/HeldMoney.h"
 
 #include "game/menu/MainMenu.h"
+#include "game/player/PlayerWallet.h"
 #include "game/screens/rewards/CurrencyPill.h"
 #include "game/screens/rewards/RewardFlight.h"
 #include "game/ui/art/UiIcons.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/scene/Component.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/scene/sound/Sfx.h"
 
 #include <memory>
@@ -10,8 +10,8 @@
 class CurrencyPill;
 class MainMenu;
 
-// Money that the wallet has already, and that the player has yet to see coming. Its counter stays at the amount from
-// before until the last one lets go of this: flights and reveals that are cut short free it as well.
+// Keeps a currency counter at the old amount after a reward, until the reward's icons have flown to it. The counter is
+// released when the last reference to this object is gone, so a flight or reveal that is cut short releases it too.
 //     HeldMoney::Hold(menu, {Currency::Damla, 35})->Fly(menu, from, 8);
 class HeldMoney : public std::enable_shared_from_this<HeldMoney> {
 public:
@@ -20,7 +20,7 @@ public:
     HeldMoney(const HeldMoney&) = delete;
     HeldMoney& operator=(const HeldMoney&) = delete;
 
-    // The point is one of the menu's layer for flights. Every piece that lands adds its share, and may be heard.
+    // Starts icons at a point of the menu's flight layer. Each one that lands adds its share and plays the sound.
     void Fly(const MainMenu& menu, Vec2 from, int pieces, SfxId sound = SfxId::None);
 
 private:

@@ -47,7 +47,8 @@ ProfileChip& ProfileChip::Create(RectTransform& parent, const UiPlace& place) {
     chip.star = star.Rect();
     chip.levelLabel = Ui::CreateFillLabel("Level", star.Rect(), {}, {LevelLook(), 22});
     chip.levelLabel->Rect().SetOffsets({0, -1}, {0, -1});
-    LocalizedText::Bind(*chip.levelLabel, [&chip] { return Loc::Culture().Show(chip.shownLevel); }); // it lies inside
+    // The callback may keep a reference to the chip, because the label is destroyed with it.
+    LocalizedText::Bind(*chip.levelLabel, [&chip] { return Loc::Culture().Show(chip.shownLevel); });
 
     const float width = BlockSize.x - TextStart - TextEnd;
     chip.nameLabel = Ui::CreateLabel(
@@ -76,7 +77,7 @@ void ProfileChip::OnLookChanged() {
     avatar->Mascot().Jiggle(3);
 }
 
-// Renamed, or somebody else with all that he has reached.
+// The player was renamed, or another player's profile was loaded.
 void ProfileChip::OnPlayerChanged() {
     LocalizedText::Of(*nameLabel).Refresh();
     if (!xp.Jump(PlayerLevel::TotalXp())) return;

@@ -14,22 +14,22 @@ class UiButton;
 class UiProgressBar;
 struct UiPlace;
 
-// Who plays here: the own creature, name, level and experience.
+// The player's creature, name, level and experience on the home screen. Experience counts up instead of jumping.
 class ProfileChip final : public Component {
 public:
-    static constexpr Vec2 BlockSize{408, 104}; // layout units, whatever the place says
+    static constexpr Vec2 BlockSize{408, 104}; // size in layout units; the size of the place is ignored
 
     static ProfileChip& Create(RectTransform& parent, const UiPlace& place);
 
     Ref<::UiButton> Button;
-    Event<int> LevelReached; // the new one, when the count enters it
+    Event<int> LevelReached; // raised with the new level when the displayed experience reaches it
 
     RectTransform& AvatarRect() const;
-    RectTransform& XpTarget() const { return *star; } // the level star, where experience lands
+    RectTransform& XpTarget() const { return *star; } // the level star, where flying experience lands
 
-    void Hold(int xp); // at the experience from before a reward, until it counts up from there or is released
+    void Hold(int xp); // shows this experience until AnimateFrom or Release is called
     void AnimateFrom(int xp, float seconds);
-    void Release(); // it counts to what the player has
+    void Release(); // counts to the player's real experience
     int ShownXp() const { return xp.Shown(); }
 
     void Update() override;

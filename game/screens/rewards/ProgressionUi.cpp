@@ -16,7 +16,7 @@
 #include <cmath>
 
 namespace {
-constexpr float ThumbShare = 0.96f; // of a picture's size
+constexpr float ThumbShare = 0.96f; // size of an item within its picture
 
 Image& CenterImage(std::string name, RectTransform& parent, Sprite* art, float size) {
     Image& image = Ui::CreateImage(std::move(name), parent, art, Color::White, {.Size = Vec2(size)});

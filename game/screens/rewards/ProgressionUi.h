@@ -9,29 +9,29 @@
 
 class MainMenu;
 
-// How rewards look, and how they are celebrated, wherever the player gets some.
+// Shared widgets for rewards, and the celebration when the player gets some.
 namespace ProgressionUi {
-inline constexpr Color TicketTint{1, 0.8f, 0.96f}; // of the ticket that stands for season points
+inline constexpr Color TicketTint{1, 0.8f, 0.96f}; // colour of the ticket icon when it stands for season points
 
-// A place on the layer over the menu, for flights that begin there.
+// Converts the centre of a widget to a position on the menu's flight layer, where icons fly above everything.
 Vec2 FlightPoint(const MainMenu& menu, const RectTransform& rect);
 Sprite* FlightSprite(RewardKind kind);
 
 UiArt::PillStyle StyleOf(const RewardDef& reward);
-// Its picture, as large as the place.
+// A picture of the reward that fills the place.
 RectTransform& Art(RectTransform& parent, const RewardDef& reward, const UiPlace& place);
-// Reads and paints it while the menu is there, so that the first one of that size takes no time.
+// Loads and paints the picture in the background, so that the first one of this size appears without a delay.
 Task<> PrepareArt(const MainMenu& menu, RewardDef reward, float size);
-// Icon and amount on a pill.
+// A pill with the reward's icon and amount.
 Label& Chip(std::string name, RectTransform& parent, const RewardDef& reward, float fontSize, const UiPlace& place);
-// A card with small corners.
+// A flat card whose corners have the given radius.
 RectTransform& Plate(std::string name, RectTransform& parent, const UiArt::PillStyle& style, float radius,
                      const UiPlace& place);
-UiArt::PillStyle NodeStyle(bool reached); // of a step on the season's track
+UiArt::PillStyle NodeStyle(bool reached); // look of a tier's disc on the season track
 // Dims a card and puts a check mark on it.
 RectTransform& ClaimedOverlay(RectTransform& card, Vec2 size, float radius);
 
-// Shows what the player already has been given: it flies from the point into the counters, and new things get their
-// moment. Done is called when all of it is over.
+// Celebrates a reward that was already credited to the player: icons fly from the point to the counters, and new items
+// and creatures are presented. Calls `done` when everything has finished.
 void Celebrate(MainMenu* menu, const RewardDef::Granted& granted, Vec2 from, std::function<void()> done = {});
 } // namespace ProgressionUi

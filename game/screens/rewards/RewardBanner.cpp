@@ -2,6 +2,7 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/scene/sound/Sfx.h"
 #include "game/screens/rewards/ProgressionUi.h"
@@ -15,7 +16,7 @@
 #include <vector>
 
 namespace {
-constexpr float FlightStart = 60; // left of a chip's middle, where its icon is
+constexpr float FlightStart = 60; // layout units from a chip's centre left to its icon, where flights start
 
 const UiArt::PillStyle& CardColor(const MatchReward& reward) { return reward.Won ? UiArt::Gold : UiArt::Purple; }
 
@@ -49,10 +50,10 @@ void RewardBanner::AddTitle(const MatchReward& reward) {
 }
 
 void RewardBanner::AddChips(const MatchReward& reward) {
-    constexpr float Gap = 12, Height = 70, Y = -18, IconRoom = 26, Margin = 12;
+    constexpr float Gap = 12, Height = 70, Y = -18, IconRoom = 32, Margin = 12;
     constexpr struct {
         float Width, FontSize;
-    } Sizes[] = {{220, 38}, {184, 30}, {140, 27}}; // of two, three and four
+    } Sizes[] = {{220, 38}, {184, 30}, {140, 27}}; // for two, three and four chips
     const int count = 2 + (reward.Kristal > 0) + (reward.SeasonPoints > 0);
     const auto [width, fontSize] = Sizes[count - 2];
     float x = -(static_cast<float>(count - 1) * (width + Gap)) / 2;
@@ -85,7 +86,7 @@ void RewardBanner::AddChips(const MatchReward& reward) {
         season.Icon->SetTint(ProgressionUi::TicketTint);
         seasonChip = season.Root;
     }
-    // Side by side they are all as large as the longest one allows.
+    // All amounts get the same font size: the one at which the longest fits.
     float shown = fontSize;
     for (const Label* amount : amounts) shown = std::min(shown, amount->ShownSize());
     for (Label* amount : amounts) Ui::SetFontSize(*amount, shown, 0.6f);
@@ -110,7 +111,7 @@ Vec2 RewardBanner::XpPoint() const { return PointOn(*xpChip, FlightStart); }
 Vec2 RewardBanner::SeasonPoint() const { return PointOn(seasonChip ? *seasonChip : *xpChip, 40); }
 
 void RewardBanner::Update() {
-    constexpr float Arrival = 0.4f, Exit = 0.25f; // seconds
+    constexpr float Arrival = 0.4f, Exit = 0.25f; // duration of the animations, in seconds
     const float dt = UiFx::FrameTime(0.1f);
     if (!leaving) {
         time += dt;

@@ -6,14 +6,15 @@
 class CanvasGroup;
 struct MatchReward;
 
-// The card with what a match has brought, back on the home screen. It stays until it is dismissed; the rewards fly out
-// of its chips.
+// Card on the home screen with the rewards of the last match. It stays until Dismiss is called. Rewards fly to the
+// counters from its chips.
 class RewardBanner final : public Component {
 public:
     static RewardBanner& Show(RectTransform& layer, const MatchReward& reward);
-    void Dismiss(); // it fades, then it is gone
+    void Dismiss(); // fades out and removes the card
 
-    // Where flights begin, from the middle of the layer. What is not on the card leaves from a neighbour.
+    // Start points for flying rewards, relative to the layer's centre. Kristal and season points use a neighbouring
+    // chip if the match brought none.
     Vec2 DamlaPoint() const;
     Vec2 KristalPoint() const;
     Vec2 XpPoint() const;
@@ -26,8 +27,9 @@ private:
     void AddChips(const MatchReward& reward);
     Vec2 PointOn(const RectTransform& chip, float toTheLeft) const;
 
-    Ref<RectTransform> card, damlaChip, xpChip, kristalChip, seasonChip; // the last two only when there is something
+    // Kristal and season points have no chip if the match brought none.
+    Ref<RectTransform> card, damlaChip, xpChip, kristalChip, seasonChip;
     Ref<CanvasGroup> group;
-    float time = 0, leaveTime = 0; // seconds
+    float time = 0, leaveTime = 0; // seconds since the card appeared, and since Dismiss
     bool leaving = false;
 };

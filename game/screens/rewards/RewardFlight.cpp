@@ -11,7 +11,7 @@
 
 RewardFlight& RewardFlight::Launch(RectTransform& layer, const Flock& flock, Vec2 from, RectTransform& target,
                                    std::function<void()> arrived, std::function<void()> done) {
-    constexpr float Interval = 0.045f; // seconds between two that leave
+    constexpr float Interval = 0.045f; // seconds between the starts of two icons
     RectTransform& root = Ui::CreateRect("RewardFlight", layer, {});
     Ui::Stretch(root);
     RewardFlight& flight = root.Object().Add<RewardFlight>();
@@ -41,7 +41,7 @@ void RewardFlight::ClearAll(RectTransform& layer) {
 }
 
 void RewardFlight::Move(Piece& piece, Vec2 home) const {
-    constexpr float BurstShare = 0.3f, Rise = 120; // of its time, and how high it swings on the way
+    constexpr float BurstShare = 0.3f, Rise = 120; // share of the flight that is the burst; height of the arc
     const float share = Clamp01(piece.Time / piece.Duration);
     if (share < BurstShare) {
         const float t = share / BurstShare;
@@ -77,6 +77,6 @@ void RewardFlight::Update() {
         piece.Landed = true;
         piece.Rt->Object().SetActive(false);
         if (arrived) arrived();
-        if (Forgotten()) return; // a landing may clear the layer
+        if (Forgotten()) return; // the callback may have removed this flight
     }
 }

@@ -8,7 +8,7 @@
 
 class Sprite;
 
-// Icons that burst out of a place and fly into a counter. All points are counted from the middle of their layer.
+// Icons that burst out of a point and fly to a counter. Positions are relative to the layer's centre.
 //     RewardFlight::Launch(layer, {UiIcons::Get(UiIcon::Drop), 5, 58}, banner.DamlaPoint(), *pill.IconTarget,
 //                          [pill = Ref(pill)] { if (pill) pill->AddHeld(6); });
 class RewardFlight final : public Component {
@@ -16,13 +16,14 @@ public:
     struct Flock {
         Sprite* Art = nullptr;
         int Count = 0;
-        float Size = 50; // of each, layout units
+        float Size = 50; // size of each icon, in layout units
     };
 
-    // Arrived is called for each that lands, done once, a frame after the last. Neither when the layer goes before.
+    // Calls `arrived` for each icon that lands, and `done` once, one frame after the last. If the layer is destroyed
+    // first, the remaining calls don't happen.
     static RewardFlight& Launch(RectTransform& layer, const Flock& flock, Vec2 from, RectTransform& target,
                                 std::function<void()> arrived, std::function<void()> done = {});
-    // Takes every flight off the layer, and a banner too; nobody hears of it.
+    // Removes all flights and reward banners from the layer, without calling `done`.
     static void ClearAll(RectTransform& layer);
 
     void Update() override;
@@ -31,7 +32,7 @@ private:
     struct Piece {
         Ref<RectTransform> Rt;
         Vec2 Start{0.0f}, Burst{0.0f};
-        float Delay = 0, Time = 0, Duration = 0; // seconds
+        float Delay = 0, Time = 0, Duration = 0; // seconds until the icon starts, since then, and of its whole flight
         float Spin = 0;
         bool Landed = false;
     };

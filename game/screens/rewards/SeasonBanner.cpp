@@ -31,7 +31,7 @@ SeasonBanner& SeasonBanner::Create(RectTransform& parent, const UiPlace& place) 
     Image& icon = Ui::CreateImage("Icon", content, pass ? pass : UiIcons::Get(UiIcon::Ticket), Color::White,
                                   {.Anchor = Ui::Left, .Position = {0.3f * picture, lift + 2}, .Size = Vec2(picture)});
     icon.SetKeepsAspect(true);
-    Ui::ShowArt(icon, icon.Art(), 0.56f * size.y); // whatever margins the picture has
+    Ui::ShowArt(icon, icon.Art(), 0.56f * size.y); // sized by its visible part, without margins
     icon.Rect().SetRotation(12);
     icon.Object().Add<UiOverhang>();
     banner.IconTarget = icon.Rect();
@@ -47,8 +47,8 @@ SeasonBanner& SeasonBanner::Create(RectTransform& parent, const UiPlace& place) 
     const float boxLift = UiKit::FaceLift(KitShape::Bean, Vec2(BoxSize));
     banner.tierLabel = Ui::CreateFillLabel("Number", box, {}, {UiTheme::PunchLook(), 22});
     banner.tierLabel->Rect().SetOffsets({0, boxLift}, {0, boxLift});
-    LocalizedText::Bind(*banner.tierLabel,
-                        [&banner] { return Loc::Culture().Show(banner.shownTier); }); // it lies inside
+    // The callback may keep a reference to the banner, because the label is destroyed with it.
+    LocalizedText::Bind(*banner.tierLabel, [&banner] { return Loc::Culture().Show(banner.shownTier); });
 
     banner.bar = UiProgressBar::Create("Points", content, UiArt::Pink, true,
                                        Ui::At(Ui::Left, {textStart, lift - 16}, {size.x - textStart - 12, 20}));

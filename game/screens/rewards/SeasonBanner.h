@@ -14,17 +14,17 @@ class UiButton;
 class UiProgressBar;
 struct UiPlace;
 
-// How far the player has come in the season: the tiers done, and the points toward the next.
+// Button with the player's progress in the season: the tier reached, and the points toward the next one.
 class SeasonBanner final : public Component {
 public:
     static SeasonBanner& Create(RectTransform& parent, const UiPlace& place);
 
     Ref<::UiButton> Button;
-    Ref<RectTransform> IconTarget; // where season points land
-    Ref<UiBadge> Badge;            // counts what can be claimed
-    Event<int> TierReached;        // the tiers done, when the count completes one
+    Ref<RectTransform> IconTarget; // where flying season points land
+    Ref<UiBadge> Badge;            // number of rewards that can be claimed
+    Event<int> TierReached;        // raised with the new tier when the displayed points reach it
 
-    void Hold(int points); // as the profile's chip is held
+    void Hold(int points); // shows these points until AnimateFrom or Release is called
     void AnimateFrom(int points, float seconds);
     void Release();
     int ShownPoints() const { return points.Shown(); }
@@ -37,7 +37,7 @@ private:
 
     Ref<Label> tierLabel;
     Ref<UiProgressBar> bar;
-    Ref<RectTransform> star; // the tier's box
+    Ref<RectTransform> star; // box with the tier's number
     UiSpring starBump{1};
     CountUp points;
     int shownTier = 0;

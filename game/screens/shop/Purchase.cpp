@@ -1,8 +1,10 @@
 #include "game/screens/shop/Purchase.h"
 
 #include "game/menu/MainMenu.h"
+#include "game/player/PlayerWallet.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/art/UiArt.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 #include "game/ui/text/Loc.h"
 
 #include <functional>
@@ -9,18 +9,18 @@
 
 class MainMenu;
 
-// Questions that stand before a payment.
+// Questions that the player must answer before paying.
 namespace Purchase {
 struct Offer {
-    std::string_view MessageKey; // of the question; its arguments are the thing and the price
+    std::string_view MessageKey; // text key of the question, with the thing and the price as arguments
     LocArg Thing;
     std::string_view ConfirmKey = "shop.buy";
-    std::function<::Price()> Price; // what it costs at this moment
+    std::function<::Price()> Price; // returns the current price
     std::function<void()> Pay;
 };
-// Nobody pays another price than the one he agreed to: when it has changed since, it asks again.
+// Asks before paying. If the price has changed by the time the player agrees, asks again with the new one.
 void Ask(MainMenu& menu, const Offer& offer);
-// Leads to where one gets more.
+// Tells the player that they can't afford it, and offers to open the shop where the currency is sold.
 void NotEnough(MainMenu& menu, Currency currency);
 
 std::string TextOf(Price price);   // "500 Drops"

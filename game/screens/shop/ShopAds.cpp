@@ -1,7 +1,8 @@
-// Kristal for nothing but a little time.
+// The shop's button to watch an advertisement for free Kristal.
 
 #include "game/ads/AdService.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/screens/rewards/HeldMoney.h"
 #include "game/screens/rewards/ProgressionUi.h"
 #include "game/screens/shop/ShopPage.h"
@@ -48,7 +49,8 @@ void ShopPage::WatchForKristal() {
         UiToasts::ShowKey("ads.rewarded_kristal", ToastKind::Reward, {amount});
         if (!page) return;
         const MainMenu& menu = page->Menu();
-        HeldMoney::Hold(menu, Price::Kristal(PlayerWallet::Kristal() - before)) // a full purse takes less
+        // The wallet may be full and take less than the whole amount.
+        HeldMoney::Hold(menu, Price::Kristal(PlayerWallet::Kristal() - before))
             ->Fly(menu, ProgressionUi::FlightPoint(menu, page->adButton->Root()),
                   std::clamp(amount, FewestPieces, MostPieces), SfxId::Gem);
     });

@@ -1,9 +1,10 @@
-// Damla for Kristal.
+// The shop's packs of Damla, which are sold for Kristal.
 
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
 #include "game/player/GuestAccount.h"
+#include "game/player/PlayerWallet.h"
 #include "game/scene/sound/Haptics.h"
 #include "game/screens/UiBob.h"
 #include "game/screens/rewards/HeldMoney.h"
@@ -70,7 +71,7 @@ void ShopPage::BuildPack(RectTransform& section, const Pack& pack, std::size_t i
         Ui::CreateLabel("Value", amount, {}, {UiTheme::CandyLook(UiArt::Blue.Border), 34, Ui::LeftOfCenter, 0.6f},
                         {.Pivot = Ui::Left, .Size = {Widest, 60}});
     LocalizedText::Bind(value, [given = pack.Amount] { return PlayerWallet::Format(given); });
-    const float left = -(IconSize + std::min(value.PreferredSize().x, Widest)) / 2; // both in the middle
+    const float left = -(IconSize + std::min(value.PreferredSize().x, Widest)) / 2; // centres icon and amount together
     value.Rect().SetPosition({left + IconSize, 2});
     Ui::CreateIcon("Icon", amount, PlayerWallet::IconOf(pack.Gives),
                    {.Position = {left + IconSize / 2 - 6, 2}, .Size = Vec2(IconSize)});
@@ -98,12 +99,13 @@ void ShopPage::BuyPack(const Pack& pack, const Ref<RectTransform>& art) {
         if (!page || page->IsClosing()) return;
         const int before = PlayerWallet::Get(gives.Currency);
         {
-            const GuestAccount::Batch batch; // paid and credited in one save
+            const GuestAccount::Batch batch; // saves payment and purchase together
             if (!PlayerWallet::TrySpend(pack.Cost)) return;
             PlayerWallet::Add(gives);
         }
         const MainMenu& menu = page->Menu();
-        const Price gain{gives.Currency, PlayerWallet::Get(gives.Currency) - before}; // a full purse takes less
+        // The wallet may be full and take less than the whole amount.
+        const Price gain{gives.Currency, PlayerWallet::Get(gives.Currency) - before};
         if (art) HeldMoney::Hold(menu, gain)->Fly(menu, ProgressionUi::FlightPoint(menu, *art), Pieces);
         UiToasts::ShowKey("shop.bought_pack", ToastKind::Reward, {Purchase::TextOf(gives)});
         Haptics::Impact(false);

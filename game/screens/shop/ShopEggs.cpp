@@ -1,4 +1,4 @@
-// Eggs, what may be in them, and how one gets them open.
+// The shop's eggs: their cards and odds, and how they are bought and opened.
 
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"

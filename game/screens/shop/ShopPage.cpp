@@ -4,6 +4,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/ShopArt.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/DailyRewards.h"
@@ -92,7 +93,7 @@ void ShopPage::ShowPrice(UiButton& button, Price price) {
 void ShopPage::Refresh() {
     if (IsClosing()) return;
     refreshed = DailyRewards::Today();
-    // The next offers are here already, for those who come back.
+    // After midnight the next offers are ready as soon as the page is opened again, so the countdown disappears.
     for (const Ref<RectTransform>& countdown : countdowns) countdown->Object().SetActive(day == refreshed);
     RefreshShowcase();
     RefreshEggs();

@@ -2,7 +2,7 @@
 
 #include "engine/base/Task.h"
 #include "game/menu/MenuPage.h"
-#include "game/player/PlayerWallet.h"
+#include "game/player/Price.h"
 
 #include <memory>
 #include <vector>
@@ -19,30 +19,30 @@ struct HatchResult;
 struct NorbleClassDef;
 struct UiPlace;
 
-// Where Damla and Kristal go: what is new today, things to wear, eggs, and Damla for Kristal. What is offered stays
-// until the page is opened again; its price, and whatever praises it, is always today's.
+// The shop: today's offers, cosmetics, eggs, and Damla for Kristal. Offers stay the same while the page is open, even
+// past midnight, but prices and discount marks are updated.
 class ShopPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "ShopPage";
-    enum Tab { FeaturedTab = 0, CosmeticsTab = 2, EggsTab = 3, CurrencyTab = 4 }; // no places in the tab bar
+    enum Tab { FeaturedTab = 0, CosmeticsTab = 2, EggsTab = 3, CurrencyTab = 4 }; // ids, not positions in the tab bar
 
-    static void Open(MainMenu& menu, Tab tab); // nothing when no page can open now
+    static void Open(MainMenu& menu, Tab tab); // does nothing if no page can be opened now
 
-    // Reads its pictures while the home screen stands.
+    // Loads the shop's art in the background while the home screen is shown.
     static Task<> Prepare(const MainMenu& menu);
 
-    void ShowTab(int tab); // nothing when there is no such tab
+    void ShowTab(int tab); // does nothing if the tab doesn't exist
     void Refresh();
     void Update() override;
 
     static void ShowOdds(const EggDef& egg);
-    HatchSequence* Hatch(const EggDef& egg); // pays without a question; none when that fails
+    HatchSequence* Hatch(const EggDef& egg); // buys and opens an egg without asking; null if that fails
 
 private:
     struct EggCard {
         const EggDef* Egg = nullptr;
         Ref<UiButton> Buy;
-        Ref<RectTransform> Art, Deal, Badge; // no badge on the page of all eggs
+        Ref<RectTransform> Art, Deal, Badge; // Badge: null in the list of all eggs
     };
     struct ShowcaseCard {
         const CosmeticDef* Def = nullptr;
@@ -67,10 +67,10 @@ private:
     void Build(RectTransform& frame, Vec2 size) override;
     static RectTransform& Page(RectTransform& frame, std::string name, Vec2 size);
     static float CardX(std::size_t index, std::size_t count, float width, float gap);
-    static RectTransform& AddCountdown(RectTransform& page); // to the next offers
+    static RectTransform& AddCountdown(RectTransform& page); // time until the next offers
     static void ShowPrice(UiButton& button, Price price);
 
-    // ShopToday.cpp
+    // Defined in ShopToday.cpp
     RectTransform& BuildFeatured(RectTransform& frame, Vec2 size);
     void BuildChest(RectTransform& page, const UiPlace& place);
     void BuildCopy(RectTransform& page, const UiPlace& place);
@@ -78,31 +78,31 @@ private:
     void OpenChest();
     void BuyCopy();
 
-    // ShopEggs.cpp
+    // Defined in ShopEggs.cpp
     RectTransform& BuildEggs(RectTransform& frame, Vec2 size);
     void BuildEggCard(RectTransform& page, const EggDef& egg, const UiPlace& place, bool featured);
     void RefreshEggs();
     void BuyEgg(const EggDef& egg);
 
-    // ShopStyle.cpp
+    // Defined in ShopStyle.cpp
     RectTransform& BuildShowcase(RectTransform& frame, Vec2 size);
     void BuildShowcaseCard(RectTransform& page, const CosmeticDef& item, const UiPlace& place);
     void RefreshShowcase();
     void TryOn(const CosmeticDef& item);
     void BuyCosmetic(const CosmeticDef& item, const Ref<RectTransform>& art);
 
-    // ShopCurrency.cpp
+    // Defined in ShopCurrency.cpp
     RectTransform& BuildCurrency(RectTransform& frame, Vec2 size);
     void BuildPack(RectTransform& section, const Pack& pack, std::size_t index);
     void RefreshPacks();
     void BuyPack(const Pack& pack, const Ref<RectTransform>& card);
 
-    // ShopAds.cpp
+    // Defined in ShopAds.cpp
     void BuildAdButton(RectTransform& page);
     void RefreshAdButton();
     void WatchForKristal();
 
-    int day = 0, refreshed = 0; // that the offers are of, and that was looked at last
+    int day = 0, refreshed = 0; // the day that the offers belong to, and the day of the last Refresh
     Ref<UiTabs> tabs;
     std::vector<Ref<RectTransform>> countdowns;
     std::vector<EggCard> eggCards;

@@ -1,8 +1,9 @@
-// Four things to wear, at a better price today.
+// The shop's discounted cosmetics, four each day.
 
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
 #include "game/menu/UiTickers.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/progress/DailyRewards.h"
@@ -26,7 +27,7 @@
 namespace {
 constexpr Vec2 CardSize{330, 530};
 
-// Its full price, crossed out.
+// The item's full price, crossed out.
 RectTransform& AddOldPrice(RectTransform& card, const CosmeticDef& item) {
     Label& old = Ui::CreateLabel("OldPrice", card, {}, {UiTheme::BodyOnDark(), 22, Ui::Centered},
                                  Ui::AtBottomEdge({76, 162}, {140, 32}));

@@ -1,4 +1,4 @@
-// What the shop has today: a free gift, an egg at a better price, and a copy that is missing for a merge.
+// The shop's first tab: the free daily gift, a discounted egg, and a copy of a creature to merge with the player's own.
 
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"

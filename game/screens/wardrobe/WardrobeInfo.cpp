@@ -1,7 +1,8 @@
-// The strip below the cards: what the selected one is, where it comes from, and what one can do with it.
+// The strip below the cards: the selected item's name and origin, and the buttons to wear, remove or buy it.
 
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/screens/CosmeticArt.h"

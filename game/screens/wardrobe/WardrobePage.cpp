@@ -7,6 +7,7 @@
 #include "game/menu/LobbyStage.h"
 #include "game/menu/MainMenu.h"
 #include "game/menu/MenuUi.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/scene/sound/Haptics.h"
@@ -69,7 +70,8 @@ void WardrobePage::Build(RectTransform& frame, Vec2) {
     for (const CosmeticSlot slot : CosmeticCatalog::Slots)
         entries.push_back({CosmeticCatalog::SlotKey(slot), CosmeticCatalog::SlotIcon(slot)});
     tabs = UiTabs::Create("Tabs", *panel, entries, Ui::At(Ui::Top, {0, -26}, {880, 62}));
-    pages.reserve(entries.size()); // cards refer to their page
+    // The cards' callbacks keep references to these elements, so they must not move.
+    pages.reserve(entries.size());
     for (const CosmeticSlot slot : CosmeticCatalog::Slots) BuildSlot(slot, static_cast<int>(pages.size()));
     tabs->Changed.Add(this, [this](int) { OnTab(); });
     BuildInfo();
@@ -123,9 +125,9 @@ void WardrobePage::Fill(SlotPage& page) {
     }
 }
 
-// Nobody sees the other tabs yet: they get their cards once the page stands still.
+// Creates the cards of the other tabs after the page has appeared, one tab per frame.
 void WardrobePage::FillNext() {
-    constexpr float AllIn = 0.8f; // seconds
+    constexpr float AllIn = 0.8f; // seconds until the page has appeared
     if (clock < AllIn) return;
     const auto next = std::ranges::find_if(pages, [](const SlotPage& page) { return page.Cards.empty(); });
     if (next != pages.end()) Fill(*next);
@@ -181,7 +183,7 @@ void WardrobePage::SelectEquipped() {
     for (SlotPage& page : pages) page.Selected = CosmeticCatalog::Find(PlayerCosmetics::Equipped(page.Slot));
 }
 
-// About a third below the list's upper edge.
+// Scrolls the item's card to about a third below the top of the list.
 void WardrobePage::ScrollTo(const SlotPage& page, const CosmeticDef* item) {
     const auto card = std::ranges::find_if(page.Cards, [item](const auto& made) { return made->Def == item; });
     const float hidden = page.Content->Size().y - ListSize.y;
@@ -191,7 +193,7 @@ void WardrobePage::ScrollTo(const SlotPage& page, const CosmeticDef* item) {
     page.Scroll->SetVerticalPosition(1 - offset / hidden);
 }
 
-// Cards that nobody sees wait until their tab is chosen.
+// Updates the cards of the open tab only. Those of another tab are updated when it is opened.
 void WardrobePage::RefreshAll() {
     for (const SlotPage& page : pages) {
         page.Counter->SetText(
@@ -253,9 +255,9 @@ void WardrobePage::Update() {
     if (const int today = DailyRewards::Today(); std::exchange(day, today) != today) RefreshAll();
 }
 
-// One after the other. None is drawn before its time: the first look at a picture takes some.
+// Lets the cards pop up one after the other. A card stays hidden until its turn, because its first drawing is slow.
 void WardrobePage::ShowCards() {
-    float begins = 0.08f; // seconds
+    float begins = 0.08f; // seconds until the next card appears
     for (const Ref<CosmeticCard>& card : Current().Cards) {
         card->Appear = UiAnim::EaseOutBack((clock - begins) / 0.3f, 2);
         card->Object().SetActive(clock > begins);
@@ -263,7 +265,7 @@ void WardrobePage::ShowCards() {
     }
 }
 
-// He stands in the middle of what the panel leaves free, and so does what lies below him.
+// Centres the hero, the hint and the dice button in the space to the left of the panel.
 void WardrobePage::FrameHero() {
     const Vec2 corner = panel->LocalRect().Min();
     const float wide = Root().Root() ? Root().Root()->Rect().ScreenRect().Width : 0;

@@ -12,18 +12,18 @@ class ScrollView;
 class UiBadge;
 class UiTabs;
 
-// Where the player dresses his creature. The hero on the island tries on whatever is selected; he keeps it only when
-// it is worn or bought.
+// Page where the player dresses their creature. The hero on the lobby island previews the selected item, and keeps it
+// only if the player wears or buys it.
 class WardrobePage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "WardrobePage";
 
-    // Reads its pictures while the home screen stands.
+    // Loads the page's art in the background while the home screen is shown.
     static Task<> Prepare(const MainMenu& menu);
 
-    void ShowItem(const CosmeticDef* item); // on its own tab, and on the hero
+    void ShowItem(const CosmeticDef* item); // opens the item's tab and previews it on the hero
     void ShowSlot(CosmeticSlot slot);
-    CosmeticLook PreviewLook() const; // what the hero wears now
+    CosmeticLook PreviewLook() const; // the player's outfit with the selected item
     void Update() override;
 
 private:
@@ -31,10 +31,10 @@ private:
         CosmeticSlot Slot = CosmeticSlot::Hat;
         Ref<RectTransform> Content;
         Ref<ScrollView> Scroll;
-        std::vector<Ref<CosmeticCard>> Cards; // none until someone may see them
+        std::vector<Ref<CosmeticCard>> Cards; // empty until the tab is opened or the page has finished appearing
         Ref<Label> Counter;
         Ref<UiBadge> Badge;
-        const CosmeticDef* Selected = nullptr; // none is the slot's empty choice
+        const CosmeticDef* Selected = nullptr; // null: nothing is worn in this slot
     };
 
     std::string_view TitleKey() const override { return "wardrobe.title"; }
@@ -62,7 +62,7 @@ private:
     void ShowCards();
     void FrameHero();
 
-    // WardrobeInfo.cpp: all about the selected one
+    // Defined in WardrobeInfo.cpp: details of the selected item
     void BuildInfo();
     void AddActions();
     void RefreshInfo();
@@ -75,8 +75,8 @@ private:
     Ref<RectTransform> panel, hint;
     Ref<UiTabs> tabs;
     Ref<UiButton> diceButton;
-    float clock = 0; // seconds
-    int day = 0;     // that the prices are of
+    float clock = 0; // seconds since the page was opened
+    int day = 0;     // the day that the shown prices belong to
 
     UiSpring infoPop{1};
     Ref<RectTransform> info, infoThumbSlot, infoThumb, infoRarityChip, wornChip, lockChip;

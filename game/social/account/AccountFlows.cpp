@@ -21,7 +21,7 @@ namespace {
 bool isBusy = false;
 const Statics::Entry reset{&AccountFlows::ResetStatics};
 
-// Greys out the buttons as long as it lives.
+// Disables the buttons of the account popup as long as the object exists.
 class Work {
 public:
     Work() { Set(true); }
@@ -36,7 +36,7 @@ private:
     }
 };
 
-// A prepared sign-in is a session at the server: whoever does not use it gives it back, once.
+// Owns a session on the server that was prepared for a sign-in. If the player doesn't sign in, GiveBack cancels it.
 class Prepared {
 public:
     explicit Prepared(PendingSignIn&& pending) : session(std::move(pending)) {}
@@ -60,7 +60,8 @@ private:
 Task<> CommitAsync(std::shared_ptr<Prepared> prepared, std::string username) {
     const Work work;
     try {
-        co_await CloudSync::FlushNowAsync(); // else the other account's progress would replace what isn't stored
+        // Signing in replaces the progress on this device, so the latest changes are uploaded first.
+        co_await CloudSync::FlushNowAsync();
         co_await Backend::Auth().CommitSignInAsync(prepared->Take());
         UiToasts::ShowKey("account.signed_in_toast", ToastKind::Success, {username});
     } catch (...) {
@@ -80,7 +81,7 @@ void AskToSwitch(PendingSignIn pending, const std::string& username) {
                                               CommitAsync(prepared, username).Detach();
                                           });
     question.Closed = [prepared, isAccepted] {
-        if (!*isAccepted) prepared->GiveBack(); // however he closed it
+        if (!*isAccepted) prepared->GiveBack(); // also if the player closed the question without an answer
     };
 }
 
@@ -160,10 +161,11 @@ Task<> AccountFlows::SignInAsync(Ref<AccountView> view) {
             AskToSwitch(std::move(pending), username);
             co_return;
         }
-        Prepared(std::move(pending)).GiveBack(); // who closed the popup meanwhile stays where he is
+        Prepared(std::move(pending)).GiveBack(); // no question while the popup is closed: the player stays signed in
         if (isSame) UiToasts::ShowKey("account.already_toast");
     } catch (const BackendException& refusal) {
-        if (refusal.Reason == "invalid_credentials") co_return Refuse("account.bad_username"); // not "forbidden"
+        // Without this, the player would see the general message for forbidden requests.
+        if (refusal.Reason == "invalid_credentials") co_return Refuse("account.bad_username");
         OnlineServices::ToastError(std::current_exception());
     } catch (...) {
         OnlineServices::ToastError(std::current_exception());

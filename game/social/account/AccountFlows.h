@@ -5,14 +5,14 @@
 
 class AccountView;
 
-// What the buttons of the account popup set going. One at a time, whichever popup it came from; each tells with a toast
-// how it went, and none of them fails. The popup may be gone by then.
+// The actions behind the buttons of the account popup. Only one runs at a time. Each reports its result with a toast,
+// throws no exceptions, and continues if the popup is closed.
 namespace AccountFlows {
 bool Busy();
 
 Task<> LinkGoogleAsync();
 Task<> LinkUsernameAsync(Ref<AccountView> view);
-Task<> SignInAsync(Ref<AccountView> view); // into another account, after a question
-Task<> SignOutAsync();                     // the player was asked before
+Task<> SignInAsync(Ref<AccountView> view); // signs in to another account, after asking the player
+Task<> SignOutAsync();                     // signs out at once; the caller asks the player first
 void ResetStatics();
 } // namespace AccountFlows

@@ -14,6 +14,8 @@
 #include "game/social/TallPopup.h"
 #include "game/social/account/AccountView.h"
 #include "game/ui/UiPopup.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 
 #include <algorithm>
 

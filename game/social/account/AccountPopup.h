@@ -8,15 +8,15 @@ class UiPopup;
 struct AccountInfo;
 struct AccountSummary;
 
-// Which account keeps the player's progress, how he makes it safe, and how he gets into another one.
+// Shows which account keeps the player's progress, and lets them secure it or sign in to another one.
 namespace AccountPopup {
-UiPopup& Open(); // or the one that is open
+UiPopup& Open(); // returns the popup that is already open, if any
 bool IsOpen();
 bool GoogleOffered();
-void Refresh(); // the open one, after anything that it shows has changed
+void Refresh(); // updates the open popup; call after any change of what it shows
 
 std::string MethodsLine(const AccountInfo* account);
 std::string SummaryLine(const AccountSummary& summary);
-AccountSummary LocalSummary(); // of the profile on this device
+AccountSummary LocalSummary(); // summary of the profile on this device
 void ResetStatics();
 } // namespace AccountPopup

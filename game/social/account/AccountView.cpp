@@ -41,7 +41,7 @@ std::string AccountName(const AccountInfo* account) {
     return account->Username.empty() ? Loc::Get("account.linked_short") : account->Username;
 }
 
-// Enough to tell one player from another when he writes to us.
+// The start of the player's id. It is enough for support to find the account.
 std::string ShortId(const AccountInfo* account) {
     constexpr std::size_t Shown = 10;
     if (!account || account->PlayerId.empty()) return "-";
@@ -49,7 +49,7 @@ std::string ShortId(const AccountInfo* account) {
 }
 
 std::string SyncText(bool isOnline, std::int64_t age) {
-    constexpr std::int64_t JustNow = 90; // seconds
+    constexpr std::int64_t JustNow = 90; // seconds; a sync this recent is shown as "now"
     if (CloudSync::LastSyncUtc() == 0) return Loc::Get(isOnline ? "account.sync_pending" : "account.sync_local");
     if (age < JustNow) return Loc::Get("account.sync_now");
     return Loc::Format("account.sync_time", {LiveEvents::FormatCountdown(age)});
@@ -173,7 +173,8 @@ void AccountView::Refresh() {
     signFields.SetInteractable(canLink);
     const bool isAway = account && !account->IsDeviceAccount;
     signOut->SetVisible(isAway);
-    warning->Object().SetActive(!isAway); // they share the room; a question follows anyway
+    // The sign-out button takes the place of this note. Signing in asks for confirmation anyway.
+    warning->Object().SetActive(!isAway);
     signOut->SetInteractable(canAct);
 }
 
@@ -181,7 +182,7 @@ void AccountView::ShowStatus(const AccountInfo* account) {
     const bool isOnline = OnlineServices::IsOnline();
     Ui::ShowIcon(*statusIcon, isOnline ? UiIcon::Cloud : UiIcon::CloudOff, 40);
     statusIcon->SetTint(OnlineServices::StatusColor());
-    // The account may be another one when the language changes: these keep what they were made of.
+    // The texts are built again when the language changes. The account may have changed by then, so they use a copy.
     const std::optional<AccountInfo> shown = account ? std::optional(*account) : std::nullopt;
     statusTitle->SetBuilder([key = OnlineServices::StatusKey(), shown] {
         return fmt::format("{}{}{}", Loc::Get(key), Dot, AccountName(shown ? &*shown : nullptr));
@@ -213,7 +214,7 @@ void AccountView::ShowLink(const AccountInfo* account, bool canAct) {
         linkUser->SetLabelKey("account.link_username");
     linkUser->SetIcon(isLinked ? UiIcon::Check : UiIcon::Link);
     linkUser->SetInteractable(canAct && !isLinked);
-    const float below = isLinked ? linkTop : linkTop - FieldHeight - 12; // nothing is left to fill in
+    const float below = isLinked ? linkTop : linkTop - FieldHeight - 12; // moves up when the fields are hidden
     linkUser->Root().SetPosition({0, below});
     linkNote->Text()->Rect().SetPosition({0, below - ActionSize.y - 10});
     LinkName().Object().SetActive(!isLinked);

@@ -13,7 +13,7 @@ class UiButton;
 enum class AuthProvider;
 struct AccountInfo;
 
-// What an open account popup is made of, and how it all follows from the state of the account.
+// The content of the account popup. Refresh updates all of it to the current state of the account.
 class AccountView final : public Component {
 public:
     void Build(RectTransform& body);
@@ -44,5 +44,5 @@ private:
     Ref<UiButton> retry, google, linkUser, signIn, signOut;
     Ref<Label> warning;
     Fields linkFields, signFields;
-    float linkTop = 0; // of the fields, in their page
+    float linkTop = 0; // vertical position of the fields on their page
 };

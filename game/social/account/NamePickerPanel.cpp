@@ -18,12 +18,12 @@
 
 namespace {
 constexpr float FieldHeight = 86, Gap = 16; // layout units
-constexpr float RollDuration = 0.62f;       // seconds
+constexpr float RollDuration = 0.62f;       // seconds that the dice roll
 constexpr float ShakeDuration = 0.45f, ShakeWay = 16;
-constexpr float MascotHeight = 0.683f; // of its size
+constexpr float MascotHeight = 0.683f; // visible height as a fraction of the mascot's size
 constexpr Color Fine{0.62f, 1, 0.58f}, Wrong{1, 0.72f, 0.74f};
 
-// Accents that are characters of their own belong to names too.
+// Also allows combining accents, which some names need.
 EditedText::Filter NameLetters() {
     return [](const std::string&, int, char32_t added) -> char32_t {
         const bool fits = PlayerNames::IsAllowedChar(added) || (added <= 0xFFFF && Unicode::IsNonSpacingMark(added));
@@ -71,7 +71,7 @@ void NamePickerPanel::Build(const Options& options) {
     }
     Loc::LanguageChanged.Add(this, [this] {
         if (isGenerated && rollTime < 0)
-            SetName(PlayerNames::Random(), true); // its words come from the language
+            SetName(PlayerNames::Random(), true); // a random name in the new language
         else
             Refresh(true);
     });
@@ -153,7 +153,7 @@ void NamePickerPanel::OnTyped() {
     Refresh(false);
 }
 
-// The done key of a phone only puts its keyboard away.
+// On phones, the keyboard's done key only closes the keyboard.
 void NamePickerPanel::OnEnter() {
     if (confirm && !Device::Facts().IsMobile) {
         if (!TrySubmit()) TypeOn();
@@ -163,7 +163,7 @@ void NamePickerPanel::OnEnter() {
     Refresh(false);
 }
 
-// Behind what is there: it may only want another letter.
+// Puts the cursor at the end instead of selecting the text, because an invalid name may only need another letter.
 void NamePickerPanel::TypeOn() {
     text->SelectsAll = false;
     text->Focus();
@@ -212,7 +212,7 @@ void NamePickerPanel::ShowTag(const std::string& name, bool atOnce) {
 
 void NamePickerPanel::ShowVerdict(NameIssue issue) {
     const bool isFine = issue == NameIssue::None;
-    const bool isHint = IsAboutLength(issue) && !showsShortness; // he has only begun
+    const bool isHint = IsAboutLength(issue) && !showsShortness; // the player has only begun to type
     const Color color = isFine ? Fine : isHint ? Color::White.WithAlpha(0.85f) : Wrong;
     verdict->Set(isHint ? "name.hint" : PlayerNames::IssueKey(issue), {PlayerNames::MinLength, PlayerNames::MaxLength});
     verdict->Text()->SetTint(color);
@@ -239,7 +239,7 @@ void NamePickerPanel::FinishRoll() {
     diceIcon->SetRotation(0);
 }
 
-// Names flicker past, ever slower.
+// Shows random names while the dice roll, changing ever more slowly.
 void NamePickerPanel::UpdateRoll(float dt) {
     rollTime += dt;
     const float share = rollTime / RollDuration;
@@ -272,7 +272,7 @@ void NamePickerPanel::Layout(float dt) {
     }
     field->SetPosition(fieldHome + Vec2(aside, 0));
     field->SetScale(fieldScale.Step(1, 380, 14, dt));
-    tag->SetPosition(tagHome + Vec2(0, avatar->Lift())); // it rides on the head
+    tag->SetPosition(tagHome + Vec2(0, avatar->Lift())); // the name tag moves with the creature's head
     tag->SetScale(tagScale.Step(1, 300, 12, dt));
     const float scale = verdictScale.Step(1, 320, 14, dt);
     verdict->Text()->Rect().SetScale(scale);

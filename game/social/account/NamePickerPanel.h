@@ -17,26 +17,26 @@ class LocalizedText;
 class UiButton;
 enum class NameIssue;
 
-// Where a player says what others shall call him: a field that judges while he types, a dice for those who can't
-// decide, and a creature that reacts to both.
+// Lets the player choose a name. A text field checks the name while the player types, a dice button rolls random names,
+// and a creature reacts to both.
 class NamePickerPanel final : public Component {
 public:
     struct Options {
-        std::string_view NoteKey; // what the name is good for
-        bool IsGenerated = false; // the first name was rolled, and follows the language
-        bool WithConfirm = false; // a button of its own
+        std::string_view NoteKey; // text key of the note that says what the name is used for
+        bool IsGenerated = false; // the initial name is random, and changes with the language
+        bool WithConfirm = false; // adds a button to confirm the name
     };
     static NamePickerPanel& Create(RectTransform& parent, Vec2 size, std::string_view initialName,
                                    const Options& options);
 
-    Event<const std::string&> Confirmed; // with a name that one may have
+    Event<const std::string&> Confirmed; // raised with a valid name when the player confirms it
 
     void SetName(std::string_view name, bool generated);
     void Roll();
-    bool TrySubmit(); // a name that nobody may have stays, and the panel says why
+    bool TrySubmit(); // confirms the name; if it is invalid, shows why and returns false
     void Focus();
 
-    std::string CurrentName() const; // without needless spaces
+    std::string CurrentName() const; // without superfluous spaces
     bool IsGenerated() const { return isGenerated; }
     InputField& TextInput() const { return *text; }
     UiButton& DiceButton() const { return *dice; }
@@ -51,7 +51,7 @@ private:
     void BuildField(Vec2 middle, float width);
     void BuildNote(std::string_view key, Vec2 middle, float width);
 
-    void Write(std::string_view name); // not as somebody who types
+    void Write(std::string_view name); // changes the text without treating it as typed by the player
     void OnTyped();
     void OnEnter();
     void TypeOn();
@@ -73,10 +73,10 @@ private:
     Vec2 fieldHome{0.0f}, tagHome{0.0f};
     float widestTag = 0;
     UiSpring fieldScale{1}, tagScale{1}, verdictScale{1};
-    float shakeTime = -1; // seconds since a name was refused; below 0: it stands still
-    float rollTime = -1;  // seconds since the dice were thrown; below 0: they lie
+    float shakeTime = -1; // seconds since an invalid name was refused; -1 while the field doesn't shake
+    float rollTime = -1;  // seconds since the dice were rolled; -1 while they lie still
     float nextFlicker = 0;
-    std::string rolled; // the name on which they will end
+    std::string rolled; // the name that the roll ends with
     bool showsShortness = false, isGenerated = false, isWriting = false;
     std::optional<NameIssue> shownIssue;
 };

@@ -7,10 +7,12 @@
 #include "game/ui/UiPopup.h"
 #include "game/ui/UiToasts.h"
 #include "game/ui/art/BootMascot.h"
+#include "game/ui/art/UiArt.h"
+#include "game/ui/art/UiIcon.h"
 
 namespace {
 void Accept(const std::string& name) {
-    if (GuestAccount::HasProfile() && GuestAccount::Current()->Name == name) return; // he likes the one he has
+    if (GuestAccount::HasProfile() && GuestAccount::Current()->Name == name) return; // the player kept the old name
     if (GuestAccount::HasProfile())
         GuestAccount::Rename(name);
     else

@@ -2,7 +2,7 @@
 
 class UiPopup;
 
-// Another name for the player.
+// Lets the player change their name.
 namespace NamePickerPopup {
 UiPopup& Open();
 }

@@ -4,9 +4,9 @@
 
 class UiPopup;
 
-// Asks once what others may know of the player. Who gives no answer said no.
+// Asks once whether the game may collect data about the player. Closing the popup without an answer means no.
 namespace PrivacyConsentPopup {
-UiPopup& Open(std::function<void()> done = {}); // done follows the answer, when the popup is gone
+UiPopup& Open(std::function<void()> done = {}); // `done` runs when the popup has closed
 bool IsOpen();
 void ResetStatics();
 } // namespace PrivacyConsentPopup

@@ -21,7 +21,7 @@ constexpr float Width = 498, WellHeight = 96, WellRadius = 34;
 constexpr Color Good{0.6f, 1, 0.55f}, Bad{1, 0.55f, 0.6f};
 constexpr float Left = 36;
 
-// What went wrong, in the words of the status line.
+// Text keys of the messages for requests that failed.
 constexpr struct {
     FriendAddResult Result;
     const char* Key;

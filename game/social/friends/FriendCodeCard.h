@@ -4,7 +4,6 @@
 #include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/ui/art/UiIcon.h"
 #include "game/ui/text/Loc.h"
 
 #include <functional>
@@ -16,12 +15,13 @@ class InputField;
 class Label;
 class UiButton;
 enum class FriendAddResult;
+enum class UiIcon;
 
-// The code by which others find the player, and the field for theirs.
+// Shows the player's own friend code, and a field to add a friend by theirs.
 class FriendCodeCard final : public Component {
 public:
     static FriendCodeCard& Create(RectTransform& frame);
-    std::function<void()> Sent; // a request is on its way
+    std::function<void()> Sent; // called when a friend request was sent
 
 private:
     void BuildCode(RectTransform& card);
@@ -36,5 +36,5 @@ private:
     Ref<Image> statusIcon, noteIcon;
     Ref<InputField> field;
     Ref<UiButton> add, copy;
-    bool adding = false; // a request waits for its answer
+    bool adding = false; // true while a request waits for the server's answer
 };

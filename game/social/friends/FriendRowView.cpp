@@ -16,7 +16,7 @@
 namespace {
 constexpr Vec2 Size{800, 104};
 constexpr float AvatarDiameter = 72, ButtonDiameter = 54, SafetyDiameter = 50;
-constexpr float ButtonsEnd = 72; // layout units from the face's right edge to what lies before the round button
+constexpr float ButtonsEnd = 72; // layout units from the face's right edge to the widgets left of the round button
 
 Color StateColor(const FriendRow& row) {
     if (row.State == FriendState::IncomingRequest) return {0.55f, 0.85f, 1};

@@ -14,21 +14,22 @@ class UiButton;
 struct FriendRow;
 struct NorbleFigure;
 
-// A line of the friends page: someone's creature and name, what he is doing, and the buttons for him.
+// A row of the friends page: a player's creature, name and online state, and the buttons for friends and requests.
 class FriendRowView final : public Component {
 public:
     std::string PlayerId;
-    std::vector<Ref<UiButton>> Buttons; // what asks the server
+    std::vector<Ref<UiButton>> Buttons; // buttons that send a request to the server
 
     static FriendRowView& Create(RectTransform& parent, const FriendRow& row, std::function<void()> accept,
                                  std::function<void()> remove);
-    void SetAsking(bool on); // nothing can be asked meanwhile
+    void SetAsking(bool on); // disables the buttons while a request is running
 
-    // What friends are doing, here and in other lists.
+    // Colour and text for a friend's online state, also used by other lists.
     static Color PresenceColor(bool isOnline, bool inMatch);
     static std::string_view PresenceKey(bool isOnline, bool inMatch);
 
-    // What all of them have, also those of the last match: the face for the rest, and who stands on it.
+    // What all rows share, including those for recent players: the background and the creature. Other widgets go on
+    // Face.
     struct Frame {
         RectTransform &Root, &Face;
         NorbleAvatar& Avatar;

@@ -24,7 +24,7 @@ namespace {
 constexpr Vec2 PageSize{820, 560};
 constexpr float FirstRow = 8, RowStep = 116;
 
-// The player's own creature looks at the empty place, and says what could be there.
+// Shown in place of an empty list: the player's creature, and a text that says what will appear here.
 RectTransform& AddEmpty(RectTransform& page, std::string_view key) {
     RectTransform& empty = Ui::CreateRect("Empty", page, {.Size = PageSize});
     PlayerMascot::Create(empty, 220, {0, -30}).LookAt({0.4f, 0.5f});
@@ -152,7 +152,7 @@ void FriendsPage::ConfirmRemoval(const FriendRow& row) {
                       });
 }
 
-// What fails is told by the hub.
+// FriendsHub tells the player about errors.
 Task<> FriendsPage::Ask(FriendRow row, bool accepts) {
     if (!asking.insert(row.PlayerId).second) co_return;
     ShowAsking(row.PlayerId);

@@ -12,13 +12,13 @@
 class UiBadge;
 class UiTabs;
 
-// The player's friends, those who want to become friends, and whom he played with last.
+// Page with the player's friends, friend requests, and the players of their last matches.
 class FriendsPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "FriendsPage";
-    static Task<> Prepare(const MainMenu& menu); // reads its pictures before it opens
+    static Task<> Prepare(const MainMenu& menu); // loads the page's art in the background
 
-    static void CopyCode(); // the player's own
+    static void CopyCode(); // copies the player's own friend code
 
     void Update() override;
 
@@ -49,5 +49,5 @@ private:
     Ref<RectTransform> emptyFriends, emptyRecent, loading;
     RowList<FriendRow> friends;
     RowList<LastOne> recent;
-    std::set<std::string> asking; // players about whom the server is being asked
+    std::set<std::string> asking; // ids of players for whom a request is running
 };

@@ -34,7 +34,7 @@ constexpr float DotStep = 46;
 // In the order of the tabs.
 constexpr LeaderboardScope Scopes[] = {LeaderboardScope::Global, LeaderboardScope::Friends, LeaderboardScope::Around};
 
-// All of the podium card's face.
+// The area of the podium's card inside its rim.
 UiKit::FaceWindow StageWindow() { return MenuUi::InsetForRim(UiKit::Window(KitShape::Plate, PodiumSize)); }
 
 LeaderboardEntry Unranked() {
@@ -61,7 +61,7 @@ Task<> LeaderboardPage::Prepare(const MainMenu&) {
 }
 
 std::int64_t LeaderboardPage::WeekLeft(std::int64_t resetsUtc) {
-    constexpr std::int64_t Day = 24 * 3600, FirstMonday = 4; // 1970 began on a Thursday
+    constexpr std::int64_t Day = 24 * 3600, FirstMonday = 4; // FirstMonday: days after 1 January 1970, a Thursday
     const std::int64_t now = Clock::UtcSeconds();
     if (now < resetsUtc) return resetsUtc - now;
     const std::int64_t sinceMonday = (now / Day - FirstMonday + 7) % 7;
@@ -72,7 +72,7 @@ void LeaderboardPage::Build(RectTransform& frame, Vec2) {
     BuildPodium(frame);
     BuildList(frame);
     OnlineServices::Changed.Add(this, [this] { RefreshStatus(); });
-    PlayerSafety::Changed.Add(this, [this] { Load(false); }); // whoever is blocked loses his name
+    PlayerSafety::Changed.Add(this, [this] { Load(false); }); // updates the names of blocked players, which are hidden
     RefreshStatus();
     RefreshBoard();
     Load(false);
@@ -198,9 +198,9 @@ void LeaderboardPage::RefreshBoard() {
 
 void LeaderboardPage::Load(bool force) { LoadAsync(force).Detach(); }
 
-// Other tabs may be chosen while an answer is on its way: the last choice counts.
+// If the player selects another board during a request, only the latest answer is shown.
 Task<> LeaderboardPage::LoadAsync(bool force) {
-    constexpr double Patience = 6; // seconds until somebody answers
+    constexpr double Patience = 6; // seconds to wait for the connection to the server
     const int load = ++lastLoad;
     Clear();
     if (force) OnlineLeaderboards::Invalidate();
@@ -273,7 +273,7 @@ void LeaderboardPage::Update() {
     float place = 0;
     for (const Ref<RectTransform>& dot : dots) {
         const float swing = std::sin(static_cast<float>(5 * Clock::UnscaledTime()) - 0.9f * place);
-        const float wide = 1 + 0.25f * std::max(0.0f, -swing); // it lands softly
+        const float wide = 1 + 0.25f * std::max(0.0f, -swing); // the dot flattens when it lands
         dot->SetPosition({(place - 1) * DotStep, 18 * std::max(0.0f, swing)});
         dot->SetScale({wide, 1 / wide});
         ++place;

@@ -11,15 +11,15 @@
 class LeaderboardPodium;
 class ScrollView;
 
-// One board at a time: this week's or of all time, of everybody, of friends or of the player's neighbours.
+// Page with one leaderboard at a time: weekly or all-time, for all players, friends, or the ranks around the player.
 class LeaderboardPage final : public MenuPage {
 public:
     static constexpr std::string_view PageName = "LeaderboardPage";
-    static Task<> Prepare(const MainMenu& menu); // reads its pictures before it opens
+    static Task<> Prepare(const MainMenu& menu); // loads the page's art in the background
 
-    void Load(bool force); // the board that is chosen
+    void Load(bool force); // shows the selected board; `force` asks the server instead of the cache
     bool Loaded() const { return loaded; }
-    static std::int64_t WeekLeft(std::int64_t resetsUtc); // seconds until the week's board begins anew
+    static std::int64_t WeekLeft(std::int64_t resetsUtc); // seconds until the weekly board starts again from zero
 
     void Update() override;
 
@@ -42,16 +42,16 @@ private:
     void ShowPinned(const LeaderboardEntry& own);
 
     bool weekly = true, solo = false;
-    LeaderboardScope scope{}; // global
+    LeaderboardScope scope{}; // all players
     std::int64_t resetsUtc = 0;
-    int lastLoad = 0; // only its answer is shown
+    int lastLoad = 0; // number of the latest request; answers to older ones are ignored
     bool loaded = false;
 
     Ref<LeaderboardPodium> podium;
     RowList<LeaderboardEntry> rows;
     Ref<ScrollView> scroll;
     Ref<RectTransform> pinned, loading, error;
-    Ref<RectTransform> prize, emptyPodium; // while nobody stands there
+    Ref<RectTransform> prize, emptyPodium; // shown while the podium is empty
     std::array<Ref<RectTransform>, 3> dots;
     Ref<Label> ribbon, errorText, statusText;
     Ref<Image> statusIcon;

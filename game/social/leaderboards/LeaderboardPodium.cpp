@@ -17,10 +17,10 @@
 
 namespace {
 constexpr float Width = 152, Radius = 24;
-constexpr float Headroom = 230; // above a block, for who stands on it
+constexpr float Headroom = 230; // layout units above a block, for its creature and name
 
 struct Medal {
-    const char* Kit; // its color there
+    const char* Kit; // colour of the block
     Color Stroke;
 };
 Medal MedalOf(int rank) {
@@ -29,7 +29,7 @@ Medal MedalOf(int rank) {
     return {"Orange", UiArt::Orange.Border};
 }
 
-// Whoever leads wears the crown in place of his hat.
+// The leader wears a crown instead of their hat.
 void AddCrown(BootMascot& mascot) {
     const float head = BootArt::BodyHeight * mascot.Size();
     Image& crown = Ui::CreateImage("Crown", mascot.Root(), UiIconArt::Get("Crown"), Color::White,
@@ -73,7 +73,8 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
 
     RectTransform& block = Ui::CreateRect("Block", stand, Ui::At(Ui::Bottom, {0, 0}, {Width, height}));
     UiKit::AddBean(block, medal.Kit, Radius);
-    constexpr float ScoreTop = 62, HighestRank = 62; // the lowest block has little room above the score
+    // The rank is centred above the score, but not too far below the block's top edge.
+    constexpr float ScoreTop = 62, HighestRank = 62;
     Label& rank = Ui::CreateLabel("Rank", block, {}, {UiTheme::CandyLook(medal.Stroke), 84, Ui::OnCapitals, 0.25f},
                                   {.Anchor = Ui::Top,
                                    .Position = {0, -std::min(HighestRank, (height - ScoreTop) / 2)},
@@ -94,7 +95,7 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
     if (entry.IsPlayer)
         mascot.SetOutfit(leads ? PlayerLook::Outfit().With(CosmeticSlot::Hat, {}) : PlayerLook::Outfit());
     if (leads) {
-        constexpr float Always = 99; // seconds
+        constexpr float Always = 99; // seconds; longer than anybody looks at the podium
         mascot.Happy(Always);
         AddCrown(mascot);
     }
@@ -102,13 +103,14 @@ void LeaderboardPodium::AddStand(const LeaderboardEntry& entry, float x, float h
     const float head = height + BootArt::BodyHeight * size + (leads ? 58 : 18);
     const TextLook look = entry.IsPlayer ? UiTheme::PillLook().WithFace({1, 0.9f, 0.4f}) : UiTheme::PillLook();
     Ui::CreateLabel("Name", stand, entry.Name,
-                    {look, 24, {TextAlign::Center, TextAnchor::Bottom}, 0.55f, true}, // long ones take two lines
+                    {look, 24, {TextAlign::Center, TextAnchor::Bottom}, 0.55f, true}, // long names wrap
                     Ui::At(Ui::Bottom, {0, head}, {Width + 6, 56}));
     LeaderboardRowView::AddSafety(block, entry, {.Anchor = Ui::TopRight, .Position = {-4, -4}, .Size = Vec2(42)});
 }
 
 void LeaderboardPodium::Update() {
-    constexpr float First = 0.15f, Step = 0.12f, Growth = 0.4f; // seconds
+    // Seconds until the first block grows, from block to block, and that each one grows.
+    constexpr float First = 0.15f, Step = 0.12f, Growth = 0.4f;
     if (stands.empty()) return;
     clock += UiFx::FrameTime(0.1f);
     float start = First;

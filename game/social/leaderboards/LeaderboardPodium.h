@@ -8,11 +8,11 @@
 
 struct LeaderboardEntry;
 
-// The first three of a board, on blocks that grow out of the ground.
+// Shows the first three entries of a leaderboard on blocks that grow out of the ground.
 class LeaderboardPodium final : public Component {
 public:
     static LeaderboardPodium& Create(RectTransform& parent);
-    void Show(std::span<const LeaderboardEntry> entries); // the best first; only three have room
+    void Show(std::span<const LeaderboardEntry> entries); // takes entries sorted by rank, and shows the first three
     void Clear();
 
     void Update() override;
@@ -22,5 +22,5 @@ private:
 
     std::vector<Ref<RectTransform>> stands; // from left to right
     Ref<RectTransform> area;
-    float clock = 0; // seconds since they were shown
+    float clock = 0; // seconds since Show was called
 };

@@ -22,7 +22,7 @@ void LeaderboardRowView::AddSafety(RectTransform& parent, const LeaderboardEntry
         PlayerSafetyPopups::ActionsButton(
             parent, {entry.PlayerId, entry.Name, "leaderboard", {entry.Style, entry.Color}}, place)
             .Object()
-            .Add<UiOverhang>(); // on the podium it sits on a corner
+            .Add<UiOverhang>(); // on the podium, the button overlaps a block's corner
 }
 
 RectTransform& LeaderboardRowView::Create(RectTransform& parent, const LeaderboardEntry& entry) {
@@ -42,7 +42,7 @@ RectTransform& LeaderboardRowView::Create(RectTransform& parent, const Leaderboa
     if (isOwn) avatar.SetPlayerLook();
 
     constexpr float TextStart = 192;
-    const float width = isOwn ? 440 : 380; // others have a button behind their name
+    const float width = isOwn ? 440 : 380; // other players' rows have a button behind the name
     Label& name = Ui::CreateLabel("Name", face, entry.Name, {look, 30, Ui::LeftOnCapitals, 0.6f},
                                   Ui::At(Ui::Left, {TextStart, isUnranked ? 11.0f : 0.0f}, {width, 40}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });

@@ -5,12 +5,12 @@ class RectTransform;
 struct LeaderboardEntry;
 struct UiPlace;
 
-// A line of a board: place, creature, name and crowns.
+// A row of a leaderboard: rank, creature, name and crowns.
 namespace LeaderboardRowView {
 RectTransform& Create(RectTransform& parent, const LeaderboardEntry& entry);
 
-// As the player's language groups it.
+// Shows a number with the thousands separator of the player's language.
 void ShowNumber(Label& label, int number);
-// The button beside another player's name, if he is somebody real.
+// Adds the button to report or block a player, unless the entry is the player's own or a bot's.
 void AddSafety(RectTransform& parent, const LeaderboardEntry& entry, const UiPlace& place);
 } // namespace LeaderboardRowView

@@ -27,7 +27,8 @@ void AddAvatar(RectTransform& body) {
     NorbleAvatar& avatar =
         NorbleAvatar::Create("Avatar", body, {}, Ui::At(Ui::TopLeft, {6, -10}, Vec2(AvatarDiameter)), false);
     avatar.SetPlayerLook();
-    PlayerLook::Changed.Add(&avatar, [&avatar] { avatar.SetPlayerLook(); }); // from here one gets into another account
+    // The player can switch to another account while this popup is open.
+    PlayerLook::Changed.Add(&avatar, [&avatar] { avatar.SetPlayerLook(); });
     avatar.Mascot().IdleHops = true;
     avatar.Mascot().IdleHopStrength = 260;
 }
@@ -98,7 +99,7 @@ void AddCode(RectTransform& body) {
     Ui::CreateInset("Well", row, true, 30, {.Size = Size});
     Ui::CreateLocLabel("Caption", row, "friends.your_code", {UiTheme::BodyOnDark(), 21, Ui::LeftOnCapitals, 0.6f},
                        Ui::At(Ui::Left, {28, 0}, {200, 34}));
-    // By the one that a device makes up alone nobody can be found.
+    // Offline, the device has only made up a code, by which nobody can find the player. A note is shown instead.
     Ui::CreateLabel("Value", row, FriendsHub::Offline() ? Loc::Get("friends.code_offline") : FriendsHub::MyCode(),
                     {UiTheme::PillLook().WithFace({1, 0.9f, 0.45f}), 32, Ui::OnCapitals, 0.7f},
                     {.Position = {70, 0}, .Size = {360, 44}});

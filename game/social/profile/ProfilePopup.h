@@ -2,7 +2,7 @@
 
 class UiPopup;
 
-// The player's own card: his creature, his name, what he has done so far, and his friend code.
+// Shows the player's own creature, name, statistics and friend code.
 namespace ProfilePopup {
 UiPopup& Open();
 }

@@ -36,7 +36,7 @@ void AddRow(RectTransform& body, const BlockedPlayer& player, int index) {
     };
 }
 
-// The player's own creature is glad about it.
+// Shown if no player is blocked: the player's creature looks happy about it.
 void AddNobody(RectTransform& body) {
     BootMascot& mascot = PlayerMascot::Create(body, 140, {0, -14});
     mascot.IdleHopStrength = 260;

@@ -58,7 +58,7 @@ UiPopup& PlayerSafetyPopups::OpenActions(const MetPlayer& player) {
             object, popup.Body(), face,
             {.Anchor = Ui::Bottom, .Position = {x, 54}, .Size = Ui::ButtonArea(UiButtonSize::Large, Width)})
             .Clicked = [popup = Ref(popup), player, act] {
-            if (!popup || popup->IsClosing()) return; // a second finger comes too late
+            if (!popup || popup->IsClosing()) return; // another finger has already pressed a button
             popup->Close();
             act(player);
         };

@@ -10,16 +10,17 @@ class UiButton;
 class UiPopup;
 struct UiPlace;
 
-// Another player whom one sees on a screen: "friends", "leaderboard", "room" or "match".
+// Another player, and the screen on which they appear: "friends", "leaderboard", "room" or "match".
 struct MetPlayer {
     std::string PlayerId, Name;
     std::string Where;
-    PublicLook Look; // so that one sees whom it is about
+    PublicLook Look; // the popups show it, so that the player recognizes whom they are about
 };
 
-// Here the player reports others, and keeps them away from himself.
+// Popups to report and block other players.
 namespace PlayerSafetyPopups {
-// The small round button beside the name of everybody whom PlayerSafety::CanActOn accepts; it is as wide as its place.
+// The small round button next to a player's name. Add it only for players that PlayerSafety::CanActOn accepts. Its
+// diameter is the width of its place.
 UiButton& ActionsButton(RectTransform& parent, MetPlayer player, const UiPlace& place);
 
 UiPopup& OpenActions(const MetPlayer& player);

@@ -21,7 +21,7 @@ constexpr struct {
                {ReportReason::Cheating, "safety.reason_cheating", UiIcon::Bolt},
                {ReportReason::Other, "safety.reason_other", UiIcon::Info}};
 
-// On the popup: one of the reasons has to be chosen before anything can be sent.
+// State of the report popup. A report can be sent only after a reason was chosen.
 class ReportChoice final : public Component {
 public:
     std::vector<Ref<UiButton>> Buttons; // in the order of the reasons
@@ -41,10 +41,10 @@ public:
     }
 
 private:
-    bool isSending = false; // another reason meanwhile is not another report
+    bool isSending = false; // prevents a second report when another reason is chosen during sending
 };
 
-// Not the popup's own routine: whoever closes it still hears whether the report arrived.
+// Runs independently of the popup, so that the player learns the result even after closing it.
 Task<> Send(Ref<UiPopup> popup, Ref<ReportChoice> choice, MetPlayer player, ReportReason reason) {
     choice->SetSending(true);
     if (co_await PlayerSafety::ReportAsync(player.PlayerId, player.Name, reason, player.Where)) {
@@ -59,7 +59,7 @@ Task<> Send(Ref<UiPopup> popup, Ref<ReportChoice> choice, MetPlayer player, Repo
 
 UiPopup& PlayerSafetyPopups::OpenReport(const MetPlayer& player) {
     constexpr Vec2 Size{540, 70};
-    constexpr float First = 52, Step = 82; // from the body's upper edge
+    constexpr float First = 52, Step = 82; // layout units from the body's top edge
     UiPopup& popup = UiPopup::Open("Report", "safety.report_title", UiArt::CardStyle, {680, 500}, 96);
     ReportChoice& choice = popup.Object().Add<ReportChoice>();
     AddFace(popup.Body(), player, Ui::At(Ui::TopLeft, {36, 14}, Vec2(60)));

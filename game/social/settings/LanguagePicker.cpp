@@ -11,9 +11,9 @@
 namespace {
 constexpr float Gap = 16, Height = 52, Pitch = 58; // layout units
 
-// Each name keeps its own letters, whatever the player reads otherwise, and all are as large as the longest allows.
+// Shows each language's name in its own script. All names get the size at which the longest one fits its button.
 void SetLetters(const std::vector<Ref<UiButton>>& buttons) {
-    constexpr float RoomForText = 0.68f; // of the button's width
+    constexpr float RoomForText = 0.68f; // fraction of the button's width
     float fits = 1;
     for (std::size_t index = 0; index < buttons.size(); ++index) {
         const LanguageInfo& language = Loc::Languages()[index];

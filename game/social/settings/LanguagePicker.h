@@ -2,8 +2,8 @@
 
 class RectTransform;
 
-// All languages of the game by their own names, one of them chosen.
+// Buttons for all languages of the game, each with its own name. The current language is highlighted.
 namespace LanguagePicker {
-// Below this height of the page, in the middle. Gives the height below the last row.
+// Adds the buttons below this vertical position, centred on the page. Returns the position below the last row.
 float Build(RectTransform& page, float y, float width);
 } // namespace LanguagePicker

@@ -36,7 +36,7 @@ float QualityPicker::Build(RectTransform& page, float y, float width) {
         buttons[index]->Clicked = [option = Options[index], refresh] {
             if (Performance::Setting() == option) return;
             Performance::SetSetting(option);
-            refresh(); // also when this device draws the same picture as before
+            refresh(); // needed because Performance::Changed isn't raised if the resulting quality is the same
         };
     Performance::Changed.Add(buttons.front().Get(), refresh);
     refresh();

@@ -5,9 +5,9 @@
 
 class RectTransform;
 
-// How fine the picture is: a row of buttons, one of them chosen.
+// A row of buttons for the graphics quality. The current setting is highlighted.
 namespace QualityPicker {
 inline constexpr std::array<std::string_view, 4> Options{"auto", "low", "medium", "high"};
-// Below this height of the page, in the middle. Gives the height below the row.
+// Adds the row below this vertical position, centred on the page. Returns the position below it.
 float Build(RectTransform& page, float y, float width);
 } // namespace QualityPicker

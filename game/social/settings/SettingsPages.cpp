@@ -69,7 +69,8 @@ void ProfileRow(RectTransform& page) {
     NorbleAvatar& avatar =
         NorbleAvatar::Create("Avatar", row, {}, {.Anchor = Ui::Left, .Position = {48, 0}, .Size = Vec2(64)});
     avatar.SetPlayerLook();
-    PlayerLook::Changed.Add(&avatar, [&avatar] { avatar.SetPlayerLook(); }); // the account popup lies above this one
+    // The player can switch accounts in a popup above this one.
+    PlayerLook::Changed.Add(&avatar, [&avatar] { avatar.SetPlayerLook(); });
     const auto line = [&](const char* name, const UiText& text, float y, float height, auto build) {
         Label& label = Ui::CreateLabel(
             name, row, {}, text,
@@ -99,7 +100,7 @@ void ProfileRow(RectTransform& page) {
     refresh();
 }
 
-// Those who greet the player at the start.
+// Decorates a tab with the creatures from the loading screen.
 void AddCast(RectTransform& page) {
     constexpr float Ground = 6 - PageSize.y / 2, Apart = 142;
     constexpr struct {

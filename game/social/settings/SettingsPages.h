@@ -2,7 +2,7 @@
 
 class RectTransform;
 
-// What the tabs of the settings show. Each row shows what is stored, whoever stores it, and stores what is switched.
+// Builds the tabs of the settings. Their rows store every change at once, and follow changes made elsewhere.
 namespace SettingsPages {
 RectTransform& BuildGeneral(RectTransform& body);
 RectTransform& BuildAudio(RectTransform& body);

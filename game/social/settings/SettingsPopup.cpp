@@ -41,7 +41,7 @@ UiPopup& SettingsPopup::Open() {
     return *open;
 }
 
-// What leads on from there is made of the same: the account, reports, the profile.
+// Also loads the icons of the popups that open from the settings: account, reports and profile.
 Task<> SettingsPopup::Prepare(const MainMenu&) {
     co_await UiKit::Prepare(KitShape::Pill, "Grey");
     co_await UiIcons::Prepare({UiIcon::Gear,     UiIcon::Speaker, UiIcon::Bolt,    UiIcon::Lock,   UiIcon::Info,
@@ -50,7 +50,8 @@ Task<> SettingsPopup::Prepare(const MainMenu&) {
                                UiIcon::Play,     UiIcon::Link,    UiIcon::Key,     UiIcon::User,   UiIcon::Reroll,
                                UiIcon::Dice,     UiIcon::Crown,   UiIcon::Star,    UiIcon::Norble, UiIcon::Medal,
                                UiIcon::Copy});
-    const std::vector<LanguageInfo> languages = Loc::Languages(); // frames pass meanwhile
+    // A copy, because the list may change during the following frames.
+    const std::vector<LanguageInfo> languages = Loc::Languages();
     for (const LanguageInfo& language : languages) {
         co_await NextFrame();
         TextLayout::Preferred(

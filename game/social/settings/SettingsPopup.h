@@ -8,16 +8,16 @@ class MainMenu;
 class UiPopup;
 class UiTabs;
 
-// Everything that the player can set, in five tabs.
+// The game's settings, in five tabs.
 namespace SettingsPopup {
 inline constexpr int PrivacyTab = 3;
 
-UiPopup& Open(); // or the one that is open
+UiPopup& Open(); // returns the popup that is already open, if any
 bool IsOpen();
-UiTabs* Tabs();                       // of the one that was opened last; none when it is gone
-Task<> Prepare(const MainMenu& menu); // paints its pictograms and opens the languages' fonts before it opens
+UiTabs* Tabs();                       // tabs of the latest popup; null when it is gone
+Task<> Prepare(const MainMenu& menu); // loads the popup's icons and the fonts for all languages
 
-// The player wants everything about him deleted, and is sure.
+// Called when the player has confirmed that all their data should be deleted.
 extern std::function<void()> WipeRequested;
 void ResetStatics();
 } // namespace SettingsPopup

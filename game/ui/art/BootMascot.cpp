@@ -4,20 +4,20 @@
 #include "engine/base/Random.h"
 #include "engine/ui/CanvasGroup.h"
 #include "game/ui/Ui.h"
+#include "game/ui/art/MascotFace.h"
 #include "game/ui/effects/UiFx.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 
 namespace {
-constexpr float Gravity = 5200;               // layout units per second squared
-constexpr float HeldSurprise = 99, Held = 50; // seconds; a surprise this long lasts until the landing
+constexpr float Gravity = 5200; // layout units per second squared
 constexpr float CrouchSeconds = 0.085f;
-constexpr float AccessoryScale = 0.62f;
 constexpr Color SilhouetteColor{0.16f, 0.1f, 0.34f, 0.92f};
-constexpr int SmallCell = 128; // pixels
 } // namespace
+
+BootMascot::BootMascot() = default;
+BootMascot::~BootMascot() = default;
 
 BootMascot& BootMascot::Create(std::string name, RectTransform& parent, MascotKind kind, float size, Vec2 ground) {
     RectTransform& root = Ui::CreateRect(
@@ -50,28 +50,10 @@ void BootMascot::Build() {
     bodyImage = Ui::CreateImage("Body", *root, BootArt::Mascot(kind), Color::White,
                                 {.Anchor = {0.5f, 0}, .Pivot = feet, .Size = Vec2(size)});
     body = bodyImage->Rect();
-    face = Ui::CreateRect("Face", *body, {.Anchor = feet});
-
-    eyeSize = 0.17f * size;
-    eyePixels = std::clamp(static_cast<int>(std::bit_ceil(static_cast<unsigned>(std::ceil(2 * eyeSize)))), 64, 256);
-    eyeHome = Vec2(-0.105f, 0.285f) * size;
-    for (const float side : {-1.0f, 1.0f})
-        AddFacePart(side < 0 ? "BlushL" : "BlushR", FaceAtlas::Cell::Blush, SmallCell, Vec2(0.2f * side, 0.205f) * size,
-                    0.12f * size)
-            .SetTint({1, 1, 1, 0.75f});
-    eyeLeft = AddFacePart("EyeL", shownEye, eyePixels, eyeHome, eyeSize);
-    eyeRight = AddFacePart("EyeR", shownEye, eyePixels, {-eyeHome.x, eyeHome.y}, eyeSize);
-    mouth = AddFacePart("Mouth", shownMouth, SmallCell, {0, 0.2f * size}, 0.085f * size);
-
-    blinkTimer = Random::Range(0.8f, 3.0f);
+    face = std::make_unique<MascotFace>(*body, feet, size);
     idleTimer = Random::Range(0.6f, 2.5f);
     swayPhase = Random::Range(0.0f, 10.0f);
     Layout();
-}
-
-Image& BootMascot::AddFacePart(std::string name, FaceAtlas::Cell cell, int pixels, Vec2 place, float partSize) {
-    return Ui::CreateImage(std::move(name), *face, &FaceAtlas::CellSprite(cell, pixels), Color::White,
-                           {.Position = place, .Size = Vec2(partSize)});
 }
 
 float BootMascot::Alpha() const { return group->Alpha(); }
@@ -85,7 +67,7 @@ void BootMascot::SetBody(Sprite* sprite, Color tint) {
 void BootMascot::SetSilhouette(bool on) {
     silhouette = on;
     bodyImage->SetTint(on ? SilhouetteColor : Color::White);
-    face->Object().SetActive(!on);
+    face->SetVisible(!on);
     ShowHat();
 }
 
@@ -95,8 +77,6 @@ void BootMascot::ShowHat() {
 }
 
 void BootMascot::SetOutfit(const CosmeticLook& outfit) {
-    eyeDesign = outfit.EyeDesign();
-    mouthDesign = outfit.MouthDesign();
     Sprite* worn = CosmeticCatalog::Worn(outfit.Def(CosmeticSlot::Hat));
     if (worn && !hat) {
         hat = Ui::CreateImage("Hat", *body, worn, Color::White, {.Anchor = {0.5f, 0}, .Pivot = {0.5f, 0}});
@@ -105,37 +85,15 @@ void BootMascot::SetOutfit(const CosmeticLook& outfit) {
     }
     if (hat) hat->SetSprite(worn);
     ShowHat();
-
-    worn = CosmeticCatalog::Worn(outfit.Def(CosmeticSlot::Accessory));
-    if (worn && !accessory)
-        accessory = Ui::CreateImage("Accessory", *face, worn, Color::White,
-                                    {.Position = {0, 0.278f * size}, .Size = Vec2(AccessoryScale * size)});
-    if (accessory) {
-        accessory->SetSprite(worn);
-        accessory->Object().SetActive(worn != nullptr);
-        accessory->Object().MoveToFront();
-    }
-
-    if (eyeDesign == EyeDesign::Googly && !pupils[0]) AddPupils();
-    const bool oneEye = eyeDesign == EyeDesign::Monster;
-    eyeRight->Object().SetActive(!oneEye);
-    eyeLeft->Rect().SetPosition(oneEye ? Vec2(0, eyeHome.y + 0.01f * size) : eyeHome);
-    eyeLeft->Rect().SetSizeDelta(Vec2(oneEye ? 1.6f * eyeSize : eyeSize));
-    UpdateFace(0);
-}
-
-void BootMascot::AddPupils() {
-    Sprite* art = &FaceAtlas::CellSprite(FaceAtlas::Cell::EyePupil, std::max(eyePixels / 2, 64));
-    const UiPlace place{.Size = Vec2(0.46f * eyeSize)};
-    pupils[0] = Ui::CreateImage("PupilL", eyeLeft->Rect(), art, Color::White, place);
-    pupils[1] = Ui::CreateImage("PupilR", eyeRight->Rect(), art, Color::White, place);
+    face->SetOutfit(outfit);
+    face->Update(0, velocity, StarEyes);
 }
 
 void BootMascot::DropIn(float delay, float fromHeight, float speed) {
     airborne = true;
     height = fromHeight;
     velocity = 0;
-    surprisedTime = HeldSurprise;
+    face->OnDrop();
     dropDelay = std::max(delay, 0.0f);
     dropVelocity = -std::abs(speed);
     SetAlpha(0);
@@ -149,21 +107,10 @@ void BootMascot::Hop(float strength) {
     squash.Velocity -= 3.2f;
 }
 
-void BootMascot::Happy(float seconds) {
-    surprisedTime = 0;
-    happyTime = std::max(happyTime, seconds);
-}
-
-void BootMascot::Surprised(float seconds) {
-    happyTime = 0;
-    surprisedTime = std::max(surprisedTime, seconds);
-}
-
-void BootMascot::LookAt(Vec2 direction) {
-    const float length = glm::length(direction);
-    lookTarget = length > 1 ? direction / length : direction;
-    looksWhereTold = true;
-}
+void BootMascot::Happy(float seconds) { face->Happy(seconds); }
+void BootMascot::Surprised(float seconds) { face->Surprised(seconds); }
+void BootMascot::LookAt(Vec2 direction) { face->LookAt(direction); }
+void BootMascot::ClearLook() { face->ClearLook(); }
 
 bool BootMascot::Wait(float dt) {
     if (dropDelay < 0) return false;
@@ -192,7 +139,7 @@ void BootMascot::Land() {
     height = velocity = 0;
     squash.Value = std::min(squash.Value, 1.0f);
     squash.Velocity -= Clamp(0.0055f * speed, 1.5f, 9);
-    if (surprisedTime > Held) surprisedTime = 0.25f;
+    face->OnLanding();
     if (const auto landed = Landed) landed(*this, speed); // the callback may start another drop
 }
 
@@ -209,7 +156,7 @@ void BootMascot::Update() {
         if (!root) return; // the Landed callback may have destroyed the mascot
         squash.Step(airborne ? 1 + std::min(0.00011f * std::abs(velocity), 0.22f) : 1, 300, 8.5f, dt);
         HopByItself(dt);
-        UpdateFace(dt);
+        face->Update(dt, velocity, StarEyes);
     }
     Layout();
 }
@@ -219,7 +166,6 @@ void BootMascot::Layout() {
     const float high = std::max(squash.Value + sway, 0.45f), wide = 1 / std::sqrt(high);
     body->SetScale({wide, high});
     body->SetPosition({0, Lift()});
-    face->SetPosition(Vec2(0.035f, 0.022f) * size * look);
     const float away = Clamp01(height / (1.2f * size));
     shadow->Rect().SetScale(((wide - 1) * 0.6f + 1) * (1 - 0.45f * away));
     shadow->SetTint({1, 1, 1, dropDelay >= 0 ? 0 : 1 - 0.65f * away});

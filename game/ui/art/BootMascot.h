@@ -2,22 +2,25 @@
 
 #include "engine/scene/Component.h"
 #include "engine/ui/RectTransform.h"
-#include "game/look/FaceAtlas.h"
 #include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/ui/art/BootArt.h"
 #include "game/ui/effects/UiAnim.h"
 
 #include <algorithm>
-#include <array>
 #include <functional>
+#include <memory>
 #include <string>
 
 class CanvasGroup;
 class Image;
+class MascotFace;
 
 // A round mascot on a canvas: it blinks, looks around, hops, drops in from above, and wears the player's outfit.
 class BootMascot final : public Component {
 public:
+    BootMascot();
+    ~BootMascot() override;
+
     // The mascot stands on the ground point, relative to the parent's centre. Its size is in layout units.
     static BootMascot& Create(std::string name, RectTransform& parent, MascotKind kind, float size, Vec2 ground);
     static BootMascot& Create(std::string name, RectTransform& parent, Sprite* body, Color tint, float size,
@@ -46,61 +49,34 @@ public:
     void Happy(float seconds);
     void Surprised(float seconds);
     void LookAt(Vec2 direction);
-    void ClearLook() { looksWhereTold = false; }
+    void ClearLook();
     bool IsGrounded() const { return !airborne && pendingHop <= 0; }
 
     void Update() override;
 
 private:
     void Build();
-    Image& AddFacePart(std::string name, FaceAtlas::Cell cell, int pixels, Vec2 place, float partSize);
     void ShowHat();
-    void AddPupils();
 
     bool Wait(float dt); // true until the drop begins
     void Fly(float dt);
     void Land();
     void HopByItself(float dt);
-
-    // Defined in MascotFace.cpp.
-    void UpdateFace(float dt);
-    float Blink(float dt); // how far the eyes are open
-    void Glance(float dt);
-    void ShowEyes(float openness);
-    void ShowMouth();
-    void RollPupils(float dt);
-    FaceAtlas::Cell EyeCell() const;
-    FaceAtlas::Cell MouthCell() const;
-
     void Layout();
 
     MascotKind kind = MascotKind::Blue;
     float size = 0;
-    Ref<RectTransform> root, body, face;
-    Ref<Image> bodyImage, eyeLeft, eyeRight, mouth, shadow, hat, accessory;
-    std::array<Ref<Image>, 2> pupils; // left and right
+    Ref<RectTransform> root, body;
+    Ref<Image> bodyImage, shadow, hat;
     Ref<CanvasGroup> group;
+    std::unique_ptr<MascotFace> face;
     bool silhouette = false;
-
-    EyeDesign eyeDesign = EyeDesign::Classic;
-    MouthDesign mouthDesign = MouthDesign::Smile;
-    FaceAtlas::Cell shownEye = FaceAtlas::Cell::EyeOpen, shownMouth = FaceAtlas::Cell::MouthSmile;
-    Vec2 eyeHome{0.0f}; // resting place of the left eye
-    float eyeSize = 0;
-    int eyePixels = 128;
-    std::array<Vec2, 2> pupilPlaces{Vec2(0, -0.5f), Vec2(0.1f, -0.5f)}, pupilSpeeds{Vec2(0.0f), Vec2(0.0f)};
-    float pupilsSawSpeed = 0; // the body's speed when the pupils last moved
 
     float height = 0, velocity = 0; // above the ground, layout units
     bool airborne = false;
     float pendingHop = 0, pendingHopStrength = 0; // seconds until the hop
     float dropDelay = -1, dropVelocity = 0;       // seconds until the drop begins; below 0 when none is planned
+    float idleTimer = 0;                          // seconds until it hops by itself
     UiSpring squash{1};
-
-    float faceClock = 0, blinkTimer = 0, blinkTime = -1; // seconds; a blinkTime below 0 means the eyes are open
-    bool secondBlink = false;
-    float happyTime = 0, surprisedTime = 0, idleTimer = 0, lookTimer = 0; // seconds left
-    Vec2 look{0.0f}, lookTarget{0.0f};
-    bool looksWhereTold = false;
     float swayPhase = 0;
 };

@@ -1,12 +1,14 @@
 #include "game/ui/art/SpriteCache.h"
 
 #include "engine/base/Log.h"
+#include "engine/render/IdlePictures.h"
 #include "engine/render/ImageFile.h"
 #include "engine/render/Sprite.h"
 
 #include <fmt/format.h>
 
-SpriteCache::SpriteCache(std::string missingWarning, Vec2 middle) : warning(std::move(missingWarning)), pivot(middle) {}
+SpriteCache::SpriteCache(std::string missingWarning, Vec2 middle, Use where)
+    : warning(std::move(missingWarning)), pivot(middle), use(where) {}
 SpriteCache::~SpriteCache() = default;
 
 SpriteCache::Entry& SpriteCache::Look(std::string_view path) {
@@ -14,6 +16,7 @@ SpriteCache::Entry& SpriteCache::Look(std::string_view path) {
     Entry& entry = entries[std::string(path)];
     entry.Image = ImageFile::Load(path);
     if (entry.Image) {
+        if (use == Use::Menu) IdlePictures::Add(*entry.Image);
         const Rect whole{0, 0, static_cast<float>(entry.Image->Width()), static_cast<float>(entry.Image->Height())};
         std::string name(path.substr(path.rfind('/') + 1));
         entry.Shown = std::make_unique<Sprite>(std::move(name), entry.Image.get(), whole, pivot);

@@ -14,8 +14,9 @@ class Texture;
 // Loads shipped pictures by resource path and keeps them as sprites, named after the file. Looks for each path once.
 class SpriteCache {
 public:
+    enum class Use { Anywhere, Menu }; // pictures of the menu rest during a match, see IdlePictures
     // The warning is logged in front of the path of a missing picture.
-    explicit SpriteCache(std::string missingWarning, Vec2 pivot = {0.5f, 0.5f});
+    explicit SpriteCache(std::string missingWarning, Vec2 pivot = {0.5f, 0.5f}, Use use = Use::Anywhere);
     ~SpriteCache();
 
     // Both return null when there is no such picture; Load also logs a warning, once per path.
@@ -35,5 +36,6 @@ private:
 
     std::string warning;
     Vec2 pivot;
+    Use use;
     std::map<std::string, Entry, std::less<>> entries;
 };

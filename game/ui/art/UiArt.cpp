@@ -1,7 +1,8 @@
 #include "game/ui/art/UiArt.h"
 
+#include "game/ui/art/PillStyle.h"
+
 #include <algorithm>
-#include <fmt/format.h>
 
 namespace {
 using UiArt::PillStyle;
@@ -60,14 +61,6 @@ constinit const PillStyle UiArt::CardStyle{
     .Shadow = {0.05f, 0.01f, 0.18f, 0.42f}, .BorderWidth = 3, .RimWidth = 2.5f, .RimAllAround = true, .Gloss = 0.3f, .ShadowOffset = 8, .ShadowBlur = 16};
 
 // clang-format on
-
-std::string UiArt::PillStyle::Key() const {
-    return fmt::format("{}{}{}{}_{}_{}_{}_{}", ToHex(Top), ToHex(Bottom), ToHex(Border), BorderWidth, RimWidth,
-                       RimAllAround, Gloss, ShadowOffset);
-}
-
-bool UiArt::PillStyle::IsLight() const { return Brightness(Top) > 0.92f && Brightness(Bottom) > 0.85f; }
-bool UiArt::PillStyle::IsDarkGlass() const { return Bottom.A < 0.9f && Brightness(Bottom) < 0.45f; }
 
 float UiArt::Brightness(Color color) { return 0.299f * color.R + 0.587f * color.G + 0.114f * color.B; }
 

@@ -3,26 +3,12 @@
 #include "engine/base/Color.h"
 #include "engine/base/Math.h"
 
-#include <string>
-
 class Sprite;
 
 // The colour styles of buttons, pills, badges, panels and cards, and the pictures that screens use besides icons.
 // Pictures are created on first use and owned here; some are null when the kit's textures are missing.
 namespace UiArt {
-struct PillStyle {
-    Color Top{0, 0, 0, 0}, Bottom{0, 0, 0, 0}, Border{0, 0, 0, 0}, Rim{0, 0, 0, 0}, Shadow{0, 0, 0, 0};
-    float BorderWidth = 0, RimWidth = 0; // layout units
-    bool RimAllAround = false;
-    float Gloss = 0;
-    float ShadowOffset = 0, ShadowBlur = 0; // layout units
-
-    // Identifies the style in caches. Rim, shadow colour and shadow blur are not part of it.
-    std::string Key() const;
-    bool IsLight() const;     // needs dark text
-    bool IsDarkGlass() const; // dark and see-through
-    bool operator==(const PillStyle&) const = default;
-};
+struct PillStyle;
 
 extern const PillStyle Purple, Green, CtaGreen, Jade, Red, Gold, Teal, Blue, Orange, Pink, Mint, Grey, White, Dark,
     Glass, Paper, Navy, Ink, CardStyle;
@@ -75,6 +61,7 @@ Sprite* SoftDot();      // 64 x 64, white
 Sprite* Bubble();       // 24 x 24, white
 Sprite* Splat();        // 96 x 96, white
 Sprite* Vignette();     // 128 x 128, white
+Sprite* Spotlight();    // 160 x 90, white, with a soft hole near the right edge
 
 void ResetStatics();
 } // namespace UiArt

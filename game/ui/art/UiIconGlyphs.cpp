@@ -1,6 +1,7 @@
 #include "game/ui/art/UiIconGlyphs.h"
 
 #include "game/look/SdfCanvas.h"
+#include "game/ui/art/UiIcon.h"
 
 using namespace Shapes;
 

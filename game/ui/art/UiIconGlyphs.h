@@ -1,8 +1,7 @@
 #pragma once
 
-#include "game/ui/art/UiIcon.h"
-
 class SdfCanvas;
+enum class UiIcon;
 
 // Paints white icons with a soft shadow, on canvases of 128 x 128 pixels.
 namespace UiIconGlyphs {

@@ -6,6 +6,7 @@
 #include "game/look/SdfCanvas.h"
 #include "game/player/PlayerWallet.h"
 #include "game/ui/art/SpriteCache.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIconGlyphs.h"
 
 #include <fmt/format.h>

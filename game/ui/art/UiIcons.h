@@ -2,7 +2,6 @@
 
 #include "engine/base/Math.h"
 #include "engine/base/Task.h"
-#include "game/ui/art/UiIcon.h"
 
 #include <string_view>
 #include <vector>
@@ -10,6 +9,7 @@
 class Sprite;
 enum class AbilityKind;
 enum class Currency;
+enum class UiIcon;
 
 // Pictures of the icons: shipped art, or painted white glyphs that callers tint.
 namespace UiIcons {

@@ -4,6 +4,7 @@
 #include "engine/base/Statics.h"
 #include "engine/render/ImageFile.h"
 #include "game/ui/art/KitPieces.h"
+#include "game/ui/art/UiArt.h"
 
 #include <fmt/format.h>
 #include <map>

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "game/ui/art/UiArt.h"
+#include "game/ui/art/PillStyle.h"
 
 #include <string_view>
+
+class Sprite;
 
 // Shipped art of capsules and bubbles, by colour: Green, Gold, Blue, Pink, Red, Purple, Teal, Orange, Mint, Grey, White
 // and Glass. Null when the art is missing.

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Component.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/PillStyle.h"
 #include "game/ui/effects/UiAnim.h"
 
 // The squashy body of buttons and tiles: it sinks when pressed, springs back, and jumps when tapped. Its owner moves

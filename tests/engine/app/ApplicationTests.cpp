@@ -71,7 +71,7 @@ struct Applications : testing::Test {
     }
 };
 
-TEST_F(Applications, TurnWhatThePlayerDidIntoWhatHeSeesWithinOneFrame) {
+TEST_F(Applications, HandleInputUpdateAndDrawWithinOneFrame) {
     RectTransform& place = RectTransform::Create("Button", Canvas::Create("Canvas", nullptr, 0).Rect());
     place.SetSizeDelta({200, 100});
     place.Object().Add<Button>().Heard = &notes;
@@ -111,7 +111,7 @@ TEST_F(Applications, EndInOrderWithTheFirstExitCode) {
     EXPECT_EQ(notes, (Notes{"frame finished", "quitting", "destroyed"}));
 }
 
-TEST_F(Applications, EndWhenTheWindowIsClosedOrTheProgramIsAskedTo) {
+TEST_F(Applications, EndWhenTheWindowClosesOrOnATerminationSignal) {
     Lifecycle::Quitting.Add(Note("quitting"));
     window.Events = [] { return false; };
     EXPECT_EQ(Application::Run(&window), 0);
@@ -120,10 +120,10 @@ TEST_F(Applications, EndWhenTheWindowIsClosedOrTheProgramIsAskedTo) {
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
         Lifecycle::Quitting.Add(Note("quitting"));
         SceneObject::Create("Impatient").Add<Player>().OnUpdate = [signal] {
-            if (Clock::Frame() == 2) std::raise(SIGPIPE); // nobody reads the log any more
+            if (Clock::Frame() == 2) std::raise(SIGPIPE); // as when the program that reads the log has ended
             if (Clock::Frame() != 3) return;
             std::raise(signal);
-            std::raise(signal); // as "timeout" does
+            std::raise(signal); // the "timeout" command may signal twice
         };
         EXPECT_EQ(Application::Run(), 0);
         Statics::ResetAll();
@@ -131,7 +131,7 @@ TEST_F(Applications, EndWhenTheWindowIsClosedOrTheProgramIsAskedTo) {
     EXPECT_EQ(notes.size(), 4u);
 }
 
-TEST_F(Applications, KeepWhatIsWrittenAtTheLastMoment) {
+TEST_F(Applications, SaveFilesThatAreWrittenWhileQuitting) {
     const TemporaryFolder folder;
     Lifecycle::Quitting.Add([&] { Files::Write(folder / "farewell", "bye"); });
     player.OnDestroyed = [&] {
@@ -143,7 +143,7 @@ TEST_F(Applications, KeepWhatIsWrittenAtTheLastMoment) {
     EXPECT_NE(folder.Text("settings.json").find("Plops"), std::string::npos);
 }
 
-TEST_F(Applications, FallSilentAndKeepFilesWhileOutOfSight) {
+TEST_F(Applications, MuteSoundAndSaveFilesInTheBackground) {
     const TemporaryFolder folder;
     AudioMixer::Open(std::make_unique<TestLoudspeaker>(notes));
     Lifecycle::Paused.Add([&] {
@@ -192,7 +192,7 @@ TEST_F(Applications, CaptureAFrameAtSeveralTimesItsSize) {
     EXPECT_EQ(task.Result().Height, 180);
 }
 
-TEST_F(Applications, ShowNothingWhileOutOfSight) {
+TEST_F(Applications, DrawNothingInTheBackground) {
     window.Shown = Note("shown");
     player.OnUpdate = [] {
         if (Clock::Frame() == 2) Lifecycle::Pause();

@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-TEST(Browser, OpensPagesAndNothingElse) {
+TEST(Browser, OpensOnlyWebAddresses) {
     std::vector<std::string> opened;
     EXPECT_FALSE(Browser::Open("https://quorbel.example")) << "without a window";
     Browser::OpenWith([&](const std::string& address) {

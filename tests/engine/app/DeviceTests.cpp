@@ -20,6 +20,6 @@ TEST(Device, KeepsItsId) {
     const TemporaryFolder folder;
     const std::string id = Device::UniqueId();
     EXPECT_EQ(id.size(), 32u);
-    SettingsStore::ResetStatics(); // the next run
+    SettingsStore::ResetStatics(); // simulates a restart of the game
     EXPECT_EQ(Device::UniqueId(), id);
 }

@@ -6,7 +6,8 @@
 namespace {
 constexpr double Interval = 1.0 / 60;
 
-// How long so many frames last when each takes this much work.
+// Returns the duration of this many frames, in seconds. Each takes the given time for its work; a display interval
+// other than 0 also makes it wait for the display.
 double Play(int frames, double work, double display = 0) {
     FramePacer pacer;
     double now = 100;
@@ -16,7 +17,7 @@ double Play(int frames, double work, double display = 0) {
         now += work;
         if (display > 0) now = start + std::ceil((now - start) / display - 1e-6) * display;
         const double rest = pacer.Rest(now, Interval);
-        if (rest > 0) now += rest + 0.0001; // sleepers wake a little late
+        if (rest > 0) now += rest + 0.0001; // sleeping takes slightly longer than asked
     }
     return now - start;
 }

@@ -5,6 +5,8 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
+#include <malloc.h>
+#include <random>
 #include <sndfile.h>
 #include <unistd.h>
 
@@ -20,8 +22,8 @@ struct AudioClip_ : SoundBench {
         std::ifstream stream(file, std::ios::binary);
         return {std::istreambuf_iterator<char>(stream), {}};
     }
-    static void WriteOgg(const std::filesystem::path& file, std::vector<float> wave) {
-        SF_INFO info{.samplerate = 48000, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+    static void WriteOgg(const std::filesystem::path& file, std::vector<float> wave, int channels = 1) {
+        SF_INFO info{.samplerate = 48000, .channels = channels, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
         SNDFILE* opened = sf_open(file.c_str(), SFM_WRITE, &info);
         sf_write_float(opened, wave.data(), static_cast<sf_count_t>(wave.size()));
         sf_close(opened);
@@ -29,13 +31,13 @@ struct AudioClip_ : SoundBench {
 };
 } // namespace
 
-TEST_F(AudioClip_, WritesWavFilesThatOthersRead) {
+TEST_F(AudioClip_, WritesValidWavFiles) {
     std::vector<float> wave(1000);
     wave[0] = 1;
     wave[1] = -1;
     wave[2] = -1.5f;
     wave[3] = 1.5f;
-    wave[4] = 0.5f / 32767; // halfway: to the even number
+    wave[4] = 0.5f / 32767; // exactly between two sample values: rounds to the even one
     wave[5] = 1.5f / 32767;
     WavFile::Write(Folder / "a.wav", wave, 1, 44100);
     const std::string bytes = Bytes(Folder / "a.wav");
@@ -47,7 +49,7 @@ TEST_F(AudioClip_, WritesWavFilesThatOthersRead) {
     EXPECT_THROW(WavFile::Write(Folder / "missing" / "a.wav", wave, 1, 44100), std::system_error);
 }
 
-TEST_F(AudioClip_, LoadsOnAnotherThreadAndPlaysOnceItIsThere) {
+TEST_F(AudioClip_, LoadsOnAnotherThreadAndPlaysOnceLoaded) {
     WavFile::Write(Folder / "tone.wav", Sine(480, 1), 2, 48000);
     AudioClip clip("tone", Folder / "tone.wav");
     EXPECT_EQ(clip.LoadState(), AudioClip::State::Unloaded);
@@ -63,7 +65,7 @@ TEST_F(AudioClip_, LoadsOnAnotherThreadAndPlaysOnceItIsThere) {
     EXPECT_NEAR(Peak(Listen(0.1f).Left), 0.5f, 2e-3f);
 }
 
-TEST_F(AudioClip_, LoopsCompressedMusicToTheFrame) {
+TEST_F(AudioClip_, LoopsCompressedMusicWithoutAGap) {
     WriteOgg(Folder / "tone.ogg", Sine(300, 2));
     AudioClip clip("tone", Folder / "tone.ogg");
     ASSERT_TRUE(clip.LoadNow());
@@ -74,7 +76,48 @@ TEST_F(AudioClip_, LoopsCompressedMusicToTheFrame) {
     EXPECT_LT(Corner(Listen(5).Left), 0.01f);
 }
 
-TEST_F(AudioClip_, KeepsItsOwnRateAndSoundsRight) {
+TEST_F(AudioClip_, DecodesLongMusicWhilePlayingAndLoopsItSampleForSample) {
+    constexpr int Seconds = 11;
+    std::minstd_rand chance(3);
+    std::vector<float> noise(std::size_t{2} * Seconds * AudioMixer::Rate);
+    for (float& sample : noise) sample = static_cast<float>(chance() % 1000) / 2000 - 0.25f;
+    WriteOgg(Folder / "music.ogg", std::move(noise), 2);
+    const auto heap = [] { return static_cast<std::int64_t>(mallinfo2().uordblks + mallinfo2().hblkhd); };
+
+    const std::int64_t before = heap();
+    AudioClip clip("music", Folder / "music.ogg");
+    ASSERT_TRUE(clip.LoadNow());
+    EXPECT_EQ(clip.Frames(), Seconds * AudioMixer::Rate);
+    AudioSource& source = Source(clip);
+    source.Loop = true;
+    source.Play();
+    Listen(0.1f);
+    EXPECT_LT(heap() - before, 1'000'000) << "bytes; decoded it takes two million";
+
+    const std::vector<float> decoded = clip.Samples();
+    for (const float start : {0.0f, 0.3f, 7.7f}) {
+        source.Stop();
+        Listen(0.1f);
+        source.SetPosition(start);
+        source.Play();
+        std::vector<float> heard(decoded.size() + std::size_t{2} * AudioMixer::Rate); // one second into the repetition
+        AudioMixer::Render(heard.data(), static_cast<int>(heard.size() / 2));
+        const std::size_t first = std::size_t{2} * static_cast<std::size_t>(RoundToInt(start * AudioMixer::Rate));
+        std::size_t wrong = 0;
+        for (std::size_t at = 500; at < heard.size(); ++at) // it fades in when it begins in the middle
+            wrong += heard[at] != decoded[(first + at) % decoded.size()];
+        EXPECT_EQ(wrong, 0u) << "from second " << start;
+    }
+
+    source.Stop();
+    Listen(0.1f);
+    source.Play();
+    std::vector<float> beginning(std::size_t{2} * AudioMixer::Rate / 4);
+    AudioMixer::RenderLive(beginning.data(), AudioMixer::Rate / 4); // starts at once, without decoding
+    EXPECT_TRUE(std::ranges::equal(beginning, std::span(decoded).first(beginning.size())));
+}
+
+TEST_F(AudioClip_, PlaysAtTheRightPitchWhateverItsSampleRate) {
     for (const int rate : {44100, 22050, 96000}) {
         AudioClip clip("tone", Sine(1000, 1, 0.5f, rate), 1, rate);
         EXPECT_EQ(clip.Rate(), rate);
@@ -84,7 +127,7 @@ TEST_F(AudioClip_, KeepsItsOwnRateAndSoundsRight) {
         source.Play();
         Listen(0.1f);
         const std::vector<float> heard = Listen(0.5f).Left, wanted = Sine(1000, 0.5f);
-        float worst = 0; // both begin with a whole wave
+        float worst = 0; // 0.1 s are whole waves, so both tones start in the same phase
         for (std::size_t frame = 0; frame < heard.size(); ++frame)
             worst = std::max(worst, std::abs(heard[frame] - wanted[frame]));
         EXPECT_LT(worst, 1e-3f) << rate;
@@ -93,7 +136,7 @@ TEST_F(AudioClip_, KeepsItsOwnRateAndSoundsRight) {
     }
 }
 
-TEST_F(AudioClip_, FailsOnceAndSaysWhy) {
+TEST_F(AudioClip_, LogsOnceWhyLoadingFailed) {
     WavFile::Write(Folder / "six.wav", std::vector<float>(600), 6, 48000);
     WavFile::Write(Folder / "empty.wav", {}, 1, 48000);
     std::ofstream(Folder / "noise.ogg") << "OggS\0\x02 and then nothing of the kind";

@@ -12,7 +12,7 @@ struct AudioMixer_ : SoundBench {
     ~AudioMixer_() override { unsetenv("SDL_AUDIODRIVER"); }
 };
 
-// Asks for sound without a pause, so that the two threads meet as often as they can.
+// Requests sound without a pause from its own thread, to provoke data races with the main thread.
 struct HastyDevice final : AudioDevice {
     bool& Sane;
     std::jthread Thread;
@@ -30,12 +30,12 @@ struct HastyDevice final : AudioDevice {
 };
 } // namespace
 
-TEST_F(AudioMixer_, KeepsTwentyLoudVoicesBelowFullScaleWithoutCuttingThem) {
+TEST_F(AudioMixer_, LimitsTwentyLoudVoicesWithoutClipping) {
     const std::vector<float> tone = Sine(500, 2, 1);
     AudioClip clip("tone", tone, 1, AudioMixer::Rate);
     for (int voice = 0; voice < 20; ++voice) Source(clip).Play();
     EXPECT_LE(Peak(Listen(0.5f).Left), 1);
-    const std::vector<float> sum = Listen(0.5f).Left; // still the same tone, not its stump
+    const std::vector<float> sum = Listen(0.5f).Left; // still a clean tone, without distortion
     const float peak = Peak(sum);
     EXPECT_GT(peak, 0.9f);
     float worst = 0;
@@ -44,7 +44,7 @@ TEST_F(AudioMixer_, KeepsTwentyLoudVoicesBelowFullScaleWithoutCuttingThem) {
     EXPECT_LT(worst, 0.02f);
 }
 
-TEST_F(AudioMixer_, SilencesTheLeastImportantOfTooMany) {
+TEST_F(AudioMixer_, StopsTheLeastImportantSoundsWhenThereAreTooMany) {
     AudioClip clip("tone", Sine(100, 3), 1, AudioMixer::Rate);
     AudioSource& music = Source(clip);
     music.Priority = 0;
@@ -62,7 +62,7 @@ TEST_F(AudioMixer_, SilencesTheLeastImportantOfTooMany) {
     EXPECT_EQ(std::count_if(effects.begin(), effects.end(), [](auto* effect) { return effect->IsPlaying(); }), 47);
 }
 
-TEST_F(AudioMixer_, ShrugsOffBrokenSamples) {
+TEST_F(AudioMixer_, IgnoresInvalidSamples) {
     std::vector<float> wave = Sine(100, 1);
     wave[1000] = NAN;
     wave[2000] = INFINITY;
@@ -101,7 +101,7 @@ TEST_F(AudioMixer_, KeepsTimeWithoutALoudspeaker) {
     };
     pass(27);
     EXPECT_TRUE(effect.IsPlaying());
-    AudioMixer::SetPaused(true); // in the background nothing moves
+    AudioMixer::SetPaused(true); // as in the background: playback stands still
     pass(60);
     EXPECT_NEAR(music.Position(), 0.45f, 1e-3f);
     AudioMixer::SetPaused(false);
@@ -123,7 +123,7 @@ TEST_F(AudioMixer_, SaysOnceThatThereIsNoLoudspeaker) {
 }
 
 TEST_F(AudioMixer_, PlaysThroughADeviceInRealTime) {
-    setenv("SDL_AUDIODRIVER", "dummy", 1); // takes the sound at the pace of a real one
+    setenv("SDL_AUDIODRIVER", "dummy", 1); // a silent device that takes samples at the speed of a real one
     AudioMixer::Open();
     AudioClip clip("tone", Sine(100, 0.15f), 1, AudioMixer::Rate);
     AudioSource& source = Source(clip);
@@ -138,7 +138,7 @@ TEST_F(AudioMixer_, PlaysThroughADeviceInRealTime) {
     EXPECT_LT(passed.count(), 2);
 }
 
-TEST_F(AudioMixer_, HandsSoundsOverWhileTheOtherThreadMixes) {
+TEST_F(AudioMixer_, ChangesSoundsSafelyWhileAnotherThreadMixes) {
     bool sane = true;
     AudioMixer::Open(std::make_unique<HastyDevice>(sane));
     std::minstd_rand chance(7);
@@ -163,7 +163,7 @@ TEST_F(AudioMixer_, HandsSoundsOverWhileTheOtherThreadMixes) {
         }
         if (chance() % 8 == 0) Frame();
     }
-    AudioMixer::Open(nullptr); // the other thread is gone
+    AudioMixer::Open(nullptr); // closes the device and stops its thread
     EXPECT_TRUE(sane);
 
     Scene::Clear();

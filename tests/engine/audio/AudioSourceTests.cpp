@@ -75,7 +75,7 @@ TEST_F(AudioSource_, SoundsHigherAndEndsSoonerWithPitch) {
     }
 }
 
-TEST_F(AudioSource_, DampsWhatLiesAboveTheCutoff) {
+TEST_F(AudioSource_, DampsFrequenciesAboveTheCutoff) {
     struct Case {
         float Hertz, Decibels, Tolerance;
     };
@@ -99,7 +99,7 @@ TEST_F(AudioSource_, DampsWhatLiesAboveTheCutoff) {
 }
 
 TEST_F(AudioSource_, LoopsWithoutASeam) {
-    AudioClip clip("tone", Sine(440, 0.05f), 1, AudioMixer::Rate); // 22 whole waves
+    AudioClip clip("tone", Sine(440, 0.05f), 1, AudioMixer::Rate); // exactly 22 waves, so that the end fits the start
     AudioSource& source = Source(clip);
     source.Loop = true;
     for (const float pitch : {1.0f, 1.37f, 4.0f}) {
@@ -116,7 +116,7 @@ TEST_F(AudioSource_, LoopsWithoutASeam) {
 TEST_F(AudioSource_, GoesOnWhereItWasPaused) {
     AudioClip clip("tone", Sine(100, 2), 1, AudioMixer::Rate);
     AudioSource& source = Source(clip);
-    source.Resume(); // nothing was paused
+    source.Resume(); // nothing was paused, so nothing starts
     EXPECT_FALSE(source.IsPlaying());
     source.Play();
     Listen(0.5f);
@@ -153,7 +153,7 @@ TEST_F(AudioSource_, NeverClicksWhenItIsChangedStoppedOrStartedAgain) {
         {"stop", [&] { source.Stop(); }},
     };
     for (const auto& [name, change] : changes) {
-        const float quarter = 0.0525f; // the change comes at a crest
+        const float quarter = 0.0525f; // the change comes at a crest of the wave, where clicks are loudest
         Listen(0.05f);
         std::array<float, 240> rest;
         AudioMixer::Render(rest.data(), 120);
@@ -162,7 +162,7 @@ TEST_F(AudioSource_, NeverClicksWhenItIsChangedStoppedOrStartedAgain) {
     }
 }
 
-TEST_F(AudioSource_, FallsSilentWithItsObjectAndWithItsClip) {
+TEST_F(AudioSource_, StopsWhenItsObjectOrItsClipIsDestroyed) {
     auto clip = std::make_unique<AudioClip>("tone", Sine(100, 2), 1, AudioMixer::Rate);
     AudioSource& orphan = Source(*clip);
     orphan.Play();
@@ -175,6 +175,6 @@ TEST_F(AudioSource_, FallsSilentWithItsObjectAndWithItsClip) {
     EXPECT_FALSE(orphan.IsPlaying());
     EXPECT_LT(Corner(Listen(0.1f).Left), 0.004f);
     EXPECT_EQ(Peak(Listen(0.1f).Left), 0);
-    orphan.Play(); // nothing to play
+    orphan.Play(); // its clip is gone, so nothing plays
     EXPECT_FALSE(orphan.IsPlaying());
 }

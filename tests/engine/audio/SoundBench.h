@@ -9,7 +9,7 @@
 
 #include <gtest/gtest.h>
 
-// Sources, and an ear that measures what they sound like.
+// Plays sounds without a device and measures the result.
 struct SoundBench : testing::Test {
     static constexpr float FrameSeconds = 1 / 60.0f;
 
@@ -36,7 +36,7 @@ struct SoundBench : testing::Test {
     struct Heard {
         std::vector<float> Left, Right;
     };
-    // Frames of the game, and what is heard meanwhile.
+    // Runs the game for some seconds and returns the sound it made.
     static Heard Listen(float seconds) {
         Heard heard;
         for (int frame = RoundToInt(seconds / FrameSeconds); frame > 0; --frame) {
@@ -50,7 +50,7 @@ struct SoundBench : testing::Test {
         }
         return heard;
     }
-    static float Loudness(const std::vector<float>& wave) { // root of the mean square
+    static float Loudness(const std::vector<float>& wave) { // the root mean square of the samples
         double sum = 0;
         for (const float sample : wave) sum += double(sample) * sample;
         return static_cast<float>(std::sqrt(sum / double(wave.size())));
@@ -60,12 +60,12 @@ struct SoundBench : testing::Test {
         for (const float sample : wave) peak = std::max(peak, std::abs(sample));
         return peak;
     }
-    static int Rises(const std::vector<float>& wave) { // through zero: one for each wave
+    static int Rises(const std::vector<float>& wave) { // counts the rises through zero, one for each wave
         int count = 0;
         for (std::size_t frame = 1; frame < wave.size(); ++frame) count += wave[frame - 1] < 0 && wave[frame] >= 0;
         return count;
     }
-    // The sharpest corner: how far a sample lies from where its neighbours point. Clicks stand out.
+    // The largest jump of a sample away from the line through its neighbours. Clicks give high values.
     static float Corner(const std::vector<float>& wave) {
         float corner = 0;
         for (std::size_t frame = 2; frame < wave.size(); ++frame)

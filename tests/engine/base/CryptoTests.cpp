@@ -9,7 +9,7 @@ TEST(Crypto, AgreesWithPublishedExamples) {
               "5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843");
 }
 
-TEST(Crypto, CarriesBytesThroughBase64) {
+TEST(Crypto, ConvertsToAndFromBase64) {
     for (const char* text : {"", "f", "fo", "foo", "foob"}) EXPECT_EQ(Crypto::FromBase64(Crypto::Base64(text)), text);
     EXPECT_EQ(Crypto::Base64(std::string_view("\0\xFF", 2)), "AP8=");
     for (const char* broken : {"A", "AP8", "AP8*", "====", "A===", "AP=8", "AP9=", " AP8=\n  "})
@@ -28,7 +28,7 @@ TEST(CommandLine, FindsOptionsAsTheyWereWritten) {
     EXPECT_TRUE(CommandLine::Has("-Nohud") && CommandLine::Has("-profile"));
     EXPECT_FALSE(CommandLine::Has("-nohud") || CommandLine::Has("-api"));
     EXPECT_EQ(CommandLine::Value("-lang"), "tr");
-    EXPECT_EQ(CommandLine::Value("-Nohud"), "-lang"); // whatever follows
+    EXPECT_EQ(CommandLine::Value("-Nohud"), "-lang"); // the next argument, even if it is an option
     EXPECT_EQ(CommandLine::Value("-profile"), std::nullopt);
     CommandLine::ResetStatics();
     EXPECT_FALSE(CommandLine::Has("-lang"));

@@ -24,12 +24,12 @@ TEST(Culture, WritesNumbersAsTheLanguageDoes) {
         {"es", 1234, "N0", "1.234"},
         {"ru", 1234567, "N0", "1\u00A0234\u00A0567"},
         {"hi", 1234567, "N0", "12,34,567"},
-        {"ar", 1234567, "N0", "1,234,567"}, // with the digits of all other labels
+        {"ar", 1234567, "N0", "1,234,567"}, // Western digits, as in all other Arabic labels
         {"tr", 2.5f, "", "2,5"},
         {"pt-BR", 0.1f, "", "0,1"},
-        {"en", 2.25, "0.#", "2.3"}, // halves go away from zero
+        {"en", 2.25, "0.#", "2.3"}, // halves round away from zero
         {"en", -2.25, "0.#", "-2.3"},
-        {"en", 2.675, "0.00", "2.68"}, // though the binary number is a little less
+        {"en", 2.675, "0.00", "2.68"}, // although the nearest binary number is slightly smaller
         {"en", 1.15f, "0.0", "1.2"},
         {"en", 12.0, "0.#", "12"},
         {"en", 9.96, "0.#", "10"},
@@ -46,8 +46,8 @@ TEST(Culture, WritesNumbersAsTheLanguageDoes) {
         {"en", std::numeric_limits<double>::infinity(), "N0", "∞"},
         {"en", 5, "?", "5"},
         {"en", "text", "N0", "text"},
-        {"xx", 1234.5, "N1", "1,234.5"},      // nobody knows it
-        {"no language", 1234, "N0", "1,234"}, //
+        {"xx", 1234.5, "N1", "1,234.5"}, // unknown languages use the English format
+        {"no language", 1234, "N0", "1,234"},
         {"", 1234, "N0", "1,234"},
     };
     for (const auto& [language, value, format, expected] : cases)

@@ -7,7 +7,7 @@
 namespace {
 struct Events : testing::Test {
     Event<int> event;
-    std::string heard; // one letter for each call
+    std::string heard; // one letter for each call of a listener
 
     ~Events() override { Statics::ResetAll(); }
     auto Say(char letter) {
@@ -77,8 +77,8 @@ TEST_F(Events, DoNotPileUpListenersWhoseOwnersAreGone) {
     EXPECT_LT(held.use_count(), 10);
 }
 
-TEST_F(Events, LetGoOfWhatAListenerHeldWithoutStumbling) {
-    // The last one to hold this unsubscribes someone else on its way out.
+TEST_F(Events, AllowChangesWhileARemovedListenerIsDestroyed) {
+    // When its last owner lets go of this object, the destructor removes another listener.
     const int other = event.Add(Say('a'));
     const std::shared_ptr<int> held(new int, [&](int* number) {
         event.Remove(other);

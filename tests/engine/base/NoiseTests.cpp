@@ -4,7 +4,7 @@
 #include <array>
 #include <gtest/gtest.h>
 
-TEST(Noise, HashesPlacesTheSameOnEveryDevice) {
+TEST(Noise, HashesCoordinatesTheSameOnEveryDevice) {
     constexpr struct {
         int X, Y, Seed, Hash;
     } cases[] = {{0, 0, 0, 0},
@@ -16,7 +16,7 @@ TEST(Noise, HashesPlacesTheSameOnEveryDevice) {
     EXPECT_EQ(Noise::Hash01(0, 0, 0), 0);
 }
 
-TEST(Noise, GoesThroughTheHashesOfWholePlaces) {
+TEST(Noise, InterpolatesBetweenTheHashesOfWholeCoordinates) {
     EXPECT_FLOAT_EQ(Noise::Value(3, 5, 9), Noise::Hash01(3, 5, 9));
     EXPECT_FLOAT_EQ(Noise::Value(-0.5f, 2, 9), (Noise::Hash01(-1, 2, 9) + Noise::Hash01(0, 2, 9)) / 2);
     EXPECT_FLOAT_EQ(Noise::Fbm(0.3f, -4.6f, 1, 9), Noise::Value(0.3f, -4.6f, 9));
@@ -24,7 +24,7 @@ TEST(Noise, GoesThroughTheHashesOfWholePlaces) {
     EXPECT_FLOAT_EQ(Noise::Fbm(0.3f, -4.6f, 2, 9), (2 * Noise::Value(0.3f, -4.6f, 9) + second) / 3);
 }
 
-TEST(Noise, RepeatsAfterItsPeriodAndByTheRow) {
+TEST(Noise, RepeatsAfterItsPeriodAlsoWhenFilledByRows) {
     const std::array xs{-3.7f, -3.0f, -0.2f, 0.0f, 1.9f, 2.2f, 40.4f};
     std::array<float, xs.size()> row;
     Noise::FbmRow(xs, 2.6f, 3, 17, 4, row);
@@ -35,7 +35,7 @@ TEST(Noise, RepeatsAfterItsPeriodAndByTheRow) {
     EXPECT_NE(row[0], row[1]);
 }
 
-TEST(Noise, RollsSmoothlyThroughItsWholeRange) {
+TEST(Noise, PerlinIsSmoothAndFillsItsRange) {
     float lowest = 1, highest = 0, last = Noise::Perlin(-20.0f, 0.37f);
     for (float x = -20.0f; x < 400.0f; x += 0.01f) {
         const float height = Noise::Perlin(x, x * 0.61f + 0.37f);

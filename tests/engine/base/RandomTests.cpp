@@ -5,7 +5,7 @@
 #include <limits>
 #include <set>
 
-TEST(SeededRandom, GivesTheNumbersThatArenasAreBuiltFrom) {
+TEST(SeededRandom, AlwaysGivesTheSameNumbersForASeed) {
     SeededRandom zero(0);
     EXPECT_EQ(zero.Next(), 1559595546);
     EXPECT_EQ(zero.Next(), 1755192844);
@@ -14,7 +14,7 @@ TEST(SeededRandom, GivesTheNumbersThatArenasAreBuiltFrom) {
     EXPECT_EQ(other.Next(), 2046535729);
     EXPECT_EQ(other.Next(), 881668554);
 
-    // One draw each, whatever is asked for: 1559595546 / 2147483647 is 0.72624...
+    // Every call uses exactly one random number, whatever its range: 1559595546 / 2147483647 is 0.72624...
     EXPECT_DOUBLE_EQ(SeededRandom(0).NextDouble(), 1559595546 / 2147483647.0);
     EXPECT_EQ(SeededRandom(0).Next(1000), 726);
     EXPECT_EQ(SeededRandom(0).Next(100, 1100), 826);
@@ -62,7 +62,7 @@ TEST(Random, KeepsToItsRanges) {
     }
     EXPECT_EQ(whole, (std::set{-2, -1, 0, 1, 2}));
     EXPECT_TRUE(lowest.x < -0.9f && lowest.y < -0.9f && highest.x > 0.9f && highest.y > 0.9f);
-    EXPECT_EQ(Random::Range(4, 4), 4); // an empty range has nothing to draw from
+    EXPECT_EQ(Random::Range(4, 4), 4); // an empty range returns its lower bound
     constexpr int Lowest = std::numeric_limits<int>::min(), Highest = std::numeric_limits<int>::max();
     EXPECT_LT(Random::Range(Lowest, Highest), Highest);
     Random::ResetStatics();

@@ -52,7 +52,7 @@ struct Tasks_ : testing::Test {
 using Strings = std::vector<std::string>;
 } // namespace
 
-TEST_F(Tasks_, RunTheFirstSliceAtOnceAndTheRestOverFrames) {
+TEST_F(Tasks_, StartAtOnceAndContinueOverFrames) {
     const Task<> task = worker.Work();
     EXPECT_EQ(notes, Strings{"begun"});
     Frames(1);
@@ -73,7 +73,7 @@ TEST_F(Tasks_, EndWithTheirComponent) {
     EXPECT_EQ(notes, Strings{"begun"});
 }
 
-TEST_F(Tasks_, FinishTheSliceThatDestroysTheirHost) {
+TEST_F(Tasks_, RunToTheNextAwaitWhenTheyDestroyTheirComponent) {
     const Task<> task = worker.EndItself();
     Frames(3);
     EXPECT_EQ(notes, Strings{"slice finished"});
@@ -102,7 +102,7 @@ TEST_F(Tasks_, HandOneResultOrErrorToEveryWaiter) {
     EXPECT_EQ(errors, 1);
 }
 
-TEST_F(Tasks_, TellWhichOfTwoCameFirst) {
+TEST_F(Tasks_, TellWhichOfTwoFinishedFirst) {
     TaskSource<> answer;
     int first = -1;
     const auto race = [&]() -> Task<> { first = co_await FirstOf(answer.Answer(), Delay(0.25f)); };
@@ -111,11 +111,11 @@ TEST_F(Tasks_, TellWhichOfTwoCameFirst) {
     EXPECT_EQ(first, -1);
     Frames(2);
     EXPECT_EQ(first, 1);
-    answer.Complete(); // too late: wakes nobody
+    answer.Complete(); // too late: the delay has already won
     Frames(1);
 }
 
-TEST_F(Tasks_, KeepQuietAboutWhatNobodyWantsToKnowAnyMore) {
+TEST_F(Tasks_, DoNotLogErrorsOnceTheirOwnerIsGone) {
     const Log::Recorder log;
     TaskSource<> answer;
     const auto ask = [&]() -> Task<> { co_await answer.Answer(); };
@@ -127,7 +127,7 @@ TEST_F(Tasks_, KeepQuietAboutWhatNobodyWantsToKnowAnyMore) {
     EXPECT_EQ(log.Count("too late"), 0);
 }
 
-TEST_F(Tasks_, LogWhatNobodyCatches) {
+TEST_F(Tasks_, LogUncaughtErrors) {
     const Log::Recorder log;
     const auto fail = []() -> Task<> {
         co_await NextFrame();

@@ -46,7 +46,7 @@ TEST_F(InputTest, StrokesKeepTheOrderOfKeysAndLetters) {
     ASSERT_EQ(strokes.size(), 3u);
     EXPECT_TRUE(strokes[1].What == Key::Left && strokes[1].TypedBefore == 1 && strokes[1].Shift);
     EXPECT_TRUE(strokes[2].What == Key::Left && strokes[2].TypedBefore == 2 && !strokes[2].Shift);
-    EXPECT_TRUE(Input::WasPressed(Key::LeftShift)); // though it is up again
+    EXPECT_TRUE(Input::WasPressed(Key::LeftShift)); // although it was released again in this frame
     Input::EndFrame();
     EXPECT_FALSE(Input::Repeats(Key::Left));
     EXPECT_TRUE(Input::IsHeld(Key::Left));

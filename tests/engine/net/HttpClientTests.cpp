@@ -12,8 +12,8 @@
 #include <unistd.h>
 
 namespace {
-// Says one prepared thing to each visitor and hangs up, at once or when he wants to hear more. What the visitors said
-// can be read afterwards.
+// A server that sends one prepared answer per connection. It hangs up afterwards, or when the client wants more. It
+// records the requests.
 class Parrot {
 public:
     explicit Parrot(std::vector<std::string> sayings) {
@@ -28,11 +28,11 @@ public:
         });
     }
     ~Parrot() {
-        shutdown(door, SHUT_RDWR); // whoever still waits for a visitor waits no longer
+        shutdown(door, SHUT_RDWR); // ends accept() if the thread is still waiting for a client
         thread.join();
         close(door);
     }
-    // After the visits.
+    // Waits until all connections are over, then returns the requests.
     std::string Heard() {
         thread.join();
         thread = std::thread([] {});
@@ -52,7 +52,7 @@ private:
         heard += request;
         send(visitor, saying.data(), saying.size(), MSG_NOSIGNAL);
         const bool waits = saying.empty() || saying.find("keep-alive") != std::string::npos;
-        if (waits) recv(visitor, bytes, sizeof bytes, 0); // silent until the visitor has had enough
+        if (waits) recv(visitor, bytes, sizeof bytes, 0); // stay silent until the client hangs up
         close(visitor);
     }
     static bool IsWhole(const std::string& request) {
@@ -96,7 +96,7 @@ TEST_F(Http, SendsWhatItIsToldAndNothingThatAHeaderSmugglesIn) {
     }));
     EXPECT_EQ(answer.Status, 404);
     EXPECT_EQ(answer.Body, "nobody");
-    EXPECT_EQ(answer.Error, ""); // a refusal is an answer
+    EXPECT_EQ(answer.Error, ""); // an error status is still an answer, not a failure
 
     const std::string heard = server.Heard();
     EXPECT_TRUE(heard.starts_with("PUT /friends?q=1 HTTP/1.1\r\n")) << heard;
@@ -159,15 +159,17 @@ TEST_F(Http, StaysWhereItWasSent) {
 }
 
 TEST_F(Http, AtTheEndOnlyWhatTellsSomethingIsWaitedFor) {
-    const auto secondsOf = [](const HttpRequest& request) {
-        const Task<HttpAnswer> answer = HttpClient::Send(request);
+    constexpr float Long = 30; // in seconds; only a fault makes the test last this long
+    const auto secondsOf = [](HttpRequest request, float most) {
+        request.Timeout = 2 * Long;
+        const Task<HttpAnswer> answer = HttpClient::Send(std::move(request));
         const double begin = Clock::RealTime();
-        HttpClient::Finish(1);
+        HttpClient::Finish(most);
         return Clock::RealTime() - begin;
     };
     Parrot silent({"", ""}), polite({Answer("200 OK", "")});
-    EXPECT_LT(secondsOf({.Url = silent.Url}), 0.9);
-    EXPECT_GE(secondsOf({.Verb = "POST", .Url = silent.Url, .Body = "bye"}), 1);
-    EXPECT_LT(secondsOf({.Verb = "POST", .Url = polite.Url, .Body = "bye"}), 0.9);
+    EXPECT_LT(secondsOf({.Url = silent.Url}, Long), Long);
+    EXPECT_GE(secondsOf({.Verb = "POST", .Url = silent.Url, .Body = "bye"}, 1), 1);
+    EXPECT_LT(secondsOf({.Verb = "POST", .Url = polite.Url, .Body = "bye"}, Long), Long);
     EXPECT_TRUE(polite.Heard().ends_with("bye"));
 }

@@ -23,7 +23,7 @@ using Clock = std::chrono::steady_clock;
 
 std::vector<std::uint8_t> Text(std::string_view text) { return {text.begin(), text.end()}; }
 
-// One side, and what it heard.
+// One end of a connection, with a log of its events.
 struct Side {
     Side() {
         Line.Connected = [this](std::uint64_t peer) { Log.push_back("+" + std::to_string(peer)); };
@@ -49,16 +49,20 @@ void Frame() {
     Transport::ReceiveAll();
     Transport::FlushAll();
 }
-bool Until(const std::function<bool()>& condition, Clock::duration most = 5s, Clock::duration frame = 1ms) {
-    const auto end = Clock::now() + most;
-    while (!condition()) {
-        if (Clock::now() > end) return false;
+// Runs frames of one millisecond until the condition is true. Returns false after the given number; busy machines need
+// more time per frame.
+bool Until(const std::function<bool()>& condition, int most = 5000) {
+    for (int frames = 0; !condition(); ++frames) {
+        if (frames == most) return false;
         Frame();
-        std::this_thread::sleep_for(frame);
+        std::this_thread::sleep_for(1ms);
     }
     return true;
 }
-// Lets ENet's clock run ahead. A slow machine adds to it.
+void Pass(Clock::duration time) {
+    for (const auto end = Clock::now() + time; Clock::now() < end; std::this_thread::sleep_for(1ms)) Frame();
+}
+// Like Until, but advances ENet's clock much faster than real time.
 bool UntilMuchLater(const std::function<bool()>& condition, unsigned seconds) {
     for (const auto start = enet_time_get(); !condition() && enet_time_get() - start < seconds * 1000;) {
         enet_time_set(enet_time_get() + 100);
@@ -122,7 +126,7 @@ TEST_F(TransportTest, WhoIsRefusedGetsToReadWhyHoweverFullItIs) {
     ASSERT_TRUE(Until([&] { return std::ranges::none_of(clients, [](auto& client) { return client->Log.empty(); }); }));
     EXPECT_EQ(std::ranges::count_if(clients, [](auto& client) { return client->Log.back() == "+0"; }), 8);
     EXPECT_EQ(std::ranges::count_if(clients, [](auto& client) { return client->Log.back() == "-0 full"; }), 12);
-    EXPECT_EQ(Server.Log.size(), 8u); // it hears nothing of the others
+    EXPECT_EQ(Server.Log.size(), 8u); // the server isn't told about refused clients
 }
 
 TEST_F(TransportTest, LastWordsArriveBeforeTheEnd) {
@@ -136,7 +140,7 @@ TEST_F(TransportTest, LastWordsArriveBeforeTheEnd) {
     EXPECT_EQ(Server.Log.back(), "-1 ");
 
     Join(kicked);
-    EXPECT_EQ(kicked.Line.LocalId(), 3u); // a number of his own, though he was here before
+    EXPECT_EQ(kicked.Line.LocalId(), 3u); // a player who returns gets a new id
     Server.Line.SendToClients("say", Text("good night"), NetDelivery::Reliable);
     Transport::Finish(1);
     EXPECT_FALSE(Server.Line.IsClosing());
@@ -148,8 +152,8 @@ TEST_F(TransportTest, AHostThatClosesTellsEverybodyAndCanOpenAgain) {
     Join(other);
     Server.Line.SendToClients("say", Text("good night"), NetDelivery::Reliable);
     Server.Line.Close();
-    EXPECT_FALSE(Server.Line.Listen(Port)); // still says goodbye
-    ASSERT_TRUE(Until([&] { return !Server.Line.IsClosing() && !client.Line.IsOpen() && !other.Line.IsOpen(); }, 1s));
+    EXPECT_FALSE(Server.Line.Listen(Port)); // not possible while it still says goodbye to its clients
+    ASSERT_TRUE(Until([&] { return !Server.Line.IsClosing() && !client.Line.IsOpen() && !other.Line.IsOpen(); }, 1000));
     EXPECT_THAT(client.Log, ElementsAre("good night", "-0 "));
     EXPECT_THAT(other.Log, ElementsAre("good night", "-0 "));
     EXPECT_THAT(Server.Log, ElementsAre("+1", "+2"));
@@ -192,19 +196,19 @@ TEST_F(TransportTest, ASocketThatTheSystemTookAwayIsNoticed) {
         if (enet_socket_get_address(file, &own) == 0 && own.port == Port) dup2(nothing, file);
     }
     close(nothing);
-    EXPECT_TRUE(Until([&] { return failed; }, 1s));
+    EXPECT_TRUE(Until([&] { return failed; }, 1000));
     EXPECT_FALSE(Server.Line.IsOpen());
 }
 
 namespace {
-// All of 127.0.0.0/8 is this machine.
+// All addresses in 127.0.0.0/8 belong to this machine.
 ENetAddress Loopback(int number, int port = 0) {
     return {.host = ENET_HOST_TO_NET_32(0x7f000001u + static_cast<std::uint32_t>(number)),
             .port = static_cast<std::uint16_t>(port)};
 }
 
-// The first packet that ENet sends, from many made-up addresses.
-void Forge(int count, int port, Clock::duration pause) {
+// Sends ENet's first connection packet from many forged addresses.
+void Forge(int count, int port) {
     struct {
         ENetProtocolHeader Header;
         ENetProtocolConnect Connect;
@@ -223,26 +227,33 @@ void Forge(int count, int port, Clock::duration pause) {
         const ENetBuffer buffer{.data = &packet, .dataLength = sizeof packet};
         enet_socket_send(socket, &target, &buffer, 1);
         enet_socket_destroy(socket);
-        if (number % 100 == 0) std::this_thread::sleep_for(pause);
     }
 }
 } // namespace
 
 TEST_F(TransportTest, ForgedConnectsDoNotKeepAPlayerOut) {
-    for (const auto pause : {0ms, 8ms}) { // all at once, and for nearly a second
-        std::jthread flood([&] { Forge(10'000, Port, pause); });
-        std::this_thread::sleep_for(20ms);
+    constexpr int FrameTime = 33;  // time between two frames, in milliseconds
+    constexpr int MostFrames = 30; // about one second of server time
+    struct {
+        int AtOnce, EachFrame; // number of forged packets
+    } const floods[] = {{10'000, 0}, {0, 400}};
+    for (const auto& flood : floods) {
+        Forge(flood.AtOnce, Port);
         Side client;
+        constexpr float Patience = 60; // seconds; a busy machine takes long to forge
+        ASSERT_TRUE(client.Line.Connect("127.0.0.1", Port, {}, Patience));
         int frames = 0;
-        const auto isIn = [&] {
-            ++frames;
-            return !client.Log.empty();
-        };
-        ASSERT_TRUE(client.Join(Port));
-        ASSERT_TRUE(Until(isIn, 20s, 33ms));
-        EXPECT_THAT(client.Log, ElementsAre("+0"));
-        EXPECT_LE(frames, 30) << "a second of a server's";
-        RecordProperty(pause == 0ms ? "burst" : "stream", frames);
+        for (; client.Log.empty() && frames < MostFrames; ++frames) {
+            enet_time_set(enet_time_get() + FrameTime);
+            Forge(flood.EachFrame / 2, Port);
+            client.Line.Receive();
+            client.Line.Flush();
+            Forge(flood.EachFrame / 2, Port);
+            Server.Line.Receive();
+            Server.Line.Flush();
+        }
+        EXPECT_THAT(client.Log, ElementsAre("+0")) << flood.EachFrame;
+        RecordProperty(flood.AtOnce ? "burst" : "stream", frames);
     }
 }
 
@@ -273,7 +284,7 @@ TEST_F(TransportTest, WhoNeverSaysWhatHeWantsMakesRoomForPlayers) {
     for (ENetHost* host : silent) enet_host_destroy(host);
 }
 
-// ENet tells of a connection only once both sides know of it.
+// Clients that start to connect but never finish. ENet doesn't report these connections.
 TEST_F(TransportTest, WhoNeverConfirmsMakesRoomForPlayers) {
     static ENetAddress target;
     static std::optional<std::uint32_t> cookie;
@@ -281,7 +292,7 @@ TEST_F(TransportTest, WhoNeverConfirmsMakesRoomForPlayers) {
     Side first;
     Join(first);
     std::vector<ENetHost*> vanished;
-    for (const int address : {0, 1, 2}) { // the first one is the players' own
+    for (const int address : {0, 1, 2}) { // the first address is the one that the real players use
         for (int number = 0; number < 40; ++number) {
             const ENetAddress own = Loopback(address);
             ENetHost* host = vanished.emplace_back(enet_host_create(&own, 1, 3, 0, 0));
@@ -328,20 +339,20 @@ TEST_F(TransportTest, EachKindOfDeliveryKeepsItsPromiseOnABadLine) {
             std::memcpy(body.data(), &number, sizeof number);
             ASSERT_TRUE(Server.Line.Send(1, name, body, delivery));
         }
-        Until([] { return false; }, 10ms);
+        Pass(10ms);
     }
     const auto& [any, newest, all, large] = std::tie(heard[MessageName("any").Id], heard[MessageName("newest").Id],
                                                      heard[MessageName("all").Id], heard[MessageName("large").Id]);
-    EXPECT_TRUE(Until([&] { return all.size() >= Count && large.size() >= Count; }, 20s));
+    EXPECT_TRUE(Until([&] { return all.size() >= Count && large.size() >= Count; }, 20'000));
 
     std::vector<int> sent(Count);
     std::iota(sent.begin(), sent.end(), 0);
     EXPECT_EQ(all, sent);
     EXPECT_EQ(large, sent);
-    EXPECT_TRUE(std::ranges::is_sorted(newest, std::less_equal())); // each later than the one before
+    EXPECT_TRUE(std::ranges::is_sorted(newest, std::less_equal())); // always newer than the one before
     EXPECT_GT(newest.size(), Count * 0.3);
     std::ranges::sort(any);
-    EXPECT_TRUE(std::ranges::adjacent_find(any) == any.end()); // none twice
+    EXPECT_TRUE(std::ranges::adjacent_find(any) == any.end()); // no message arrives twice
     EXPECT_GT(any.size(), Count * 0.6);
     EXPECT_TRUE(client.Line.IsOpen());
 }
@@ -351,7 +362,7 @@ TEST_F(TransportTest, EverybodyIsInSoonOnABadLine) {
     std::vector<std::unique_ptr<Side>> clients;
     for (int count = 0; count < 30; ++count)
         ASSERT_TRUE(clients.emplace_back(std::make_unique<Side>())->Join(line.Port()));
-    EXPECT_TRUE(Until([&] { return Server.Line.Clients().size() == clients.size(); }, 7s));
+    EXPECT_TRUE(Until([&] { return Server.Line.Clients().size() == clients.size(); }, 7000));
 }
 
 TEST_F(TransportTest, WhoVanishedIsNotWaitedFor) {
@@ -360,13 +371,13 @@ TEST_F(TransportTest, WhoVanishedIsNotWaitedFor) {
     ASSERT_TRUE(lost.Join(line.Port()));
     ASSERT_TRUE(Until([&] { return !lost.Log.empty() && !Server.Log.empty(); }));
     line.Change({.Loss = 1});
-    Until([] { return false; }, 200ms); // what was on its way arrives
+    Pass(200ms); // let packets on the way arrive
     enet_time_set(enet_time_get() + 3000);
     Server.Line.Close();
     Frame();
     Frame();
     EXPECT_FALSE(Server.Line.IsClosing());
-    EXPECT_TRUE(Server.Line.Listen(Port)); // for the next match
+    EXPECT_TRUE(Server.Line.Listen(Port)); // the port is free for the next match
 }
 
 TEST_F(TransportTest, DamagedAndMadeUpPacketsHarmNobodyElse) {

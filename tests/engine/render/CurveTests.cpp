@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Curves, PassThroughTheirKeysAndStayPutOutsideThem) {
+TEST(Curves, PassThroughTheirKeysAndStayConstantOutside) {
     const Curve ease = Curve::EaseInOut(0.5f, 1.6f);
     const Curve line = Curve::Linear(2, 4);
     const Curve late{{0.4f, 1}, {0.6f, 3}, {0.8f, 0}};
@@ -10,7 +10,8 @@ TEST(Curves, PassThroughTheirKeysAndStayPutOutsideThem) {
         const Curve& From;
         float Time, Expected;
     } cases[] = {
-        {ease, 0, 0.5f},     {ease, 1, 1.6f},    {ease, 0.5f, 1.05f}, {ease, 0.25f, 0.671875f}, // slow at first
+        // This curve is slow at the start.
+        {ease, 0, 0.5f},     {ease, 1, 1.6f},    {ease, 0.5f, 1.05f}, {ease, 0.25f, 0.671875f},
         {line, 0.25f, 2.5f}, {line, 0.9f, 3.8f}, {line, -1, 2},       {line, 7, 4},
         {late, 0.1f, 1},     {late, 0.6f, 3},    {late, 0.9f, 0},     {Curve(0.3f), 0.5f, 0.3f},
     };

@@ -10,7 +10,7 @@
 #include "tests/support/Screen.h"
 
 namespace {
-// Headless: what a frame would take.
+// Uses a renderer without graphics, which only counts what a frame would draw.
 struct Planning : testing::Test {
     std::unique_ptr<Renderer> Null = Renderer::CreateNull();
     std::vector<std::unique_ptr<Mesh>> Meshes;
@@ -50,18 +50,19 @@ TEST_F(Planning, LeavesOutWhatTheCameraCannotSee) {
         shown.Object().SetPosition(place);
         EXPECT_EQ(Draw().Triangles, 0) << place.x << " " << place.y << " " << place.z;
     }
-    shown.Object().SetPosition({9.7f, 0, 0}); // its left edge still shows
+    shown.Object().SetPosition({9.7f, 0, 0}); // only its left edge is still visible
     EXPECT_EQ(Draw().Triangles, 2);
     shown.Object().SetActive(false);
     EXPECT_EQ(Draw().Triangles, 0);
 }
 
-TEST_F(Planning, DrawsWhatLooksAlikeInOneCall) {
+TEST_F(Planning, DrawsObjectsWithTheSameMaterialInOneCall) {
     Material &first = Make(), &second = Make();
     for (int number = 0; number < 10; ++number) Show(first, {0, 0, static_cast<float>(number)});
     EXPECT_EQ(Draw().DrawCalls, 1);
     EXPECT_EQ(Draw().Triangles, 20);
-    // One with values of its own cannot join, and blended things keep their order around it.
+    // An object with its own values needs its own draw call. Transparent objects keep their order, so the others are
+    // drawn in two calls, before and after it.
     MeshRenderer& special = Show(first, {0, 0, 4.5f});
     special.Overrides.Set(Material::ColorId, Color(1, 0, 0));
     EXPECT_EQ(Draw().DrawCalls, 3);
@@ -110,11 +111,11 @@ TEST_F(Planning, TakesNoMemoryInASteadyFrame) {
     for (int number = 0; number < 3; ++number) frame(number);
     EXPECT_EQ(frame(4), 0);
     const std::int64_t before = HeapCounter::Total();
-    delete new int;
-    EXPECT_GE(HeapCounter::Total(), before); // without a sanitizer it counts
+    ::operator delete(::operator new(1));
+    EXPECT_GT(HeapCounter::Total(), before) << "allocations are not counted";
 }
 
-TEST_F(Planning, DrawsShadowsAnewOnlyForWhatMoves) {
+TEST_F(Planning, RedrawsShadowsOnlyOfMovingObjects) {
     SceneObject::Create("Sun").Add<DirectionalLight>().Object().SetRotation(LookRotation({0.3f, -1, 0.2f}));
     RenderQuality::Current().Shadows = ShadowKind::Soft;
     Material &still = Make("Quorbel/LitVertex"), &moving = Make("Quorbel/LitVertex");
@@ -124,7 +125,7 @@ TEST_F(Planning, DrawsShadowsAnewOnlyForWhatMoves) {
         ball.SetPosition({1 + 0.001f * static_cast<float>(number), 0, 0});
         return Draw().DrawCalls;
     };
-    EXPECT_EQ(frame(0), 4); // both, and both shadows
+    EXPECT_EQ(frame(0), 4); // two objects and their two shadows
     for (int number = 1; number < 40; ++number) frame(number);
     EXPECT_EQ(frame(40), 3);
     rock.SetPosition({0, 0.1f, 0});

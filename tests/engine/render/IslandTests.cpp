@@ -9,7 +9,7 @@ namespace {
 struct Island : ScreenTest {
     explicit Island(int width = 1600, int height = 900) : ScreenTest(width, height) {}
 
-    // Drawn, and kept as a file when QUORBEL_PICTURES names a folder: to be looked at.
+    // Draws a picture, and saves it for a check by eye when QUORBEL_PICTURES names a folder.
     Picture Show(const char* name, const IslandScene& island) {
         const CanvasMesh* canvases[] = {&island.Plate};
         Picture picture = Draw(canvases);
@@ -46,13 +46,13 @@ TEST_F(Island, LiesHoneyColoredInATurquoiseSea) {
     const Color32 stone = At(match, {0.9f, 0, -0.9f}), shallow = At(match, {-10, -0.5f, 0}),
                   deep = At(match, {-15, -0.5f, 9});
     EXPECT_GT(stone.R, stone.B + 30);
-    EXPECT_LT(stone.G, 250); // not bleached
+    EXPECT_LT(stone.G, 250); // the stone is not overexposed
     EXPECT_GT(shallow.G, shallow.R + 80);
     EXPECT_GT(deep.B, deep.G);
     island.LookAtHorizon();
     const Picture horizon = Show("horizon.png", island);
     const Color32 high = horizon.At(800, 890), low = horizon.At(800, 600);
-    EXPECT_GT(high.B - high.R, low.B - low.R); // it pales toward the sea
+    EXPECT_GT(high.B - high.R, low.B - low.R); // the sky gets paler toward the horizon
 }
 
 TEST_F(Island, TakesNoMemoryInASteadyFrame) {
@@ -64,7 +64,7 @@ TEST_F(Island, TakesNoMemoryInASteadyFrame) {
         return renderer->Counters();
     };
     for (int number = 0; number < 4; ++number) frame();
-#if !__has_feature(address_sanitizer) // which counts the graphics library's own memory too
+#if !__has_feature(address_sanitizer) // the sanitizer also counts allocations of the graphics library
     EXPECT_EQ(frame().HeapAllocations, 0);
 #endif
     EXPECT_LT(frame().DrawCalls, 40);

@@ -68,7 +68,7 @@ TEST_F(Particles, AreDroppedWhileTheSystemIsFull) {
     EXPECT_TRUE(system.Instances.empty()) << "nothing of them is drawn any more";
 }
 
-TEST_F(Particles, RefuseWhatWouldSpoilThePicture) {
+TEST_F(Particles, RefuseInvalidValues) {
     ParticleSystem& system = Make(8);
     system.Emit({.Lifetime = 0});
     system.Emit({.Position = {NAN, 0, 0}});
@@ -92,7 +92,7 @@ TEST_F(Particles, GrowFadeAndTurnOverTheirLives) {
     EXPECT_NE(shown[0].Rotation, shown[1].Rotation) << "each turns at a rate of its own";
 }
 
-TEST_F(Particles, AreSortedAndNeverFillThePicture) {
+TEST_F(Particles, AreSortedByDistanceAndLimitedInSize) {
     ParticleSystem& system = Make(3);
     system.SortsByDistance = true;
     system.LargestOnScreen = 0.5f;
@@ -104,7 +104,7 @@ TEST_F(Particles, AreSortedAndNeverFillThePicture) {
     EXPECT_NEAR(shown[2].Size, 0.5f * 2 * view.HalfHeight * 2, 1e-4f) << "two units away it is cut down";
 }
 
-TEST_F(Particles, FollowTheTimeTheyAreTold) {
+TEST_F(Particles, FollowScaledOrUnscaledTime) {
     ParticleSystem& game = Make(1);
     ParticleSystem& menu = Make(1);
     menu.UsesUnscaledTime = true;
@@ -115,13 +115,14 @@ TEST_F(Particles, FollowTheTimeTheyAreTold) {
     EXPECT_NEAR(Shown(menu)[0].Position.x, 1, 1e-3f);
 }
 
-TEST_F(Particles, TakeNoMemoryOnceTheSystemStands) {
+TEST_F(Particles, TakeNoMemoryOnceTheSystemExists) {
     ParticleSystem& system = Make(900);
     system.SortsByDistance = true;
     Run(0.1f);
     const std::int64_t before = HeapCounter::Total();
     for (int frame = 0; frame < 120; ++frame) {
-        for (int count = 0; count < 50; ++count) system.Emit({.Lifetime = 0.5f}); // 3,000 a second, some too many
+        // 3,000 per second: more than the system holds.
+        for (int count = 0; count < 50; ++count) system.Emit({.Lifetime = 0.5f});
         Run(1 / 60.0f);
         Shown(system);
     }

@@ -20,7 +20,7 @@ void AddSun(Vec3 travels) {
 }
 } // namespace
 
-TEST_F(Drawing, PutsRightOnTheRightAndForwardFarAway) {
+TEST_F(Drawing, ShowsPlusXToTheRightAndPlusZFarther) {
     Look({0, 10, -10}, {0, -1, 1});
     SceneObject& object = Show(Square(), {1, 0, 0}).Object();
     const Spot middle = Find(Draw(), IsRed);
@@ -33,7 +33,7 @@ TEST_F(Drawing, PutsRightOnTheRightAndForwardFarAway) {
     const Spot away = Find(Draw(), IsRed);
     EXPECT_GT(away.Center.y, middle.Center.y + 10);
     EXPECT_LT(away.Pixels, middle.Pixels);
-    // The camera's own arithmetic says the same.
+    // The camera's conversions between world and screen must agree with the picture.
     const Vec3 told = Camera::Main()->ToScreen({0, 0, 3});
     EXPECT_NEAR(told.x, away.Center.x, 1);
     EXPECT_NEAR(told.y, away.Center.y, 1.5);
@@ -41,12 +41,12 @@ TEST_F(Drawing, PutsRightOnTheRightAndForwardFarAway) {
     EXPECT_LT(glm::length(glm::cross(back.Direction, Vec3(0, 0, 3) - back.Origin)), 0.01f);
 }
 
-TEST_F(Drawing, ShowsTrianglesFromOutsideOnly) {
+TEST_F(Drawing, ShowsOnlyTheFrontOfTriangles) {
     AddSun({0, -1, 0.5f});
     const auto top = [] {
         auto mesh = std::make_unique<Mesh>("Top");
         const Vec3 a(-1, 0, -1), b(-1, 0, 1), c(1, 0, 1);
-        EXPECT_GT(glm::cross(b - a, c - a).y, 0.0f); // its outside looks up
+        EXPECT_GT(glm::cross(b - a, c - a).y, 0.0f); // the triangle's front side faces up
         mesh->SetPositions(std::array{a, b, c});
         mesh->SetTriangles(std::array{0u, 1u, 2u});
         mesh->RecalculateNormals();
@@ -67,7 +67,7 @@ TEST_F(Drawing, KeepsDisplayColors) {
          {Color32(12, 34, 56), Color32(200, 120, 40), Color32(255, 255, 255), Color32(128, 1, 250)}) {
         look.Set(Material::ColorId, Color(color.R / 255.0f, color.G / 255.0f, color.B / 255.0f));
         EXPECT_TRUE(Near(Middle(Draw()), color, 1));
-        // A texture goes the same way.
+        // Colours from a texture are kept, too.
         look.Set(Material::ColorId, Color::White);
         look.Set(Material::TextureId, Ref<Texture>(Paint(1, 1, [&](int, int) { return color; })));
         EXPECT_TRUE(Near(Middle(Draw()), color, 1));
@@ -80,7 +80,7 @@ TEST_F(Drawing, BlendsByOrderThenFromFarToNear) {
     MeshRenderer& red = Show(Square(), {1, 0, 0, 0.5f});
     MeshRenderer& blue = Show(Square(), {0, 0, 1, 0.5f});
     blue.Object().SetPosition({0, 0, 1});
-    Color32 seen = Middle(Draw()); // red is nearer, so it lies on top
+    Color32 seen = Middle(Draw()); // the red square is nearer, so it covers the blue one
     EXPECT_GT(seen.R, seen.B);
     red.Object().SetPosition({0, 0, 2});
     seen = Middle(Draw());
@@ -88,7 +88,7 @@ TEST_F(Drawing, BlendsByOrderThenFromFarToNear) {
     red.SortingOrder = 10;
     seen = Middle(Draw());
     EXPECT_GT(seen.R, seen.B);
-    // Solid things hide what is behind them whatever its order.
+    // Opaque objects hide everything behind them, whatever its sorting order.
     AddSun(Forward);
     Show(Square(), Color::White, "Quorbel/LitVertex").Object().SetPosition({0, 0, -1});
     EXPECT_GT(Middle(Draw()).G, 100);
@@ -106,18 +106,18 @@ TEST_F(Drawing, WritesDepthWhenTheMaterialSaysSo) {
 }
 
 TEST_F(Drawing, CapturesAtSeveralTimesTheSize) {
-    Look({0, 0, -5}, {0.1f, 0, 1}); // so that the edges fall between pixels
+    Look({0, 0, -5}, {0.1f, 0, 1}); // slanted, so that edges fall between pixels
     Show(Square(), Color::White);
     const Picture once = Draw(), thrice = Draw({}, 3);
     ASSERT_EQ(thrice.Width, 960);
     ASSERT_EQ(thrice.Height, 540);
-    // More detail, not larger pixels: the same shape, measured finer.
+    // The larger capture has more detail, not just larger pixels.
     const Spot coarse = Find(once, IsLit), fine = Find(thrice, IsLit);
     EXPECT_NEAR(fine.Center.x / 3, coarse.Center.x, 0.5);
     EXPECT_NE(fine.Pixels % 9, 0);
 }
 
-TEST_F(Drawing, TellsWhatTheDeviceDrawsWith) {
+TEST_F(Drawing, ReportsTheGraphicsDevice) {
     EXPECT_EQ(Device::Facts().Graphics.Name, renderer->DeviceName());
     EXPECT_FALSE(Device::Facts().Graphics.Name.empty());
 }
@@ -134,7 +134,7 @@ TEST_F(Drawing, SurvivesALostContext) {
 }
 
 TEST_F(Drawing, ThrowsShadowsAlongTheSun) {
-    AddSun({1, -1, 0}); // from the upper left
+    AddSun({1, -1, 0}); // sunlight from the upper left
     auto ground = Square();
     ground->SetPositions(std::array{Vec3(-5, 0, -5), Vec3(-5, 0, 5), Vec3(5, 0, 5), Vec3(5, 0, -5)});
     ground->RecalculateNormals();
@@ -150,10 +150,10 @@ TEST_F(Drawing, ThrowsShadowsAlongTheSun) {
     for (const ShadowKind kind : {ShadowKind::Soft, ShadowKind::Hard}) {
         RenderQuality::Current().Shadows = kind;
         const Picture picture = Draw();
-        EXPECT_LT(at(picture, {0, 0, 0}), 60); // one to the right for each one down
+        EXPECT_LT(at(picture, {0, 0, 0}), 60); // the shadow moves one unit to the right for each unit down
         EXPECT_GT(at(picture, {1, 0, 0}), 150);
         EXPECT_GT(at(picture, {0, 0, 1}), 150);
-        EXPECT_GT(at(picture, {-1, 1, 0}), 150); // the lid lies in the sun itself
+        EXPECT_GT(at(picture, {-1, 1, 0}), 150); // the upper object itself is in the sun
     }
     floor.ReceivesShadows = false;
     EXPECT_GT(at(Draw(), {0, 0, 0}), 150);
@@ -178,7 +178,7 @@ TEST_F(Drawing, FacesBillboardsToTheCamera) {
     EXPECT_LT(red.Center.x, 140);
     EXPECT_GT(blue.Center.x, 180);
     EXPECT_NEAR(blue.Pixels, 4 * red.Pixels, blue.Pixels * 0.1);
-    EXPECT_EQ(renderer->Counters().DrawCalls, 0); // captures leave the counters of the frame alone
+    EXPECT_EQ(renderer->Counters().DrawCalls, 0); // captures do not change the frame's counters
 }
 
 TEST_F(Drawing, ShowsSolidThingsThroughJelly) {
@@ -198,7 +198,7 @@ TEST_F(Drawing, ShowsSolidThingsThroughJelly) {
     EXPECT_LT(Middle(Draw()).G, seen.G);
 }
 
-TEST_F(Drawing, FollowsTheQualityWhileRunning) {
+TEST_F(Drawing, AppliesQualitySettingsWhileRunning) {
     const Log::Recorder log;
     Look({0, 0, -2}, {0.02f, 0.03f, 1});
     Show(Square(), {1, 0.5f, 0});
@@ -225,7 +225,7 @@ TEST_F(Drawing, FollowsTheQualityWhileRunning) {
     EXPECT_EQ(log.All(), "");
 }
 
-TEST_F(Drawing, SmoothsEdgesWithOrWithoutSamples) {
+TEST_F(Drawing, SmoothsEdgesWithOrWithoutMultisampling) {
     Look({0, 0, -2}, Forward);
     SceneObject& square = Show(Square(), Color::White).Object();
     square.SetRotation(LookRotation(Forward, {0.4f, 1, 0}));

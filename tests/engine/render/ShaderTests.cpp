@@ -13,7 +13,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-// Shaders written by the test, beside the engine's own.
+// Tests that write their own shader files, next to a copy of the engine's.
 struct Shaders : ScreenTest {
     fs::path Folder = fs::temp_directory_path() / fmt::format("shaders-{}", ::getpid());
 
@@ -42,7 +42,7 @@ struct Shaders : ScreenTest {
 };
 } // namespace
 
-TEST(ShaderFiles, SayHowThingsAreDrawn) {
+TEST(ShaderFiles, DefineQueueBlendingAndProperties) {
     const auto file = ShaderFile::Parse("Game/Glass", R"(// Panes.
 Shader Game/Glass
 Queue Blended
@@ -59,14 +59,14 @@ vec4 Shade() { return _Color; } // Vertex
     EXPECT_EQ(file->Queue, DrawQueue::Blended);
     EXPECT_EQ(file->Blend, Blending::Add);
     EXPECT_TRUE(file->BothSides);
-    EXPECT_FALSE(file->WritesDepth); // what blends leaves the depth alone
+    EXPECT_FALSE(file->WritesDepth); // blended materials write no depth
     ASSERT_EQ(file->Properties.size(), 2u);
     EXPECT_EQ(file->Properties[0].Default, Vec4(1, 0.5f, 0, 1));
     EXPECT_EQ(file->Fragment.Line, 10);
     EXPECT_TRUE(file->Vertex.Text.empty());
 }
 
-TEST(ShaderFiles, TellWhichLineMakesNoSense) {
+TEST(ShaderFiles, ReportTheLineOfAMistake) {
     const std::pair<const char*, const char*> cases[] = {{"Shader A\nQueue Sideways\nFragment\nx", "Game/A:2:"},
                                                          {"Shader A\nColor _Tint 1 1 1\nFragment\nx", "Game/A:2:"},
                                                          {"Shader A\n\nColour _Tint\nFragment\nx", "Game/A:3:"},
@@ -90,7 +90,7 @@ TEST_F(Shaders, ReportCompileErrorsByFileAndLine) {
     EXPECT_GE(log.Count("OwnFault:5"), 1) << log.All();
     EXPECT_FALSE(included->IsSupported());
     EXPECT_GE(log.Count("Helpers:2"), 1) << log.All();
-    // Whoever draws with it anyway draws nothing.
+    // Objects with a broken shader are not drawn.
     Material broken("Broken", own);
     EXPECT_TRUE(Near(DrawWith(broken), Color32(0, 0, 0), 0));
     EXPECT_EQ(Shader::Load("NoSuchFile"), nullptr);
@@ -101,7 +101,7 @@ TEST_F(Shaders, ReportCompileErrorsByFileAndLine) {
     EXPECT_EQ(log.Count("Alone"), 1) << log.All();
 }
 
-TEST(ShaderFiles, OfTheEngineAreMissedOnce) {
+TEST(ShaderFiles, AreReportedOnceWhenMissing) {
     const Log::Recorder log;
     for (int frame = 0; frame < 3; ++frame) EXPECT_EQ(Shader::Find("Engine/Lost"), nullptr);
     EXPECT_EQ(log.Count("Engine/Lost"), 1);
@@ -130,7 +130,7 @@ vec4 Shade() {
     EXPECT_TRUE(Near(DrawWith(look), Color32(0, 255, 0), 0));
     look.SetKeyword("WARM", true);
     EXPECT_TRUE(Near(DrawWith(look), Color32(255, 255, 0), 0));
-    // Global values count where the material has none, a drawable's own before either.
+    // A material's value overrides the global one, and an object's own value overrides both.
     ShaderGlobals().Set(PropertyId("_Level"), 0.0f);
     EXPECT_TRUE(Near(DrawWith(look), Color32(0, 0, 0), 0));
     look.Set(PropertyId("_Level"), 1.0f);
@@ -139,7 +139,7 @@ vec4 Shade() {
     EXPECT_TRUE(Near(DrawWith(look), Color32(255, 0, 0), 0));
 }
 
-TEST_F(Shaders, PaintCanvasesToo) {
+TEST_F(Shaders, CanDrawCanvases) {
     Shader* shader = Write("Hole", R"(Shader Hole
 Queue Canvas
 Blend Alpha
@@ -159,10 +159,10 @@ vec4 Shade() { return vec4(_Color.rgb, step(_Radius, length(Pixel - 16.0))) * Pa
     const CanvasMesh* canvases[] = {&canvas};
     const Picture picture = Draw(canvases);
     EXPECT_TRUE(Near(picture.At(16, 16), Color32(0, 0, 0), 0));
-    EXPECT_TRUE(Near(picture.At(2, 2), Color32(128, 64, 255), 0)); // display colours, as they are
+    EXPECT_TRUE(Near(picture.At(2, 2), Color32(128, 64, 255), 0)); // display colours reach the screen unchanged
 }
 
-TEST_F(Shaders, OfTheGameAllWork) {
+TEST_F(Shaders, OfTheGameAllCompile) {
     const Log::Recorder log;
     Resources::SetFolder(BuiltResources);
     int count = 0;

@@ -31,7 +31,7 @@ struct Trails : testing::Test {
     }
     const Mesh& Shape() const { return *trail.Geometry(); }
     bool IsEmpty() const { return Shape().Triangles().empty(); }
-    // The widest place at this x.
+    // The width of the trail at this x.
     float WidthAt(float x) const {
         float width = 0;
         for (const Vec3& position : Shape().Positions())
@@ -41,7 +41,7 @@ struct Trails : testing::Test {
 };
 } // namespace
 
-TEST_F(Trails, TaperFromTheObjectToWhereItWasALifetimeAgo) {
+TEST_F(Trails, TaperTowardTheOldEnd) {
     Move({6, 0, 0}, 2);
     const Bounds bounds = Shape().LocalBounds();
     EXPECT_NEAR(bounds.Max().x, 12, 1e-3f);
@@ -52,7 +52,7 @@ TEST_F(Trails, TaperFromTheObjectToWhereItWasALifetimeAgo) {
         EXPECT_NEAR(Shape().Uvs()[vertex].x, (12 - Shape().Positions()[vertex].x) / 3, 1e-3f);
 }
 
-TEST_F(Trails, LeaveWhatIsThereBehindAndBeginAnew) {
+TEST_F(Trails, StayBehindWhenSwitchedOffAndStartAgain) {
     Move({6, 0, 0}, 0.5f);
     trail.SetEmitting(false);
     Move({6, 0, 0}, 0.25f);
@@ -84,7 +84,7 @@ TEST_F(Trails, ForgetEverythingWhenClearedOrHidden) {
     }
 }
 
-// Where edges cross, a triangle shows the viewer its back, or the ribbon has a hole.
+// Where a ribbon is twisted, some triangles face away from the viewer or leave a hole.
 TEST_F(Trails, NeverTwistHoweverSharpTheTurn) {
     constexpr float Speed = 12, Width = 0.8f;
     trail.CapVertices = 4;

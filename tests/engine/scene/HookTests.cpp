@@ -10,7 +10,7 @@ using Strings = std::vector<std::string>;
 
 Strings notes;
 
-// Notes its hooks, and does in them what the test hands it.
+// Records every hook that is called on it, then runs the test's code for that hook.
 struct Witness : Component {
     using Deed = std::function<void(Witness&, std::string_view hook)>;
 
@@ -49,7 +49,7 @@ struct Hooks : testing::Test {
 };
 } // namespace
 
-TEST_F(Hooks, RunInOrderOfCreationEachKindAfterTheOther) {
+TEST_F(Hooks, RunKindByKindInOrderOfCreation) {
     SceneObject& first = SceneObject::Create("First");
     SceneObject& second = SceneObject::Create("Second");
     second.Add<Witness>("a");
@@ -63,7 +63,7 @@ TEST_F(Hooks, RunInOrderOfCreationEachKindAfterTheOther) {
     EXPECT_EQ(Take(), (Strings{"a Update", "b Update", "c Update", "a LateUpdate", "b LateUpdate", "c LateUpdate"}));
 }
 
-TEST_F(Hooks, WaitUntilItsObjectAndAllAncestorsAreOn) {
+TEST_F(Hooks, WaitUntilTheObjectAndAllItsAncestorsAreActive) {
     SceneObject& page = SceneObject::Create("Page");
     page.SetActive(false);
     SceneObject& button = SceneObject::Create("Button", &page);
@@ -82,10 +82,10 @@ TEST_F(Hooks, WaitUntilItsObjectAndAllAncestorsAreOn) {
     EXPECT_EQ(Take(), Strings{"a Disabled"});
     page.SetActive(true);
     Frame();
-    EXPECT_EQ(Take(), (Strings{"a Enabled", "a Update", "a LateUpdate"})); // Start came once
+    EXPECT_EQ(Take(), (Strings{"a Enabled", "a Update", "a LateUpdate"})); // Start is not called again
 }
 
-TEST_F(Hooks, GiveWhatIsMadeDuringUpdatesItsFirstFrameNext) {
+TEST_F(Hooks, StartComponentsMadeDuringUpdatesInTheNextFrame) {
     SceneObject& object = SceneObject::Create("Spawner");
     object.Add<Witness>("a", [&](Witness& self, std::string_view hook) {
         if (hook != "Start" && hook != "Update") return;
@@ -101,7 +101,7 @@ TEST_F(Hooks, GiveWhatIsMadeDuringUpdatesItsFirstFrameNext) {
     EXPECT_EQ(Take()[0], "made in Update Start");
 }
 
-TEST_F(Hooks, StartWhatAnotherStartSwitchesOnInTheSameFrame) {
+TEST_F(Hooks, StartAnObjectThatAnotherStartActivatesInTheSameFrame) {
     SceneObject& page = SceneObject::Create("Page");
     page.SetActive(false);
     page.Add<Witness>("page");

@@ -29,7 +29,7 @@ struct Lifetime : testing::Test {
 };
 } // namespace
 
-TEST_F(Lifetime, EndsAtOnceForReferencesAndAtTheEndOfTheFrameForMemory) {
+TEST_F(Lifetime, ReferencesEndAtOnceAndMemoryIsFreedAfterTheFrame) {
     int freed = 0;
     Balloon& balloon = SceneObject::Create("Balloon").Add<Balloon>(&freed);
     const Ref<SceneObject> object = balloon.Object();
@@ -46,7 +46,7 @@ TEST_F(Lifetime, EndsAtOnceForReferencesAndAtTheEndOfTheFrameForMemory) {
     EXPECT_EQ(freed, 1);
 }
 
-TEST_F(Lifetime, IsSeenFromAListenerARoutineAndACache) {
+TEST_F(Lifetime, ListenersTasksAndCachesNoticeTheEnd) {
     Balloon& balloon = SceneObject::Create("Balloon").Add<Balloon>();
     std::vector<std::string> seen;
     const auto tell = [&seen](const char* who, const Ref<Balloon>& held) {
@@ -72,7 +72,7 @@ TEST_F(Lifetime, IsSeenFromAListenerARoutineAndACache) {
     EXPECT_TRUE(cached.Lost());
 }
 
-TEST_F(Lifetime, OfAComponentMayEndBeforeItsObject) {
+TEST_F(Lifetime, AComponentCanBeDestroyedBeforeItsObject) {
     SceneObject& object = SceneObject::Create("Bunch");
     const Ref<Balloon> first = object.Add<Balloon>(), second = object.Add<Balloon>();
     first->Destroy();

@@ -11,7 +11,7 @@ std::string Order(const SceneObject& parent) {
     return names;
 }
 
-// Where two agree to a hundredth of a millimetre.
+// Matches positions that are at most a hundredth of a millimetre away.
 testing::Matcher<Vec3> Near(Vec3 expected) {
     return testing::Truly([expected](Vec3 place) { return glm::length(place - expected) < 1e-5f; });
 }
@@ -73,11 +73,11 @@ TEST_F(Tree, MovesBranchesButNeverBelowThemselves) {
     EXPECT_EQ(Scene::Roots().back().get(), &branch);
 }
 
-TEST_F(Tree, PlacesChildrenWithTheirAncestors) {
+TEST_F(Tree, MovesChildrenWithTheirAncestors) {
     SceneObject& arm = SceneObject::Create("Arm", &root);
     SceneObject& hand = SceneObject::Create("Hand", &arm);
     root.SetPosition({10, 0, 0});
-    arm.SetRotation(Euler(0, 90, 0)); // what pointed forward points right
+    arm.SetRotation(Euler(0, 90, 0)); // its forward axis now points right
     arm.SetScale(2);
     hand.SetPosition({0, 0, 3});
     EXPECT_THAT(hand.WorldPosition(), Near({16, 0, 0}));

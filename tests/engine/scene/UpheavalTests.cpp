@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-// Whatever a hook does to the tree around it, everyone else gets exactly the hooks that are due.
+// Hooks may change the scene while they run. All other components must still get exactly the hooks they expect.
 namespace {
 enum Hook { Enabled, Start, Update, LateUpdate, Moved, Disabled, Destroyed, HookCount };
 constexpr const char* HookNames[HookCount] = {"Enabled", "Start",    "Update",   "LateUpdate",
@@ -140,7 +140,7 @@ protected:
 };
 } // namespace
 
-TEST_P(Upheaval, InAnyHookDisturbsNobodyElse) {
+TEST_P(Upheaval, InAnyHookDoesNotDisturbOtherComponents) {
     const Hook hook = static_cast<Hook>(GetParam());
     for (const Deed& deed : Deeds) {
         SCOPED_TRACE(deed.Name);

@@ -19,7 +19,7 @@
 namespace {
 using Strings = std::vector<std::string>;
 
-// No file can grow beyond this: what a full disk looks like to whoever writes.
+// Limits the size of new files, so that writing fails as on a full disk.
 class FullDisk {
 public:
     explicit FullDisk(rlim_t bytes) {
@@ -37,7 +37,7 @@ private:
     void (*oldHandler)(int) = std::signal(SIGXFSZ, SIG_IGN);
 };
 
-// The writer can't get past this file until it is let go: another program holds it.
+// Locks a file, as another program might. The game cannot write it until LetGo.
 class HeldFile {
 public:
     explicit HeldFile(const std::filesystem::path& path)
@@ -54,7 +54,7 @@ private:
     int file;
 };
 
-// Which names got new files, in order.
+// Records the names of all files that are written to a folder, in order.
 class FolderWatch {
 public:
     explicit FolderWatch(const std::filesystem::path& folder) {
@@ -89,7 +89,7 @@ TEST(Files, TellMissingEmptyAndUnreadableApart) {
     EXPECT_TRUE(!unreadable.Text && !unreadable.Error.empty());
 }
 
-TEST(Files, WriteOnlyTheNewestOfWhatWaits) {
+TEST(Files, WriteOnlyTheNewestOfSeveralWaitingTexts) {
     const TemporaryFolder folder;
     const FolderWatch watch(folder.Path());
     HeldFile held(folder / "slow");
@@ -103,7 +103,7 @@ TEST(Files, WriteOnlyTheNewestOfWhatWaits) {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
         held.LetGo();
     });
-    EXPECT_EQ(Files::Read(folder / "a").Text, "new"); // reading waits for the writer
+    EXPECT_EQ(Files::Read(folder / "a").Text, "new"); // waits until the file has been written
     Files::Flush();
     EXPECT_EQ(watch.Written(), (Strings{"slow", "a", "b"}));
     EXPECT_EQ(heard, 0);
@@ -127,13 +127,13 @@ TEST(Files, KeepTheOldTextWhenTheDiskIsFull) {
     }
     MainThread::RunPosted();
     EXPECT_NE(error.find("profile"), std::string::npos) << error;
-    EXPECT_EQ(log.Count("file"), 1); // nobody listened, so the log tells
+    EXPECT_EQ(log.Count("file"), 1); // this write has no callback, so its error goes to the log
     EXPECT_EQ(Files::Read(folder / "profile").Text, "old");
     EXPECT_EQ(Files::List(folder.Path()), (Strings{"file", "profile"}));
     EXPECT_FALSE(Files::WriteNow(folder / "file/below", ""));
 }
 
-TEST(Files, TakeThePlaceOfFilesOnly) {
+TEST(Files, DoNotReplaceAPipe) {
     const TemporaryFolder folder;
     const std::filesystem::path pipe = folder / "pipe";
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
@@ -141,7 +141,7 @@ TEST(Files, TakeThePlaceOfFilesOnly) {
     EXPECT_TRUE(std::filesystem::is_fifo(pipe));
 }
 
-TEST(Files, AreWholeWheneverTheProgramIsKilled) {
+TEST(Files, AreCompleteWheneverTheProgramIsKilled) {
     const TemporaryFolder folder;
     const std::filesystem::path file = folder / "save";
     constexpr std::size_t Length = 300000;
@@ -161,11 +161,11 @@ TEST(Files, AreWholeWheneverTheProgramIsKilled) {
         ASSERT_EQ(text.find_first_not_of(text[0]), std::string::npos);
     }
     ASSERT_TRUE(WholeFile::Replace(file, "short"));
-    EXPECT_EQ(Files::List(folder.Path()), Strings{"save"}); // nor stays what was half written
+    EXPECT_EQ(Files::List(folder.Path()), Strings{"save"}); // half-written temporary files are gone
     EXPECT_EQ(folder.Text("save"), "short");
 }
 
-TEST(Files, StayWholeWhenTwoGamesWriteThem) {
+TEST(Files, StayCompleteWhenTwoGamesWriteThem) {
     const TemporaryFolder folder;
     const auto write = [&](char letter) {
         for (int round = 0; round < 50; ++round)
@@ -179,7 +179,7 @@ TEST(Files, StayWholeWhenTwoGamesWriteThem) {
     EXPECT_EQ(Files::List(folder.Path()), Strings{"settings"});
 }
 
-TEST(Files, AreSetAsideWithoutTakingThePlaceOfOthers) {
+TEST(Files, AreSetAsideWithoutOverwritingOthers) {
     const TemporaryFolder folder;
     for (const char* text : {"first", "second"}) {
         folder.Put("save.json", text);
@@ -206,7 +206,7 @@ TEST(Files, MoveDeleteAndList) {
     EXPECT_FALSE(Files::Move(folder / "none", folder / "b"));
     EXPECT_TRUE(Files::List(folder / "none").empty());
 
-    // Onto another disk, where a plain renaming fails.
+    // Move to another disk, where the file must be copied because renaming fails.
     const std::filesystem::path elsewhere = "/dev/shm/quorbel-test-move";
     if (Files::Move(folder / "crash_1.json", elsewhere)) {
         EXPECT_EQ(Files::Read(elsewhere).Text, "2");

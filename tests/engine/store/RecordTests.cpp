@@ -73,13 +73,13 @@ TEST(Record, ReadsBackWhatItWrote) {
         EXPECT_EQ(read->At, filled.At);
         EXPECT_EQ(read->Volume, 0.1f);
     }
-    // A name that came in broken must not make the whole file unreadable.
+    // A name with invalid bytes must not make the whole file unreadable.
     const Result<Entry> repaired = Record::FromJson<Entry>(Record::ToJson(Entry{"a\xFF", {}}));
     ASSERT_TRUE(repaired);
     EXPECT_EQ(repaired->Id, "a\uFFFD");
 }
 
-TEST(Record, KeepsDefaultsAndSkipsWhatItDoesNotKnow) {
+TEST(Record, KeepsDefaultsAndSkipsUnknownFields) {
     const auto read = Record::FromJson<Profile>(
         R"({"Future":{"x":[1]},"Name":null,"Corner":[9],"Entries":[null,{"Counts":[1,null,3.0]}],"Volume":2,"Version":1,"Version":2})");
     ASSERT_TRUE(read) << read.Error();
@@ -93,7 +93,7 @@ TEST(Record, KeepsDefaultsAndSkipsWhatItDoesNotKnow) {
     EXPECT_EQ(read->Quality, Tier::High);
 }
 
-TEST(Record, RefusesWhatDoesNotFitAndSaysWhere) {
+TEST(Record, RefusesInvalidValuesAndSaysWhere) {
     const struct {
         std::string Text, Told;
     } cases[] = {
@@ -123,13 +123,13 @@ TEST(Record, RefusesWhatDoesNotFitAndSaysWhere) {
     }
 }
 
-TEST(Json, AnswersQuestionsAboutAnyText) {
+TEST(Json, ReturnsDefaultsForMissingOrWrongValues) {
     const Result<JsonValue> reply =
         Json::Parse(R"( {"room":{"code":"LK8P","seats":[1,null,2.5]},"big":18446744073709551615,"on":true} )");
     ASSERT_TRUE(reply) << reply.Error();
     const JsonValue& room = (*reply)["room"];
     EXPECT_EQ(room["code"].Text(), "LK8P");
-    EXPECT_EQ(room["seats"][2].Int(), 2); // halves to the even one
+    EXPECT_EQ(room["seats"][2].Int(), 2); // halves round to the even number
     EXPECT_EQ(room["seats"][9]["deeper"].Int(7), 7);
     EXPECT_EQ(room["code"].Int(7), 7);
     EXPECT_TRUE((*reply)["on"].Bool());

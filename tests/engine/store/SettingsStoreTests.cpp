@@ -21,14 +21,14 @@ TEST(SettingsStore, RemembersWhatWasSaved) {
     SettingsStore::Delete("gone");
     SettingsStore::Save();
     SettingsStore::SetInt("Quorbel.Music", 5);
-    SettingsStore::ResetStatics(); // the next run
+    SettingsStore::ResetStatics(); // simulates a restart of the game
 
     EXPECT_EQ(SettingsStore::Int("Quorbel.Music", 1), 0);
     EXPECT_EQ(SettingsStore::Float("Quorbel.MusicVolume"), 0.7f);
     EXPECT_EQ(SettingsStore::Float("Quorbel.SfxVolume"), 1);
     EXPECT_EQ(SettingsStore::Text("Quorbel.Language"), "pt-BR \"\n ü");
     EXPECT_FALSE(SettingsStore::Has("gone"));
-    EXPECT_EQ(SettingsStore::Int("Quorbel.Language", 3), 3); // another kind
+    EXPECT_EQ(SettingsStore::Int("Quorbel.Language", 3), 3); // the stored value has another type, so the default counts
     EXPECT_EQ(SettingsStore::Text("Quorbel.Music", "none"), "none");
 
     struct stat facts{};
@@ -36,14 +36,14 @@ TEST(SettingsStore, RemembersWhatWasSaved) {
     EXPECT_EQ(facts.st_mode & 0777, 0600u);
 }
 
-TEST(SettingsStore, LeavesWhatAnotherProgramWroteMeanwhile) {
+TEST(SettingsStore, KeepsValuesThatAnotherProgramSavedMeanwhile) {
     const TemporaryFolder folder;
     folder.Put("settings.json", R"({"Music": 1, "Token": "old", "Gone": 1})");
     EXPECT_EQ(SettingsStore::Int("Music"), 1);
     folder.Put("settings.json", R"({"Music": 1, "Token": "new", "Gone": 1, "Later": 2})");
     SettingsStore::SetInt("Music", 0);
     SettingsStore::Delete("Gone");
-    SettingsStore::Delete("Later"); // though it was not there when we looked
+    SettingsStore::Delete("Later"); // this key was added to the file after it was read
     SettingsStore::Save();
     Files::Flush();
     EXPECT_EQ(Json::Parse(folder.Text("settings.json"))->Members().size(), 2u);
@@ -53,7 +53,7 @@ TEST(SettingsStore, LeavesWhatAnotherProgramWroteMeanwhile) {
     EXPECT_EQ(SettingsStore::Text("Token"), "old");
     for (const char* key : {"Token", "Volume"}) SettingsStore::Reread(key);
     EXPECT_EQ(SettingsStore::Text("Token"), "newest");
-    EXPECT_EQ(SettingsStore::Int("Volume"), 3); // ours has yet to be saved
+    EXPECT_EQ(SettingsStore::Int("Volume"), 3); // keeps our value, which is not saved yet
     EXPECT_TRUE(SettingsStore::SaveNow());
     SettingsStore::ResetStatics();
     EXPECT_EQ(SettingsStore::Text("Token"), "newest");
@@ -61,7 +61,16 @@ TEST(SettingsStore, LeavesWhatAnotherProgramWroteMeanwhile) {
     EXPECT_EQ(SettingsStore::Int("Volume"), 3);
 }
 
-TEST(SettingsStore, StartsAfreshBesideADamagedFile) {
+TEST(SettingsStore, SavingNowAlsoAnswersForASaveThatIsUnderWay) {
+    const TemporaryFolder folder;
+    folder.Put("file", "");
+    Files::SetPersistentFolder(folder / "file/below"); // can't be made
+    SettingsStore::SetInt("Music", 1);
+    SettingsStore::Save();
+    EXPECT_FALSE(SettingsStore::SaveNow());
+}
+
+TEST(SettingsStore, KeepsADamagedFileAndStartsANewOne) {
     for (const char* damaged : {"{\"Quorbel.Music\": 0", "[1]", ""}) {
         const TemporaryFolder folder;
         folder.Put("settings.json", damaged);

@@ -37,9 +37,9 @@ TEST_F(Fonts, HaveTheLettersOfEveryLanguage) {
     }
 }
 
-TEST_F(Fonts, WriteHanLettersAsTheLanguageDoes) {
+TEST_F(Fonts, DrawHanLettersInTheStyleOfTheLanguage) {
     EXPECT_NE(PictureOf("直", FontRole::Display, "ja"), PictureOf("直", FontRole::Display, "zh"));
-    // A name with Japanese syllables is Japanese, whatever the screen speaks.
+    // A name with Japanese syllables gets Japanese letter shapes, whatever the language of the game.
     TextLayout name;
     name.Build("直こ", {.Face = Font::Get(FontRole::Display), .Language = "en"}, {100, 100});
     EXPECT_EQ(name.Glyphs()[0].Picture, PictureOf("直", FontRole::Display, "ja"));
@@ -48,7 +48,7 @@ TEST_F(Fonts, WriteHanLettersAsTheLanguageDoes) {
 TEST_F(Fonts, KeepStrokesApartInCrowdedLetters) {
     const struct {
         const char *Letter, *Language;
-        int Strokes; // one above the other, where there are most
+        int Strokes; // horizontal strokes on top of each other, where there are most
     } cases[] = {{"를", "ko", 7}, {"最", "zh", 7}, {"着", "zh", 6}, {"鷹", "ja", 10}};
     for (const auto& [letter, language, strokes] : cases) {
         const std::uint32_t picture = PictureOf(letter, FontRole::Display, language);
@@ -67,7 +67,7 @@ TEST_F(Fonts, KeepStrokesApartInCrowdedLetters) {
 
 TEST_F(Fonts, PaintOnAnotherThreadAndTellWhenDone) {
     const std::uint32_t version = Glyphs::Version();
-    const GlyphPicture& letter = Glyphs::Get(PictureOf("骉")); // too rare to be painted beforehand
+    const GlyphPicture& letter = Glyphs::Get(PictureOf("骉")); // a rare letter, which is not painted in advance
     Glyphs::Finish();
     EXPECT_TRUE(letter.Ready);
     EXPECT_EQ(letter.Distance.size(), static_cast<std::size_t>(letter.Width * letter.Height));
@@ -75,7 +75,7 @@ TEST_F(Fonts, PaintOnAnotherThreadAndTellWhenDone) {
     EXPECT_EQ(Glyphs::Version(), Glyphs::Version());
 }
 
-TEST_F(Fonts, GoOnWithTheFacesThatAreThere) {
+TEST_F(Fonts, WorkWithMissingOrDamagedFontFiles) {
     const TemporaryFolder folder;
     const auto shipped = *Resources::File("Fonts/Nunito");
     std::filesystem::create_directories(folder.Path() / "Fonts");
@@ -90,7 +90,7 @@ TEST_F(Fonts, GoOnWithTheFacesThatAreThere) {
     EXPECT_EQ(PictureOf("永"), GlyphStore::MissingLetter());
     EXPECT_EQ(log.Count("Headline is missing"), 1);
 
-    Glyphs::Finish(); // the painter reads the file as it lies on the disk
+    Glyphs::Finish(); // the painter thread may still be reading the font file
     Font::ResetStatics();
     std::filesystem::resize_file(folder.Path() / "Fonts/Nunito.ttf", 20'000);
     EXPECT_EQ(PictureOf("A"), GlyphStore::MissingLetter());
@@ -102,7 +102,7 @@ TEST_F(Fonts, GoOnWithTheFacesThatAreThere) {
     EXPECT_EQ(log.Count("list of fonts is missing"), 1);
 }
 
-TEST_F(Fonts, PaintedBeforehandOrNowLookTheSame) {
+TEST_F(Fonts, LookTheSamePaintedInAdvanceOrNow) {
     const std::uint32_t picture = PictureOf("g");
     Glyphs::Finish();
     const GlyphPicture& baked = Glyphs::Get(picture);
@@ -112,7 +112,7 @@ TEST_F(Fonts, PaintedBeforehandOrNowLookTheSame) {
 }
 
 TEST(DistanceFields, AreExact) {
-    // A disc whose true distances are known, its edge smoothed as the font renderer does it.
+    // A disc, because its exact distances are known. Its edge is smoothed as in rendered letters.
     constexpr int Side = 40, Detail = DistanceField::Detail, Fine = Side * Detail;
     constexpr float Radius = 11.3f, Reach = 10;
     const Vec2 middle(20.2f, 19.7f);

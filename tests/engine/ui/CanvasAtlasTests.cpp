@@ -1,4 +1,6 @@
 #include "engine/ui/CanvasAtlas.h"
+
+#include "engine/render/RenderQuality.h"
 #include "tests/support/CanvasTest.h"
 
 namespace {
@@ -19,7 +21,7 @@ TEST_F(CanvasPages, KeepArtCleanWhenItIsShrunk) {
 
 TEST_F(CanvasPages, GiveShrunkArtNoFringe) {
     AddImage({0, 0, 320, 180});
-    Sprite& art = MakeSprite(Paint(70, 70, {1, 0, 0}, 13, {0, 0, 0, 0})); // black where it is transparent
+    Sprite& art = MakeSprite(Paint(70, 70, {1, 0, 0}, 13, {0, 0, 0, 0})); // its transparent texels are black
     for (int size : {9, 14, 20, 35})
         AddImage({static_cast<float>(size) * 6, 20.3f, static_cast<float>(size), 40}).SetSprite(art);
     const Picture picture = Show();
@@ -28,7 +30,7 @@ TEST_F(CanvasPages, GiveShrunkArtNoFringe) {
     EXPECT_GE(darkest->R, 253) << "red on white holds no dark";
 }
 
-TEST_F(CanvasPages, ShowWhatWasPaintedSince) {
+TEST_F(CanvasPages, ShowRepaintedTextures) {
     Texture& texture = Paint(20, 20, {1, 0, 0});
     AddImage({10, 10, 50, 50}).SetSprite(MakeSprite(texture));
     EXPECT_EQ(Show().At(30, 30), Red);
@@ -40,12 +42,24 @@ TEST_F(CanvasPages, ShowWhatWasPaintedSince) {
     }
 }
 
-TEST_F(CanvasPages, ForgetWhatIsNoLongerShown) {
+TEST_F(CanvasPages, AreFilledAgainAfterALostContext) {
+    AddImage({10, 10, 50, 50}).SetSprite(MakeSprite(Paint(20, 20, {1, 0, 0})));
+    AddImage({100, 10, 50, 50}, {0, 1, 0});
+    const Picture before = Show();
+    ASSERT_EQ(before.At(30, 30), Red);
+    renderer->ContextLost();
+    EXPECT_EQ(Show().Pixels, before.Pixels);
+    RenderQuality::Current().HalfFloats = !RenderQuality::Current().HalfFloats; // makes everything else anew
+    const CanvasMesh* mesh = &canvas.Mesh();
+    EXPECT_EQ(Draw({&mesh, 1}).Pixels, before.Pixels);
+}
+
+TEST_F(CanvasPages, DropPicturesThatAreNoLongerShown) {
     Image& image = AddImage({10, 10, 50, 50});
     Image& steady = AddImage({100, 10, 50, 50});
     steady.SetSprite(MakeSprite(Paint(300, 300, {0, 0, 1})));
     int most = 0;
-    for (int index = 0; index < 200; ++index) { // some 36 fit on a page
+    for (int index = 0; index < 200; ++index) { // about 36 of them fit on a page
         image.SetSprite(MakeSprite(Paint(300, 300, index % 2 ? Color(1, 0, 0) : Color(0, 1, 0))));
         Canvas::RebuildAll();
         most = std::max(most, CanvasAtlas::PageCount());
@@ -56,7 +70,7 @@ TEST_F(CanvasPages, ForgetWhatIsNoLongerShown) {
     EXPECT_EQ(picture.At(120, 30), Blue);
 }
 
-TEST_F(CanvasPages, LeaveSomeTexturesOnTheirOwn) {
+TEST_F(CanvasPages, LeaveSpecialTexturesSeparate) {
     const struct {
         const char* Name;
         int Width;

@@ -11,7 +11,7 @@
 namespace {
 using Canvases = CanvasTest;
 
-TEST_F(Canvases, DrawAnewOnlyWhatChangedAndTakeNoMemoryForIt) {
+TEST_F(Canvases, RedrawOnlyChangesAndTakeNoMemory) {
     std::vector<Image*> images;
     Sprite& art = MakeSprite(Paint(30, 30, Color::White, 5, {1, 0, 0}), {10, 10, 10, 10});
     for (int index = 0; index < 300; ++index) {
@@ -44,8 +44,8 @@ TEST_F(Canvases, DrawAnewOnlyWhatChangedAndTakeNoMemoryForIt) {
     EXPECT_EQ(other.Mesh().Version, otherVersion);
 }
 
-TEST_F(Canvases, MergeWithoutChangingWhatLiesOnTop) {
-    // Repeating textures stay on their own, so neighbours cannot simply be drawn together.
+TEST_F(Canvases, MergeDrawCallsWithoutChangingWhatLiesOnTop) {
+    // Repeating textures are not packed into shared pages, so these images cannot all share one draw call.
     const Color colors[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 1}};
     Texture* own[] = {&Paint(8, 8, Color::White, 0, {}, {.Repeat = true}),
                       &Paint(8, 8, Color::White, 0, {}, {.Repeat = true})};
@@ -71,8 +71,9 @@ TEST_F(Canvases, MergeWithoutChangingWhatLiesOnTop) {
     EXPECT_LT(canvas.Mesh().Batches.size(), 60u) << "of 120 images";
 }
 
-TEST_F(Canvases, NoticeWhatNobodyTellsThem) {
-    SceneObject& holder = SceneObject::Create("Holder", &canvas.Object()); // without a rectangle
+TEST_F(Canvases, NoticeChangesWithoutNotification) {
+    // Has no rectangle, so the canvas is not notified when it moves.
+    SceneObject& holder = SceneObject::Create("Holder", &canvas.Object());
     RectTransform& rect = RectTransform::Create("Rect", &holder);
     rect.SetSizeDelta({20, 20});
     rect.Object().Add<Image>();
@@ -134,13 +135,14 @@ TEST_F(Canvases, ClipWhatLiesBelowAClipArea) {
 }
 
 TEST_F(Canvases, MaskWithAPictureAndItsEdges) {
-    // A frame whose border of 10 pixels shows and whose middle does not.
+    // The mask is a frame: its border of 10 pixels is opaque, its middle transparent.
     Sprite& frame = MakeSprite(Paint(30, 30, Color::Clear, 10, Color::White), {10, 10, 10, 10});
     Image& mask = AddImage({20, 20, 100, 100}, {0, 0, 1});
     mask.SetSprite(frame);
     mask.SetSliced(true);
     PictureMask& masking = mask.Object().Add<PictureMask>();
-    Image& inside = AddImage(mask.Rect(), {-50, 0, 300, 50}, {1, 0, 0}); // the lower half, and far out to the sides
+    // Covers the lower half and reaches far beyond both sides.
+    Image& inside = AddImage(mask.Rect(), {-50, 0, 300, 50}, {1, 0, 0});
     Picture picture = Show();
     EXPECT_EQ(picture.At(25, 40), Red);
     EXPECT_EQ(picture.At(70, 25), Red);

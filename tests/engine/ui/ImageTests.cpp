@@ -8,7 +8,7 @@ struct Images : CanvasTest {
 };
 
 TEST_F(Images, EdgesKeepTheirWidthAndShrinkTogetherWhenThereIsNoRoom) {
-    // 20 pixels of border at 200 pixels per unit and a density of 0.5 make 20 units.
+    // A border of 20 pixels, at 200 pixels per unit and a density of 0.5, is 20 units wide.
     Sprite& sprite = MakeSprite(Paint(60, 60, Color::White, 20, {1, 0, 0}), {20, 20, 20, 20}, 200);
     const struct {
         float Width, Edge;
@@ -39,8 +39,9 @@ TEST_F(Images, EdgesKeepTheirWidthAndShrinkTogetherWhenThereIsNoRoom) {
     EXPECT_EQ(Show().At(38, 60), Red) << "stretched: a third of the width";
 }
 
-TEST_F(Images, MiddleThatHardlyHasRoomStaysClean) {
-    // A fifth of a pixel for 400 texels: read at that density it would be a blur of everything on its page.
+TEST_F(Images, MiddleStaysCleanWhenSqueezed) {
+    // The middle of this art, 400 texels, has only a fifth of a pixel. Sampled at that scale, it would mix in the
+    // neighbouring pictures on its page.
     Image& image = AddImage({10.4f, 10, 40.2f, 50});
     image.SetSprite(MakeSprite(Paint(440, 60, Color::White), {20, 20, 20, 20}));
     image.SetSliced(true);
@@ -61,7 +62,7 @@ TEST_F(Images, WithoutArtIsPlainButMissingArtShowsNothing) {
     EXPECT_EQ(Show().At(30, 30), Blue);
 }
 
-TEST_F(Images, FillInPart) {
+TEST_F(Images, CanBeFilledPartly) {
     const Vec2 left(15, 60), right(105, 60), bottom(60, 15), top(60, 105);
     const Vec2 upperRight(80, 105), upperLeft(40, 105), lowerRight(80, 15);
     const struct {

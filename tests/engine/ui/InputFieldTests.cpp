@@ -9,7 +9,7 @@
 
 namespace {
 struct InputFieldTest : testing::Test {
-    std::vector<std::string> raised; // outlives the field, which may speak when it goes
+    std::vector<std::string> raised; // outlives the field, which may raise events while it is destroyed
     TouchScreen screen;
     Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
     RectTransform& well = RectTransform::Create("Field", canvas.Rect());
@@ -19,7 +19,7 @@ struct InputFieldTest : testing::Test {
     InputField& field = well.Object().Add<InputField>();
 
     InputFieldTest() {
-        well.SetSizeDelta({400, 80}); // in the middle of 1600 x 900
+        well.SetSizeDelta({400, 80}); // centred on a screen of 1600 x 900
         well.Object().Add<HitArea>();
         viewport.SetAnchors({0, 0}, {1, 1});
         viewport.SetOffsets({20, 10}, {-20, -10});
@@ -34,7 +34,7 @@ struct InputFieldTest : testing::Test {
         rect.SetAnchors({0, 0}, {1, 1});
         return rect.Object().Add<Label>();
     }
-    // The pixel at which the caret would stand before this byte of the shown text.
+    // The pixel where the caret appears in front of this byte of the shown text.
     Vec2 PlaceOf(int position) const {
         return label.Rect().ToScreen(label.Corner() + label.Layout().CaretAt(position) + Vec2(0, 5));
     }
@@ -46,12 +46,12 @@ using Strings = std::vector<std::string>;
 TEST_F(InputFieldTest, IsTappedTypedIntoAndSubmitted) {
     EXPECT_TRUE(placeholder.IsActive());
     screen.Press({800, 450});
-    EXPECT_FALSE(field.IsFocused()); // the finger might scroll
+    EXPECT_FALSE(field.IsFocused()); // no focus yet, because the finger might start to scroll
     screen.Lift();
     EXPECT_TRUE(Input::IsTyping());
     EXPECT_EQ(Input::TypingArea(), viewport.ScreenRect());
     screen.Type("jel");
-    Input::FeedText("lx"); // a slow frame: two letters, one too many, another
+    Input::FeedText("lx"); // a slow frame: two letters, a backspace, another letter
     Input::FeedKey(Key::Backspace, true);
     Input::FeedText("y");
     screen.Frame();
@@ -82,7 +82,7 @@ TEST_F(InputFieldTest, FiltersAndLimitsWhatIsPasted) {
     EXPECT_EQ(field.Text(), "z");
 }
 
-TEST_F(InputFieldTest, APasswordIsSeenAndCopiedByNobody) {
+TEST_F(InputFieldTest, APasswordIsHiddenAndCannotBeCopied) {
     field.SetPassword(true);
     field.SetText("şifre 1");
     EXPECT_EQ(label.Text(), "•••••••");
@@ -92,18 +92,18 @@ TEST_F(InputFieldTest, APasswordIsSeenAndCopiedByNobody) {
     screen.Strike(Key::X, {Key::LeftControl});
     EXPECT_EQ(Clipboard::Text(), "before");
     EXPECT_EQ(field.Text(), "şifre 1");
-    // Dots are wider than bytes: the caret still lands between the right letters.
+    // The caret must land between the right letters, although the dots have more bytes than the letters they hide.
     screen.Click(PlaceOf(2 * 3));
     EXPECT_EQ(field.Line().Caret(), 3);
 }
 
-TEST_F(InputFieldTest, TabLeadsToTheNextFieldWithWhatIsTypedAfterIt) {
+TEST_F(InputFieldTest, TabSendsTheFollowingLettersToTheNextField) {
     RectTransform& other = RectTransform::Create("Password", canvas.Rect());
     RectTransform& area = RectTransform::Create("TextArea", other);
     InputField& password = other.Object().Add<InputField>();
     password.SetParts(area, RectTransform::Create("Text", area).Object().Add<Label>());
     field.Focus();
-    Input::FeedText("deniz"); // all in one slow frame
+    Input::FeedText("deniz"); // everything arrives in one slow frame
     Input::FeedKey(Key::Tab, true);
     Input::FeedText("jelly4321");
     screen.Frame();
@@ -117,7 +117,7 @@ TEST_F(InputFieldTest, TabLeadsToTheNextFieldWithWhatIsTypedAfterIt) {
     EXPECT_TRUE(password.IsFocused()) << "around the corner";
 }
 
-TEST_F(InputFieldTest, EscapeBringsBackWhatStoodThere) {
+TEST_F(InputFieldTest, EscapeRestoresTheOldText) {
     field.SetText("old");
     Take();
     field.Focus();
@@ -126,7 +126,7 @@ TEST_F(InputFieldTest, EscapeBringsBackWhatStoodThere) {
     EXPECT_EQ(Take(), (Strings{"selected", "changed new", "changed old", "deselected"}));
 }
 
-TEST_F(InputFieldTest, TheMouseSelects) {
+TEST_F(InputFieldTest, TheMouseSelectsText) {
     field.SelectsAll = false;
     field.SetText("round jelly");
     Input::FeedMouse(PlaceOf(1));
@@ -141,7 +141,7 @@ TEST_F(InputFieldTest, TheMouseSelects) {
     screen.Click(PlaceOf(8));
     screen.Click(PlaceOf(8));
     EXPECT_EQ(field.Line().Selected(), "jelly");
-    screen.Click({100, 100}); // elsewhere
+    screen.Click({100, 100}); // a click outside of the field
     EXPECT_FALSE(field.IsFocused());
 }
 
@@ -151,7 +151,7 @@ TEST_F(InputFieldTest, AnUnfinishedWordIsShownAndKeptWhenTheFieldIsLeft) {
     screen.Strike(Key::Left);
     screen.Strike(Key::Right);
     Input::FeedComposing("に");
-    Input::FeedKey(Key::Backspace, true); // for the input method
+    Input::FeedKey(Key::Backspace, true); // this key belongs to the input method, not to the field
     screen.Frame();
     EXPECT_EQ(label.Text(), "aにb");
     EXPECT_EQ(field.Text(), "ab");
@@ -178,7 +178,7 @@ TEST_F(InputFieldTest, ALongTextMovesWithItsCaret) {
     EXPECT_TRUE(isSeen(size));
     EXPECT_FALSE(isSeen(0));
     const float before = PlaceOf(size).x;
-    screen.Strike(Key::Left); // still in sight: nothing moves
+    screen.Strike(Key::Left); // the caret is still visible, so the text does not scroll
     EXPECT_FLOAT_EQ(PlaceOf(size).x, before);
     screen.Strike(Key::Home);
     EXPECT_TRUE(isSeen(0));
@@ -191,7 +191,7 @@ TEST_F(InputFieldTest, ArrowsFollowTheWritingDirection) {
     field.SetText("שלום");
     field.Focus();
     screen.Strike(Key::Home);
-    screen.Strike(Key::Left); // onward
+    screen.Strike(Key::Left); // in Hebrew, this moves forward
     EXPECT_EQ(field.Line().Caret(), 2);
     screen.Strike(Key::Right);
     EXPECT_EQ(field.Line().Caret(), 0);
@@ -233,7 +233,7 @@ TEST_F(InputFieldTest, GivesUpTheKeyboardWhenItIsSwitchedOff) {
     EXPECT_EQ(Take(), (Strings{"selected", "deselected", "selected", "deselected"}));
 }
 
-TEST_F(InputFieldTest, MarkupIsText) {
+TEST_F(InputFieldTest, MarkupIsShownAsPlainText) {
     field.SetText("<b>bold</b>");
     EXPECT_EQ(label.Layout().Shown(), "<b>bold</b>");
 }

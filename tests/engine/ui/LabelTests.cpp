@@ -21,7 +21,7 @@ struct Labels : CanvasTest {
         Glyphs::Finish();
         return Show();
     }
-    // Around all pixels that pass.
+    // The rectangle around all pixels that pass a check.
     static Rect Extent(const Picture& picture, const std::function<bool(Color32)>& passes) {
         Vec2 low(1e9f), high(-1e9f);
         for (int y = 0; y < picture.Height; ++y)
@@ -40,7 +40,7 @@ struct Labels : CanvasTest {
     }
 };
 
-TEST_F(Labels, StrokeAndShadowReachAsFarAsTheirLookSays) {
+TEST_F(Labels, OutlineAndShadowHaveTheSizeInTheirMaterial) {
     Label& label = Write({40, 10, 240, 160}, "H", 150);
     label.SetLook(look);
     Set("_FaceDilate", 0.25f);
@@ -62,7 +62,7 @@ TEST_F(Labels, StrokeAndShadowReachAsFarAsTheirLookSays) {
     EXPECT_NEAR(ink.Y - shadow.Y, reach + drop, 1);
 }
 
-TEST_F(Labels, HideWhatLiesUnderTheirFacesWhenTheyFade) {
+TEST_F(Labels, HideTheOutlineBehindFadingLetters) {
     Label& label = Write({40, 10, 240, 160}, "I", 150);
     label.SetLook(look);
     Set("_FaceDilate", 0.25f);
@@ -89,7 +89,7 @@ TEST_F(Labels, GradientRunsDownTheCapitals) {
     EXPECT_GT(at(0.05f).B, 230);
 }
 
-TEST_F(Labels, OfAllLooksAreDrawnAtOnceWithTheArtBehindThem) {
+TEST_F(Labels, ShareADrawCallWithOtherLabelsAndImages) {
     Material other("Other", look);
     other.Set(PropertyId("_FaceDilate"), 0.2f);
     AddImage({0, 0, 320, 180}, {0, 0, 1}).SetSprite(MakeSprite(Paint(40, 40, Color::White)));
@@ -100,7 +100,7 @@ TEST_F(Labels, OfAllLooksAreDrawnAtOnceWithTheArtBehindThem) {
     EXPECT_EQ(canvas.Mesh().Batches.size(), 1u);
 }
 
-TEST_F(Labels, OnlyLargeLettersCostMore) {
+TEST_F(Labels, OnlyLargeLettersNeedMoreWork) {
     Label& label = Write({0, 0, 320, 180}, "O", 100);
     const auto isDear = [this] {
         ShowAll();
@@ -111,8 +111,8 @@ TEST_F(Labels, OnlyLargeLettersCostMore) {
     EXPECT_TRUE(isDear());
 }
 
-TEST_F(Labels, AppearOnceTheirLettersAreMade) {
-    Write({0, 0, 320, 180}, "\u03A9", 150); // not among the letters that ship ready
+TEST_F(Labels, AppearOnceTheirLettersArePainted) {
+    Write({0, 0, 320, 180}, "\u03A9", 150); // a letter that is not painted in advance
     Canvas::RebuildAll();
     Glyphs::Finish();
     EXPECT_GT(Extent(Show(), [](Color32 c) { return c.R > 128; }).Width, 40);
@@ -121,7 +121,7 @@ TEST_F(Labels, AppearOnceTheirLettersAreMade) {
     EXPECT_EQ(canvas.Mesh().Version, version);
 }
 
-TEST_F(Labels, KnowTheirRoomAtOnce) {
+TEST_F(Labels, KnowTheirPreferredSizeAtOnce) {
     Label& label = Write({40, 10, 240, 100}, "Play", 40);
     label.Rect().SetPivot({1, 0});
     const Vec2 bare = label.PreferredSize();

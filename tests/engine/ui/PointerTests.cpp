@@ -11,7 +11,7 @@
 namespace {
 using Notes = std::vector<std::string>;
 
-// Notes what it hears as "<name> pressed". Derived ones take part in some kinds of events only.
+// Records events as "<name> pressed". Each derived component handles other kinds of events.
 struct Note : Component {
     Notes* Heard = nullptr;
     std::function<void(const std::string& what, const PointerEvent& event)> Then;
@@ -43,7 +43,7 @@ struct PointerTest : testing::Test {
     TouchScreen screen;
     Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
 
-    // A rectangle in the picture's pixels that catches pointers.
+    // Creates a rectangle that receives touches, placed by screen pixels.
     static RectTransform& Area(std::string name, RectTransform& parent, Rect pixels) {
         RectTransform& rect = RectTransform::Create(std::move(name), parent);
         rect.SetPosition(parent.FromScreen(pixels.Center()) - parent.LocalRect().Center());
@@ -70,12 +70,12 @@ TEST_F(PointerTest, AListMadeOfButtonsClicksAndScrolls) {
     EXPECT_EQ(Take(), (Notes{"button pressed", "button released", "button clicked"}));
 
     screen.Press({150, 150});
-    screen.Drag({155, 150}); // an unsteady finger
+    screen.Drag({155, 150}); // a slight movement of the finger is no drag yet
     EXPECT_EQ(Take(), Notes{"button pressed"});
     screen.Drag({250, 150}, 5);
     EXPECT_EQ(Take(), (Notes{"button released", "list taken"}));
-    EXPECT_NEAR(scroll.Way, 100, 12); // all but the threshold
-    screen.Lift();                    // still over the button
+    EXPECT_NEAR(scroll.Way, 100, 12); // the whole way minus the drag threshold
+    screen.Lift();                    // lifts the finger while it is still over the button
     EXPECT_EQ(Take(), Notes{"list let go"});
 
     Input::FeedMouse(Vec2(150, 150));
@@ -94,7 +94,7 @@ TEST_F(PointerTest, AFingerThatSlidesOffReleasesWithoutAClick) {
     EXPECT_EQ(Take(), Notes{"button released"});
 }
 
-TEST_F(PointerTest, EveryFingerCountsForItself) {
+TEST_F(PointerTest, FingersAreIndependent) {
     Put<Button>(Area("button", canvas.Rect(), {100, 100, 200, 100}));
     screen.Press({150, 150}, 1);
     screen.Press({250, 150}, 2);
@@ -105,7 +105,7 @@ TEST_F(PointerTest, EveryFingerCountsForItself) {
     EXPECT_EQ(Take(), (Notes{"button released", "button clicked"}));
 }
 
-TEST_F(PointerTest, ASlowFrameLosesNothing) {
+TEST_F(PointerTest, ASlowFrameLosesNoClicks) {
     Put<Button>(Area("button", canvas.Rect(), {100, 100, 200, 100}));
     const auto clicked = Notes{"button pressed", "button released", "button clicked"};
     Input::FeedTouch(0, {150, 150}, true);
@@ -116,16 +116,16 @@ TEST_F(PointerTest, ASlowFrameLosesNothing) {
     Input::FeedMouse(Vec2(150, 150));
     Input::FeedMouse(MouseButton::Left, true);
     Input::FeedMouse(MouseButton::Left, false);
-    Input::FeedMouse(Vec2(700, 700)); // already elsewhere
+    Input::FeedMouse(Vec2(700, 700)); // the mouse has already moved on
     screen.Frame();
     EXPECT_EQ(Take(), clicked);
 }
 
-TEST_F(PointerTest, APopupTakesEverythingBelowIt) {
+TEST_F(PointerTest, APopupBlocksEverythingBelowIt) {
     RectTransform& button = Area("button", canvas.Rect(), {100, 100, 200, 100});
     Put<Button>(button);
     screen.Press({150, 150});
-    // It opens under the finger.
+    // A popup opens under the finger.
     Canvas& popup = Canvas::Create("Popup", nullptr, 10);
     RectTransform& backdrop = Area("backdrop", popup.Rect(), {0, 0, 1600, 900});
     Ref<SceneObject> pressedOn;
@@ -134,7 +134,7 @@ TEST_F(PointerTest, APopupTakesEverythingBelowIt) {
     screen.Lift();
     EXPECT_EQ(Take(), (Notes{"button pressed", "button released"}));
 
-    screen.Tap({150, 150}); // nothing on the card handles it: it goes up to the backdrop, who can tell
+    screen.Tap({150, 150}); // the card ignores taps, so its parent, the backdrop, receives them
     EXPECT_EQ(Take(), (Notes{"backdrop pressed", "backdrop released", "backdrop clicked"}));
     EXPECT_EQ(pressedOn, &card.Object());
 
@@ -147,7 +147,7 @@ TEST_F(PointerTest, APopupTakesEverythingBelowIt) {
     EXPECT_EQ(Take().front(), "button pressed");
 }
 
-TEST_F(PointerTest, WhatIsHitAndWhatIsNot) {
+TEST_F(PointerTest, HitTestsRespectPaddingClipsAndGroups) {
     RectTransform& window = Area("window", canvas.Rect(), {0, 0, 400, 400});
     RectTransform& inner = Area("inner", window, {300, 300, 200, 200});
     HitArea& area = *inner.Object().Get<HitArea>();
@@ -179,7 +179,7 @@ TEST_F(PointerTest, WhatIsHitAndWhatIsNot) {
     EXPECT_EQ(top({350, 350}), "window");
 }
 
-TEST_F(PointerTest, AGroupThatDoesNotReactIsHitButSilent) {
+TEST_F(PointerTest, ADisabledGroupIgnoresPressesButLetsListsScroll) {
     RectTransform& list = Area("list", canvas.Rect(), {0, 0, 800, 400});
     RectTransform& card = Area("card", list, {0, 0, 400, 400});
     Put<List>(list);
@@ -191,7 +191,7 @@ TEST_F(PointerTest, AGroupThatDoesNotReactIsHitButSilent) {
     EXPECT_EQ(Take(), (Notes{"list taken", "list let go"}));
 }
 
-TEST_F(PointerTest, WhoIsHiddenWhilePressedIsReleasedWithoutAClick) {
+TEST_F(PointerTest, AButtonHiddenWhilePressedIsReleasedWithoutAClick) {
     RectTransform& button = Area("button", canvas.Rect(), {100, 100, 200, 100});
     Put<Button>(button);
     screen.Press({150, 150});
@@ -213,13 +213,13 @@ TEST_F(PointerTest, AHandlerMayDestroyItselfAtAnyPoint) {
     }
 }
 
-TEST_F(PointerTest, AHandlerThatThrowsStopsNobodyElse) {
+TEST_F(PointerTest, AHandlerThatThrowsDoesNotStopOthers) {
     const Log::Recorder log;
     RectTransform& button = Area("button", canvas.Rect(), {100, 100, 200, 100});
     Put<Button>(button).Then = [](const std::string& what, const PointerEvent&) {
         if (what == "released") throw std::runtime_error("squashed");
     };
-    Put<Button>(button); // a second one on the same object
+    Put<Button>(button); // a second handler on the same object
     screen.Tap({150, 150});
     EXPECT_EQ(Take().size(), 6u);
     EXPECT_EQ(log.Count("[Pointer] button: squashed"), 1);
@@ -239,7 +239,7 @@ TEST_F(PointerTest, TheMouseHoversAndATouchEntersWhatItPresses) {
     screen.Frame();
     EXPECT_EQ(Take(), Notes{"two left"});
 
-    // The device reports the finger as a mouse too, which stays where the finger lifted.
+    // Some devices report a touch as a mouse, too. That mouse stays where the finger was lifted.
     Input::FeedTouch(0, {50, 50}, true);
     Input::FeedMouse(Vec2(50, 50));
     screen.Frame();
@@ -249,13 +249,13 @@ TEST_F(PointerTest, TheMouseHoversAndATouchEntersWhatItPresses) {
     EXPECT_EQ(Take(), Notes{"one left"});
 }
 
-TEST_F(PointerTest, ATouchThatIsAlsoAMouseClicksOnce) {
+TEST_F(PointerTest, ATouchAlsoReportedAsAMouseClicksOnce) {
     Put<Button>(Area("button", canvas.Rect(), {100, 100, 200, 100}));
     int clicks = 0;
     const auto count = [&] {
         for (const std::string& note : Take()) clicks += note == "button clicked";
     };
-    // The mouse may be a frame ahead of the finger.
+    // The mouse events may come a frame before the touch.
     Input::FeedMouse(Vec2(150, 150));
     Input::FeedMouse(MouseButton::Left, true);
     screen.Frame();
@@ -272,7 +272,7 @@ TEST_F(PointerTest, ATouchThatIsAlsoAMouseClicksOnce) {
     EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(PointerTest, LosingTheWindowIsNoClick) {
+TEST_F(PointerTest, LosingTheFocusIsNoClick) {
     RectTransform& list = Area("list", canvas.Rect(), {0, 0, 800, 400});
     RectTransform& button = Area("button", list, {100, 100, 200, 100});
     Put<List>(list);
@@ -285,7 +285,7 @@ TEST_F(PointerTest, LosingTheWindowIsNoClick) {
     EXPECT_EQ(Take(), (Notes{"button pressed", "list taken", "button released", "list let go"}));
 }
 
-TEST_F(PointerTest, WhatIsHeldWhenInputIsDroppedDoesNothingUntilPressedAnew) {
+TEST_F(PointerTest, CancelledPressesDoNothingUntilPressedAgain) {
     RectTransform& list = Area("list", canvas.Rect(), {0, 0, 800, 400});
     Put<List>(list);
     Button& button = Put<Button>(Area("button", list, {100, 100, 200, 100}));
@@ -299,6 +299,6 @@ TEST_F(PointerTest, WhatIsHeldWhenInputIsDroppedDoesNothingUntilPressedAnew) {
     button.Then = [](const std::string& what, const PointerEvent&) {
         if (what == "released") Pointers::Cancel();
     };
-    screen.Tap({150, 150}); // dropped between the release and its click
+    screen.Tap({150, 150}); // cancelled between the release and the click
     EXPECT_EQ(Take(), (Notes{"button pressed", "button released"}));
 }

@@ -64,7 +64,7 @@ TEST_F(RectTransforms, FollowEverythingAboveThem) {
     EXPECT_FALSE(card.LocalRect().Contains(card.FromScreen({400, 225}))) << "nothing is hit when scaled away";
 }
 
-TEST_F(RectTransforms, HangBelowPlainObjectsToo) {
+TEST_F(RectTransforms, WorkBelowObjectsWithoutARectangle) {
     RectTransform& card = RectTransform::Create("Card", canvas.Rect());
     card.SetSizeDelta({200, 100});
     SceneObject& holder = SceneObject::Create("Holder", &card.Object());
@@ -72,7 +72,7 @@ TEST_F(RectTransforms, HangBelowPlainObjectsToo) {
     holder.SetScale(2);
     RectTransform& icon = RectTransform::Create("Icon", &holder);
     icon.SetSizeDelta({30, 30});
-    icon.SetAnchors({0, 0}, {1, 1}); // nothing to hang between
+    icon.SetAnchors({0, 0}, {1, 1}); // has no effect, because the parent has no rectangle
     EXPECT_EQ(icon.ParentRect(), nullptr);
     EXPECT_EQ(icon.Root(), &canvas);
     EXPECT_EQ(icon.ScreenRect(), (Rect{780, 440, 60, 60}));
@@ -96,7 +96,7 @@ TEST_F(RectTransforms, MoveWithTheirObjectToAnotherParent) {
     EXPECT_EQ(inner.Root(), nullptr);
 }
 
-TEST_F(RectTransforms, CanvasUnitsFollowThePicture) {
+TEST_F(RectTransforms, CanvasUnitsScaleWithThePicture) {
     const struct {
         int Width, Height;
         float Weight, Units;

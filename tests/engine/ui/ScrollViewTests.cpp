@@ -7,7 +7,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// A list of 400 x 300 in the lower left corner whose content is 1000 high and hangs from the top.
+// A list of 400 x 300 pixels in the lower left corner. Its content is 1000 high and shows its top first.
 struct ScrollViewTest : testing::Test {
     TouchScreen screen;
     Canvas& canvas = Canvas::Create("Canvas", nullptr, 0);
@@ -27,9 +27,9 @@ struct ScrollViewTest : testing::Test {
         content.SetSizeDelta({400, 1000});
         list.SetParts(content, viewport);
         list.Horizontal = false;
-        Clock::SetScale(0); // lists move while the game stands still
+        Clock::SetScale(0); // lists scroll even while game time stands still
     }
-    float Scrolled() const { return content.Position().y; } // 0 at the top, 700 at the bottom
+    float Scrolled() const { return content.Position().y; } // pixels: 0 at the top, 700 at the bottom
     void Flick(float way, int frames, int holdFrames = 0) {
         const float from = way > 0 ? 20.0f : 280.0f;
         screen.Press({200, from});
@@ -56,7 +56,7 @@ TEST_F(ScrollViewTest, FollowsTheFingerGlidesOnAndStopsAtATouch) {
     EXPECT_EQ(Scrolled(), stopped);
 }
 
-TEST_F(ScrollViewTest, AFingerThatRestsBeforeItLiftsLeavesTheListThere) {
+TEST_F(ScrollViewTest, DoesNotGlideWhenTheFingerRestedBeforeLifting) {
     Flick(200, 10, 15);
     const float letGo = Scrolled();
     screen.Frame(60);
@@ -64,7 +64,7 @@ TEST_F(ScrollViewTest, AFingerThatRestsBeforeItLiftsLeavesTheListThere) {
 }
 
 TEST_F(ScrollViewTest, GlidesTheSameAtEveryFrameRate) {
-    // Coasting, running into the end, and flicked back from beyond it.
+    // Glides freely, runs into the end, or is flicked back from beyond the end.
     const struct {
         float From, Speed;
     } cases[] = {{100, 400}, {500, 1500}, {-80, 2500}};
@@ -85,7 +85,7 @@ TEST_F(ScrollViewTest, GlidesTheSameAtEveryFrameRate) {
 
 TEST_F(ScrollViewTest, GivesWayAtTheEndsAndSpringsBack) {
     screen.Press({200, 250});
-    screen.Drag({200, 50}, 5); // pulls the top down
+    screen.Drag({200, 50}, 5); // pulls the list beyond its top
     EXPECT_LT(Scrolled(), -40);
     EXPECT_GT(Scrolled(), -120);
     EXPECT_GT(list.VerticalPosition(), 1);
@@ -99,25 +99,25 @@ TEST_F(ScrollViewTest, GivesWayAtTheEndsAndSpringsBack) {
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }
 
-TEST_F(ScrollViewTest, GoesToAShareOfItsWay) {
+TEST_F(ScrollViewTest, ScrollsToAGivenShareOfItsLength) {
     EXPECT_FLOAT_EQ(list.VerticalPosition(), 1);
     list.SetVerticalPosition(0.25f);
     EXPECT_FLOAT_EQ(Scrolled(), 525);
     EXPECT_FLOAT_EQ(list.VerticalPosition(), 0.25f);
     screen.Frame(10);
     EXPECT_FLOAT_EQ(Scrolled(), 525);
-    list.SetVerticalPosition(3); // springs back to the nearest end
+    list.SetVerticalPosition(3); // a position beyond the top: the list springs back
     screen.Frame(60);
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }
 
-TEST_F(ScrollViewTest, AShortContentRestsWhereItHangs) {
+TEST_F(ScrollViewTest, AShortContentReturnsToTheTop) {
     content.SetSizeDelta({400, 100});
     Flick(200, 3);
     screen.Frame(60);
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
     EXPECT_FLOAT_EQ(list.VerticalPosition(), 1);
-    list.SetVerticalPosition(0); // nowhere to go
+    list.SetVerticalPosition(0); // short content cannot scroll
     EXPECT_NEAR(Scrolled(), 0, 0.01f);
 }
 
@@ -126,7 +126,7 @@ TEST_F(ScrollViewTest, AnotherFingerTakesOverWithoutAJump) {
     screen.Drag({200, 100}, 2, 1);
     screen.Press({100, 50}, 2);
     const float begun = Scrolled();
-    screen.Drag({100, 150}, 2, 2); // waits its turn
+    screen.Drag({100, 150}, 2, 2); // the second finger has no effect yet
     EXPECT_FLOAT_EQ(Scrolled(), begun);
     screen.Lift(1);
     const float letGo = Scrolled();
@@ -134,7 +134,7 @@ TEST_F(ScrollViewTest, AnotherFingerTakesOverWithoutAJump) {
     EXPECT_NEAR(Scrolled(), letGo + 20, 0.01f);
 }
 
-TEST_F(ScrollViewTest, TheWheelTurnsItByNotches) {
+TEST_F(ScrollViewTest, TheWheelScrollsByNotches) {
     list.WheelSensitivity = 40;
     Input::FeedMouse(Vec2(200, 100));
     Input::FeedWheel({0, -3});
@@ -142,7 +142,7 @@ TEST_F(ScrollViewTest, TheWheelTurnsItByNotches) {
     EXPECT_NEAR(Scrolled(), 120, 0.1f);
     Input::FeedWheel({0, 50});
     screen.Frame(3);
-    EXPECT_GE(Scrolled(), 0); // never beyond the end
+    EXPECT_GE(Scrolled(), 0); // a fast wheel stops at the end
     screen.Frame(60);
     EXPECT_NEAR(Scrolled(), 0, 0.1f);
 }

@@ -3,7 +3,7 @@
 #include "tests/game/support/ScreenPictures.h"
 #include "tests/game/support/UiStage.h"
 
-// For eyes: QUORBEL_PICTURES names a folder.
+// Pictures of the mock ad are saved for a check by eye when QUORBEL_PICTURES names a folder.
 namespace {
 struct View {
     const char* Name;
@@ -20,7 +20,7 @@ struct AdPictures : ScreenPictures, testing::WithParamInterface<View> {
 };
 } // namespace
 
-TEST_P(AdPictures, ShowItInFewSteps) {
+TEST_P(AdPictures, TakeFewDrawCalls) {
     MockAdOverlay::Open(nullptr);
     stage.Run(GetParam().Seconds);
     Look(GetParam().Name);
@@ -30,7 +30,7 @@ TEST_P(AdPictures, ShowItInFewSteps) {
 INSTANTIATE_TEST_SUITE_P(Views, AdPictures, testing::ValuesIn(Views),
                          [](const auto& view) { return std::string(view.param.Name); });
 
-TEST(AdAudit, FindsNothingInAnyLanguage) {
+TEST(AdAudit, FindsNoLayoutFaultsInAnyLanguage) {
     for (const char* language : Languages)
         for (const Int2 size : {Int2(1280, 590), Int2(1600, 900)}) {
             UiStage stage(size, language);

@@ -24,8 +24,8 @@ struct Ears final : Sfx::Output {
 };
 } // namespace
 
-// From the results card through an advertisement to twice the reward. Keys meant for it stay with it.
-TEST(AdRoad, DoublesWhatAMatchPaid) {
+// Watches an ad from the results screen to double the reward. Keys pressed during the ad must not reach the match.
+TEST(AdRoad, DoublesTheRewardOfAMatch) {
     RunningGame game({"-adsfast", "-autoplay"});
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
     game.Screen.Frame(90);
@@ -40,7 +40,7 @@ TEST(AdRoad, DoublesWhatAMatchPaid) {
     EXPECT_EQ(game.Round().Phase(), RoundPhase::Results);
     EXPECT_FALSE(UiPopups::AnyOpen());
     game.Screen.Strike(Key::Escape);
-    EXPECT_TRUE(UiPopups::AnyOpen()); // whether to leave early
+    EXPECT_TRUE(UiPopups::AnyOpen()); // asks whether to leave the ad early
     game.Screen.Strike(Key::Escape);
     game.Screen.Frame(90);
     EXPECT_TRUE(MockAdOverlay::Current()->RewardReady());
@@ -48,7 +48,7 @@ TEST(AdRoad, DoublesWhatAMatchPaid) {
     game.Screen.Frame(60);
     EXPECT_FALSE(MockAdOverlay::IsOpen());
     EXPECT_EQ(PlayerWallet::Damla(), before + paid);
-    hud.Clicked.Double(); // it is used up
+    hud.Clicked.Double(); // the offer has been used already
     EXPECT_FALSE(MockAdOverlay::IsOpen());
     game.Screen.Strike(Key::Enter);
     EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
@@ -73,7 +73,7 @@ TEST(AdRoad, GivesKristalInTheShop) {
         EXPECT_EQ(PlayerWallet::Kristal(), before + watched * AdService::FreeKristalAmount());
     }
     game.Screen.Frame(150);
-    EXPECT_GE(ears.Gems, 9); // at least three pieces fly each time
+    EXPECT_GE(ears.Gems, 9); // at least three gems fly for each reward
     EXPECT_FALSE(offer().IsInteractable());
     EXPECT_EQ(offer().Label->Text(), "Come back tomorrow for more");
 }

@@ -17,12 +17,12 @@
 namespace {
 constexpr std::int64_t Day = std::int64_t{24} * 3600 * 1000; // milliseconds
 
-struct Watching : testing::Test {
+struct WatchingAds : testing::Test {
     void Begin(std::vector<std::string> options = {}) {
         options.insert(options.begin(), "quorbel");
         CommandLine::Set(std::move(options));
         AdService::Start();
-        stage.Run(1.4f); // one is loaded
+        stage.Run(1.4f); // until an ad is loaded
     }
     void Show(std::string_view placement = AdPlacement::FreeKristal) {
         AdService::Show(placement, [this](AdOutcome outcome) { outcomes.push_back(outcome); });
@@ -39,7 +39,7 @@ struct Watching : testing::Test {
     std::vector<AdOutcome> outcomes;
 };
 
-TEST_F(Watching, PaysToTheEndAndOnlySoOftenADay) {
+TEST_F(WatchingAds, PaysForCompleteAdsUpToADailyLimit) {
     Begin();
     for (int number = 1; number <= 3; ++number) {
         ASSERT_TRUE(AdService::CanOffer(AdPlacement::FreeKristal));
@@ -51,26 +51,26 @@ TEST_F(Watching, PaysToTheEndAndOnlySoOftenADay) {
     Show();
     EXPECT_EQ(outcomes,
               (std::vector{AdOutcome::Rewarded, AdOutcome::Rewarded, AdOutcome::Rewarded, AdOutcome::Disabled}));
-    Clock::FreezeUtc(Clock::UtcMilliseconds() + Day / 2); // midnight
+    Clock::FreezeUtc(Clock::UtcMilliseconds() + Day / 2); // the next day begins
     EXPECT_TRUE(AdService::CanOffer(AdPlacement::FreeKristal));
     int& watched = GuestAccount::Current()->AdsWatched;
     EXPECT_EQ(watched, 3);
-    watched = std::numeric_limits<int>::max(); // as a damaged file may have it
+    watched = std::numeric_limits<int>::max(); // as in a damaged file
     Watch();
     EXPECT_EQ(watched, std::numeric_limits<int>::max());
 }
 
-TEST_F(Watching, WhoLeavesEarlyIsAskedAndGetsNothing) {
+TEST_F(WatchingAds, LeavingEarlyAsksFirstAndPaysNothing) {
     Begin({"-adsfast"});
     Show();
-    Show(); // meanwhile
+    Show(); // ignored, because an ad is already open
     stage.Run(0.6f);
-    MockAdOverlay::Current()->Claim(); // before its time
+    MockAdOverlay::Current()->Claim(); // claiming before the end of the ad has no effect
     Tap("Install");
     EXPECT_TRUE(AdService::Busy());
     Tap("Close");
     ASSERT_TRUE(UiPopups::AnyOpen());
-    stage.Run(2); // its time runs out behind the question
+    stage.Run(2); // the ad's time runs out while the question is open
     UiPopups::Top()->Object().FindDeep("Button1")->Get<UiButton>()->Click();
     stage.Run(1);
     EXPECT_EQ(outcomes, (std::vector{AdOutcome::NotReady, AdOutcome::Skipped}));
@@ -80,13 +80,13 @@ TEST_F(Watching, WhoLeavesEarlyIsAskedAndGetsNothing) {
     stage.Run(1);
     Show();
     stage.Run(1.6f);
-    Tap("Close"); // after its time that is a claim
+    Tap("Close"); // the ad is over, so closing it claims the reward
     EXPECT_EQ(outcomes.back(), AdOutcome::Rewarded);
 }
 
-TEST_F(Watching, AnswersAtOnceWhenThereIsNothingToShow) {
+TEST_F(WatchingAds, AnswersAtOnceWhenThereIsNothingToShow) {
     Begin({"-adsfail"});
-    EXPECT_TRUE(AdService::CanOffer(AdPlacement::FreeKristal)); // it may still come
+    EXPECT_TRUE(AdService::CanOffer(AdPlacement::FreeKristal)); // an ad may still get loaded
     EXPECT_FALSE(AdService::Ready());
     Show();
     AdService::ResetStatics();
@@ -97,8 +97,8 @@ TEST_F(Watching, AnswersAtOnceWhenThereIsNothingToShow) {
     EXPECT_EQ(outcomes, (std::vector{AdOutcome::NotReady, AdOutcome::Disabled}));
 }
 
-// One that answers before it is even asked to the end, then once more, and then throws.
-TEST_F(Watching, HearsAnHastyProviderOnce) {
+// A provider that answers before the call to show an ad has returned, and then answers again.
+TEST_F(WatchingAds, CountsOnlyTheFirstAnswerOfAProvider) {
     Begin();
     auto& provider = dynamic_cast<MockAds&>(*Ads::Provider());
     provider.ShowRequested.Clear();
@@ -111,13 +111,13 @@ TEST_F(Watching, HearsAnHastyProviderOnce) {
     EXPECT_FALSE(AdService::Busy());
 }
 
-TEST_F(Watching, TheNextOneDoesNotWaitForTheLastToFadeAway) {
+TEST_F(WatchingAds, TheNextAdCanStartWhileTheLastOneFades) {
     Begin({"-adsfast"});
     Show();
     stage.Run(1.6f);
     MockAdOverlay& last = *MockAdOverlay::Current();
     last.Claim();
-    Ads::Tick(2); // loaded
+    Ads::Tick(2); // the next ad has been loaded
     Show();
     EXPECT_NE(MockAdOverlay::Current(), &last);
     stage.Run(1.6f);
@@ -125,12 +125,12 @@ TEST_F(Watching, TheNextOneDoesNotWaitForTheLastToFadeAway) {
     EXPECT_EQ(outcomes, (std::vector{AdOutcome::Rewarded, AdOutcome::Rewarded}));
     Ads::Tick(2);
     Show();
-    MockAdOverlay::Current()->Object().Destroy(); // by whoever
+    MockAdOverlay::Current()->Object().Destroy(); // as if anything else destroyed the ad
     EXPECT_EQ(outcomes.back(), AdOutcome::Skipped);
     EXPECT_FALSE(AdService::Busy());
 }
 
-TEST_F(Watching, MusicStaysLowUntilTheEnd) {
+TEST_F(WatchingAds, MusicStaysLowUntilTheEnd) {
     struct : Music::Output {
         std::vector<std::pair<float, float>> Ducks;
         void Play(MusicTrack, float) override {}
@@ -147,7 +147,7 @@ TEST_F(Watching, MusicStaysLowUntilTheEnd) {
     Music::Attach(nullptr);
 }
 
-TEST_F(Watching, DoublesARewardOnce) {
+TEST_F(WatchingAds, DoublesARewardOnce) {
     Begin();
     const std::shared_ptr<MatchReward> reward = MatchRewards::Grant(1, 8, true);
     const int paid = reward->Damla, before = PlayerWallet::Damla();
@@ -157,8 +157,8 @@ TEST_F(Watching, DoublesARewardOnce) {
     EXPECT_EQ(PlayerWallet::Damla(), before + paid);
 }
 
-// Presses, early exits, claims, keys that ask to leave, long frames, midnights and a provider who fails now and then.
-TEST_F(Watching, KeepsItsBooksWhateverHappens) {
+// Random taps, early exits, claims, back keys, long frames, day changes and provider failures.
+TEST_F(WatchingAds, PaysOncePerAdWhateverHappens) {
     Begin({"-adsfast"});
     std::mt19937 random(7);
     const auto number = [&](unsigned below) { return random() % below; };
@@ -216,7 +216,7 @@ TEST_F(Watching, KeepsItsBooksWhateverHappens) {
     EXPECT_EQ(GuestAccount::Current()->AdsWatched, watched);
 }
 
-TEST(AdsProvider, IsRealOnlyWithKeysAndElsePretended) {
+TEST(AdsProvider, IsRealOnlyWithAnAppKey) {
     const UiStage stage;
     static bool isBroken;
     isBroken = true;
@@ -241,12 +241,12 @@ TEST(AdsProvider, IsRealOnlyWithKeysAndElsePretended) {
         return std::string(Ads::ProviderName());
     };
     Ads::RegisterProvider([] { return std::make_unique<Broken>(); });
-    EXPECT_EQ(start("key", false), "MockAds"); // it could not be made
+    EXPECT_EQ(start("key", false), "MockAds"); // the real provider could not be created
     isBroken = false;
     EXPECT_EQ(start("", false), "MockAds");
     EXPECT_EQ(start("key", true), "MockAds");
     EXPECT_EQ(start("key", false), "Real");
-    EXPECT_FALSE(Ads::RewardedReady()); // whatever he says
+    EXPECT_FALSE(Ads::RewardedReady()); // whatever the real provider reports
     Ads::RegisterProvider({});
 }
 } // namespace

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 #include <string>
 
-TEST(AccountRules, SayWhatMakesAUsernameAndAPassword) {
+TEST(AccountRules, AcceptOnlyValidUsernamesAndPasswords) {
     for (const std::string name : {"abc", "  Deniz-01 ", "9_._", "abcdefghijklmnopqrst"})
         EXPECT_TRUE(AccountRules::UsernameOk(name)) << name;
     for (const std::string name : {"", "ab", "_abc", "abcdefghijklmnopqrstu", "çam", "a b c"})

@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Begins when and how the test wants. It has no services.
+// An online provider without services. The test decides when and how its start ends.
 struct SlowServer final : IBackendProvider {
     struct Diary {
         TaskSource<bool> Start;
@@ -49,7 +49,7 @@ struct BackendStart : testing::Test {
         Scene::EndFrame();
     }
 
-    SlowServer::Diary diary; // outlives the last server
+    SlowServer::Diary diary; // must outlive every server, because they write to it
     GameFolder game;
     std::vector<BackendStatus> statuses;
 };
@@ -60,9 +60,9 @@ using Statuses = std::vector<BackendStatus>;
 
 TEST_F(BackendStart, UsesTheServerWhenItAnswers) {
     EXPECT_EQ(Backend::ProviderName(), "-");
-    EXPECT_FALSE(Backend::Auth().IsSignedIn()); // the device answers before the start
+    EXPECT_FALSE(Backend::Auth().IsSignedIn()); // the offline provider answers until the start
     const Task<> start = Backend::InitializeAsync({});
-    Backend::InitializeAsync({}).Detach(); // one at a time
+    Backend::InitializeAsync({}).Detach(); // ignored, because a start is already running
     diary.Start.Complete(true);
     Live(0.3f);
     EXPECT_TRUE(start.Done());
@@ -71,7 +71,7 @@ TEST_F(BackendStart, UsesTheServerWhenItAnswers) {
     EXPECT_EQ(diary.Made, 1);
 
     Step(3);
-    EXPECT_EQ(diary.LongestStep, 0.25f); // a stall does not let all timers run out
+    EXPECT_EQ(diary.LongestStep, 0.25f); // a long frame counts as a quarter second, so that timers do not all run out
     Backend::RetryOnlineAsync().Detach();
     EXPECT_EQ(diary.Made, 1);
 
@@ -82,7 +82,7 @@ TEST_F(BackendStart, UsesTheServerWhenItAnswers) {
     EXPECT_EQ(diary.Gone, 1);
 }
 
-TEST_F(BackendStart, PlaysOnWithoutAServerAndTellsWhy) {
+TEST_F(BackendStart, GoesOfflineWithoutAServerAndSaysWhy) {
     struct Case {
         const char* Why;
         std::function<void()> Prepare;
@@ -110,12 +110,12 @@ TEST_F(BackendStart, PlaysOnWithoutAServerAndTellsWhy) {
     EXPECT_EQ(diary.ShutDown, 1);
 }
 
-TEST_F(BackendStart, AsksNobodyWhenItIsTold) {
+TEST_F(BackendStart, ContactsNoServerWhenForcedOffline) {
     Backend::InitializeAsync({.ForceOffline = true}).Detach();
     Live(2);
     EXPECT_EQ(Backend::LastError(), "offline flag");
     EXPECT_EQ(diary.Made, 0);
-    EXPECT_NE(Backend::PlayerId(), ""); // a guest of this device
+    EXPECT_NE(Backend::PlayerId(), ""); // signed in as this device's guest
     Backend::RetryOnlineAsync().Detach();
     EXPECT_EQ(diary.Made, 1);
 }
@@ -133,7 +133,7 @@ TEST_F(BackendStart, ALateServerTakesOver) {
     EXPECT_EQ(Backend::LastError(), "");
 }
 
-TEST_F(BackendStart, ALateServerReplacesNoneThatWasChosenSince) {
+TEST_F(BackendStart, ALateServerDoesNotReplaceANewerOne) {
     Backend::InitializeAsync({.InitTimeoutSeconds = 0}).Detach();
     Live(1.2f);
     const TaskSource<bool> late = std::exchange(diary.Start, {});

@@ -13,7 +13,8 @@
 #include <string_view>
 #include <vector>
 
-// A server that says what a test has prepared, and as late as the test wants.
+// A fake server. Tests set its answers and can delay them.
+//
 //     api.Say("GET /api/friends", R"({"friends":[]})");
 //     api.Hold("POST /api/auth/refresh"); ... api.Release("POST /api/auth/refresh", R"({"accessToken":"new"})");
 class FakeApi {
@@ -23,10 +24,10 @@ public:
         HttpClient::AnswerWith([this](const HttpRequest& request) { return Answer(request); });
     }
 
-    // From now on, until it says something else there.
+    // Sets the answer to all further requests for this route.
     void Say(const std::string& route, std::string body, int status = 200) { said[route] = {status, std::move(body)}; }
     void Fall(const std::string& route) { said[route] = {0, "", "connection refused"}; }
-    // The next request there waits for Release.
+    // Makes the next request for this route wait until Release.
     void Hold(const std::string& route) { held.emplace(route, std::nullopt); }
     void Release(const std::string& route, std::string body, int status = 200) {
         const auto found = held.find(route);
@@ -36,7 +37,7 @@ public:
         Step();
     }
 
-    std::vector<HttpRequest> Sent; // each with its route as address
+    std::vector<HttpRequest> Sent; // all requests so far; Url holds the route
     long Count(std::string_view route) const { return std::ranges::count(Sent, route, &HttpRequest::Url); }
     const HttpRequest& Last(std::string_view route) const {
         return *std::ranges::find(Sent.rbegin(), Sent.rend(), route, &HttpRequest::Url);

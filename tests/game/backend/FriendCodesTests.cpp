@@ -8,7 +8,7 @@ TEST(FriendCodes, NeverChangeForAPlayer) {
     EXPECT_EQ(FriendCodes::FromPlayerId("guest"), "PE4P5BCF");
 }
 
-TEST(FriendCodes, AreUnderstoodHoweverTheyAreTyped) {
+TEST(FriendCodes, AreReadInAnySpelling) {
     EXPECT_EQ(FriendCodes::Pretty("7ZHT5GEL"), "NORBLE-7ZHT-5GEL");
     EXPECT_EQ(FriendCodes::Pretty("7ZHT5GE"), "7ZHT5GE");
     for (const char* typed : {"NORBLE-7ZHT-5GEL", "7zht5gel", " norble 7zht- 5gel\n", "7Z-HT 5G-EL"})

@@ -15,10 +15,10 @@ struct Abilities : testing::Test {
 };
 } // namespace
 
-TEST_F(Abilities, AMeteorTellsWhenItChargesAndWhenItLaunches) {
+TEST_F(Abilities, AMeteorReportsItsChargeAndItsLaunch) {
     int told = 0;
     AbilityFx::Activated.Add([&](NorbleBody&, AbilityKind kind) { told += kind == AbilityKind::Meteor; });
-    // A host without a picture must tell as well: players elsewhere see it.
+    // A host without graphics must report this, too: other players' devices show it.
     for (NorbleBody* body : {&arena.Show({0, 0}, "lava"), &arena.Spawn({0, 8}, "lava")}) {
         told = 0;
         ASSERT_TRUE(body->TryAbility({1, 0}));
@@ -28,7 +28,7 @@ TEST_F(Abilities, AMeteorTellsWhenItChargesAndWhenItLaunches) {
     }
 }
 
-TEST_F(Abilities, ABodyOfSteelIsItselfAgainWhenItFalls) {
+TEST_F(Abilities, ABodyOfSteelLooksNormalAgainWhenItFalls) {
     NorbleBody& body = arena.Show({0, 0}, "chrome");
     const NorbleStyle own = body.Visual->Style();
     ASSERT_TRUE(body.TryAbility({1, 0}));
@@ -54,12 +54,12 @@ TEST_F(Abilities, AShieldIsABubbleThatAHitPops) {
 
     ASSERT_TRUE(body.Ability->AbsorbHit(nullptr, {1, 0}, 5));
     arena.Frame();
-    EXPECT_GT(bubble(), full); // it bulges
+    EXPECT_GT(bubble(), full); // the bubble grows before it pops
     arena.Run(0.5f);
     EXPECT_EQ(bubble(), 0);
 }
 
-TEST_F(Abilities, AZoneIsSeenAsLongAsItLives) {
+TEST_F(Abilities, AZoneIsVisibleAsLongAsItLasts) {
     NorbleBody& body = arena.Show({0, 0}, "ink");
     ASSERT_TRUE(body.TryAbility({1, 0}));
     const float life = arena.World.Zones.at(0)->Life;
@@ -68,14 +68,14 @@ TEST_F(Abilities, AZoneIsSeenAsLongAsItLives) {
     ASSERT_TRUE(view);
     EXPECT_GT(view->Find("Ink")->Scale().x, 2 * arena.World.Zones[0]->Radius);
     arena.Run(life - 0.3f);
-    EXPECT_TRUE(Scene::Find("FX_Zone_InkPool")); // fading
+    EXPECT_TRUE(Scene::Find("FX_Zone_InkPool")); // the ink pool is still fading out
     arena.Run(0.2f);
     EXPECT_FALSE(Scene::Find("FX_Zone_InkPool"));
 
     body.Ability->Recharge();
     ASSERT_TRUE(body.TryAbility({1, 0}));
     arena.Run(0.5f);
-    arena.World.Zones.clear(); // as a rematch does
+    arena.World.Zones.clear(); // a rematch removes all zones like this
     arena.Run(0.3f);
     EXPECT_FALSE(Scene::Find("FX_Zone_InkPool"));
 }
@@ -85,7 +85,7 @@ TEST_F(Abilities, AMeteorBurstsWhereItHits) {
     const NorbleBody& victim = arena.Show({3, 0});
     const ParticleSystem& sparks = *Scene::Find("Stage/FX/FX_Sparks")->Get<ParticleSystem>();
     ASSERT_TRUE(body.TryAbility({1, 0}));
-    int fresh = 0; // in the last frame
+    int fresh = 0; // new particles in the last frame
     for (int frame = 0; frame < 100 && victim.LastHitter != &body; ++frame) {
         const int before = sparks.LiveCount();
         arena.Frame();

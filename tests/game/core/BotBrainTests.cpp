@@ -15,7 +15,7 @@ struct RoundFloor final : IArenaInfo {
     float SafeRadius() const override { return Radius; }
 };
 
-// A square of 8 by 8 with a hole of 1.5 by 1.5 in its middle. Bots are told to keep a little away from it.
+// A floor of 8 by 8 with a hole of 1.5 by 1.5 in its middle. For bots, the hole is slightly larger.
 struct HoledFloor final : Minigame {
     std::string TitleKey() const override { return ""; }
     float RoundDuration() const override { return 0; }
@@ -30,7 +30,7 @@ struct HoledFloor final : Minigame {
     }
 };
 
-// Wants to go somewhere at full speed, whatever lies between.
+// Heads for its goal at full speed, whatever is in the way.
 struct Headstrong final : IBotPlanner {
     Vec2 Goal{0.0f};
     int Thoughts = 0;
@@ -45,7 +45,7 @@ void Drive(Arena& arena, std::vector<std::unique_ptr<BotBrain>>& bots, float sec
     }
 }
 
-TEST(Bot, WaitsWithItsFirstAttackAndThenPushesOut) {
+TEST(Bot, WaitsBeforeItsFirstAttackThenPushesRivalsOut) {
     int attacks = 0, victims = 0;
     for (std::uint32_t seed = 1; seed <= 20; ++seed) {
         Arena arena;
@@ -79,7 +79,7 @@ TEST(Bot, SavesItselfFromTheEdge) {
     EXPECT_LT(glm::length(body.Position), 7.5f);
 }
 
-TEST(Bot, OfAPlannerNeverWalksIntoAHole) {
+TEST(Bot, NeverWalksIntoAHoleWhateverItsPlan) {
     for (const float skill : {0.0f, 1.0f}) {
         Arena arena;
         HoledFloor& floor = SceneObject::Create("Floor").Add<HoledFloor>();
@@ -97,10 +97,10 @@ TEST(Bot, OfAPlannerNeverWalksIntoAHole) {
             }
         }
         EXPECT_TRUE(safe);
-        // A quick head thinks every 0.096 to 0.156 s, a slow one every 0.304 to 0.494 s.
+        // Skilled bots think every 0.096 to 0.156 s, unskilled ones every 0.304 to 0.494 s.
         EXPECT_NEAR(planner.Thoughts, skill > 0 ? 63 : 20, skill > 0 ? 8 : 4);
 
-        body.Position = {0.6f, 0}; // put into it: out by the shortest way
+        body.Position = {0.6f, 0}; // inside the hole: the bot must leave it by the shortest way
         body.MoveInput = {0, 0};
         body.Velocity = {0, 0};
         planner.Goal = {-3, 0};
@@ -126,13 +126,13 @@ TEST(Bot, UsesItsAbilityWhenItHelps) {
         Random::Seed(3);
         NorbleBody &body = arena.Spawn({0, 0}, each.Class), &rival = arena.Spawn(each.Rival);
         BotBrain bot(body, arena.World, nullptr, BotMode::Passive, 1);
-        bool used = false; // it takes its chances one time in ten
+        bool used = false; // bots take only one in ten chances
         for (int attempt = 0; attempt < 20 && !used; ++attempt) used = bot.UseAbility(&rival, {0, 0}, each.Threatened);
         EXPECT_EQ(used, each.Uses);
     }
 }
 
-TEST(Bot, ForgetsAndRestsWhenItMayNotAct) {
+TEST(Bot, StandsStillWithoutControl) {
     Arena arena;
     NorbleBody& body = arena.Spawn({0, 0});
     BotBrain bot(body, arena.World, nullptr, BotMode::Passive, 0.5f);

@@ -1,10 +1,11 @@
 #include "engine/base/Statics.h"
 #include "engine/scene/SceneObject.h"
 #include "game/core/Minigame.h"
+#include "game/player/ModeCatalog.h"
 
 #include <gtest/gtest.h>
 
-// Also of a new one, whose row is easily forgotten.
+// Fails when a new mode was not added to the factory.
 TEST(MinigameFactory, MakesTheGameOfEveryMode) {
     for (const ModeDef& mode : ModeCatalog::Modes()) {
         if (!mode.SupportsQuickPlay()) continue;

@@ -17,7 +17,7 @@ TEST(Ability, WaitsHalfItsCooldownAtTheStartOfARound) {
     EXPECT_EQ(body.Ability->CooldownFraction(), 1);
 }
 
-TEST(Ability, AWaveThrowsFartherWhoStandsNearer) {
+TEST(Ability, AWaveThrowsNearBodiesFarther) {
     Arena arena;
     NorbleBody& owner = arena.Spawn({0, 0}, "jelly");
     NorbleBody &near = arena.Spawn({2, 0}), &far = arena.Spawn({0, 3.5f}), &out = arena.Spawn({-3.9f, 0});
@@ -30,7 +30,7 @@ TEST(Ability, AWaveThrowsFartherWhoStandsNearer) {
     EXPECT_NEAR(far.Velocity.y, 17 * 0.35f, 0.001f);
     EXPECT_EQ(near.StunTimer, 0.5f);
     for (const NorbleBody* spared : {&out, &ghost, &shielded}) EXPECT_EQ(spared->Velocity, Vec2(0.0f));
-    EXPECT_FALSE(shielded.Shielded()); // but its shield is gone
+    EXPECT_FALSE(shielded.Shielded()); // the wave used up its shield
     EXPECT_EQ(owner.Velocity, Vec2(0.4f, 0));
 }
 
@@ -49,7 +49,7 @@ TEST(Ability, ABlackHoleOpensBehindItsVictim) {
     EXPECT_TRUE(arena.World.Zones.empty());
 }
 
-TEST(Ability, IronIsHeavyAndFeelsLittle) {
+TEST(Ability, AnIronBodyIsHardlyPushed) {
     const auto thrown = [](bool iron) {
         Arena arena;
         NorbleBody &attacker = arena.Spawn({0, 0}), &victim = arena.Spawn({1.81f, 0}, "chrome");
@@ -70,7 +70,7 @@ TEST(Ability, AMeteorChargesAimsAndFlies) {
     int launches = 0;
     body.Ability->Launched = [&] { ++launches; };
     ASSERT_TRUE(body.TryAbility({1, 0}));
-    body.MoveInput = {0, 1}; // steers the aim while it charges
+    body.MoveInput = {0, 1}; // changes the aim while the meteor charges
     arena.Run(0.27f);
     EXPECT_TRUE(body.Ability->Charging());
     EXPECT_LT(glm::length(body.Velocity), 0.6f);
@@ -80,7 +80,7 @@ TEST(Ability, AMeteorChargesAimsAndFlies) {
     EXPECT_NEAR(glm::length(body.Velocity), 13.8f * 1.25f, 0.2f);
     EXPECT_GT(body.Velocity.y, 15);
 
-    // Nobody may steer any more: it fizzles.
+    // Without control over the body, the charged meteor is not launched.
     arena.Run(1);
     body.Ability->Recharge();
     ASSERT_TRUE(body.TryAbility({1, 0}));
@@ -96,7 +96,7 @@ TEST(Ability, AGoldRushRamsOnUntilAWaveStopsIt) {
                &wave = arena.Spawn({0, 9}, "jelly");
     rusher.Velocity = {0, 8};
     ASSERT_TRUE(rusher.TryAbility({1, 0}));
-    EXPECT_EQ(rusher.Velocity, Vec2(8, 0)); // what it had is more than the rush gives
+    EXPECT_EQ(rusher.Velocity, Vec2(8, 0)); // keeps its old speed, which is higher than that of the rush
     EXPECT_FALSE(rusher.TryDash({1, 0}));
     rusher.Stun(1);
     EXPECT_EQ(rusher.StunTimer, 0);
@@ -117,7 +117,7 @@ TEST(Ability, AJetPassesThroughEverybody) {
     NorbleBody &jet = arena.Spawn({0, 0}, "water"), &other = arena.Spawn({2, 0}, "jelly");
     ASSERT_TRUE(jet.TryAbility({1, 0}));
     arena.Run(0.1f);
-    ASSERT_TRUE(other.TryAbility({-1, 0})); // a wave right into it
+    ASSERT_TRUE(other.TryAbility({-1, 0})); // a wave hits the jet directly
     arena.Run(0.19f);
     EXPECT_GT(jet.Position.x, 3.5f);
     EXPECT_EQ(other.Position, Vec2(2, 0));
@@ -132,14 +132,14 @@ TEST(Ability, InkSlowsOthersAndSpeedsItsOwner) {
     arena.Frame();
     EXPECT_EQ(owner.ZoneSpeed, 1.2f);
     EXPECT_EQ(other.ZoneSpeed, 0.65f);
-    // In two pools the later one has the last word.
+    // Where two pools overlap, the newer one counts.
     ASSERT_TRUE(other.TryAbility({1, 0}));
     arena.Frame();
     EXPECT_EQ(owner.ZoneSpeed, 0.65f);
     EXPECT_EQ(other.ZoneSpeed, 1.2f);
 }
 
-TEST(Ability, OfAPuppetShowsButPushesNobody) {
+TEST(Ability, OfAPuppetIsVisibleButPushesNobody) {
     Arena arena;
     NorbleBody &puppet = arena.Spawn({0, 0}, "jelly"), &other = arena.Spawn({2, 0});
     puppet.Puppet = true;

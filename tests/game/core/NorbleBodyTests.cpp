@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-TEST(Dash, ReplacesTheOldWayAndNeedsItsTimeToCoolDown) {
+TEST(Dash, ReplacesTheOldVelocityAndNeedsACooldown) {
     Arena arena;
     NorbleBody& body = arena.Spawn({0, 0});
     body.Velocity = {0, 5};
@@ -28,14 +28,14 @@ TEST(Dash, SlidesThroughItsLastFrame) {
     body.MoveInput = {-1, 0};
     body.StartDash({1, 0}, 13, 0.015f);
     arena.Frame();
-    arena.Frame(); // the timer runs out in here, and still nobody steers
+    arena.Frame(); // the dash ends during this frame, but steering starts with the next one
     EXPECT_FALSE(body.IsDashing());
     EXPECT_GT(body.Velocity.x, 12.9f);
     arena.Frame();
     EXPECT_LT(body.Velocity.x, 12.75f);
 }
 
-TEST(Dash, OfAPuppetIsOnlyAsked) {
+TEST(Dash, OfAPuppetIsOnlyRequested) {
     Arena arena;
     NorbleBody& body = arena.Spawn({0, 0});
     body.Puppet = true;
@@ -50,7 +50,7 @@ TEST(Dash, OfAPuppetIsOnlyAsked) {
 TEST(Body, RunsAtItsCapAndHalfAsFastWhenThin) {
     Arena arena;
     NorbleBody& body = arena.Spawn({0, 0});
-    body.MoveInput = {3, 4}; // longer than 1 counts as 1
+    body.MoveInput = {3, 4}; // an input longer than 1 counts as 1
     arena.Run(2);
     EXPECT_NEAR(glm::length(body.Velocity), body.MaxSpeed, 0.06f);
     EXPECT_NEAR(body.Facing.y, 0.8f, 0.001f);
@@ -59,7 +59,7 @@ TEST(Body, RunsAtItsCapAndHalfAsFastWhenThin) {
     EXPECT_NEAR(glm::length(body.Velocity), body.MaxSpeed * 0.55f, 0.06f);
 }
 
-TEST(Body, LooksWhereItRunsEvenStraightBack) {
+TEST(Body, TurnsTowardItsMotionEvenStraightBack) {
     Arena arena;
     NorbleBody& body = arena.Spawn({0, 0});
     body.Facing = {1, 0};
@@ -81,14 +81,14 @@ TEST(Body, FallsDrownsAndComesBackAsAGhost) {
     NorbleBody& body = arena.Spawn({3, 0}, "lava");
     int wet = 0;
     body.FellIntoWater.Add([&](NorbleBody&) { ++wet; });
-    ASSERT_TRUE(body.TryAbility({1, 0})); // a meteor in its charge
+    ASSERT_TRUE(body.TryAbility({1, 0})); // starts to charge a meteor
     int launches = 0;
     body.Ability->Launched = [&] { ++launches; };
     body.Velocity = {2, 0};
     body.BeginFall();
     arena.Run(0.8f);
     EXPECT_EQ(body.State, NorbleState::Falling);
-    EXPECT_GT(body.Position.x, 3.3f); // it drifts on
+    EXPECT_GT(body.Position.x, 3.3f); // the body drifts on while it falls
     arena.Run(0.1f);
     EXPECT_EQ(body.State, NorbleState::Gone);
     EXPECT_FALSE(body.Object().IsActive());
@@ -102,8 +102,8 @@ TEST(Body, FallsDrownsAndComesBackAsAGhost) {
     body.Respawn({0, 4}, 1.4f);
     EXPECT_TRUE(body.Object().IsActive());
     EXPECT_TRUE(body.Intangible());
-    EXPECT_EQ(body.Facing, Vec2(0, -1)); // toward the middle
-    // Whose it is, how big and who may steer is the mode's business.
+    EXPECT_EQ(body.Facing, Vec2(0, -1)); // the body faces the middle
+    // These belong to the mode, so they survive a respawn.
     EXPECT_TRUE(body.LastHitter);
     EXPECT_EQ(body.Team, 1);
     EXPECT_EQ(body.Radius, 1.1f);
@@ -127,8 +127,8 @@ TEST(Puppet, FollowsItsHostThroughEveryState) {
     EXPECT_EQ(falls, 1);
     wait(90);
     EXPECT_EQ(body.State, NorbleState::Gone);
-    EXPECT_EQ(wet, 0); // that is for the host to tell
-    // The message of its return got lost: it must be seen to fall all the same.
+    EXPECT_EQ(wet, 0); // only the host reports that a body fell into the water
+    // The message that the body came back was lost. It must still be seen to fall again.
     body.NetApplyState(NorbleState::Falling);
     wait(50);
     EXPECT_EQ(body.State, NorbleState::Falling);

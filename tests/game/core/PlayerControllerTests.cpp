@@ -11,9 +11,9 @@
 #include <gtest/gtest.h>
 
 namespace {
-constexpr float Unit = 900; // pixels: the shorter side of the picture
+constexpr float Unit = 900; // pixels: the shorter side of the screen
 
-// One creature on an endless floor, and whatever the hands on the screen make of it.
+// One creature on an endless floor, controlled by touches and keys on a test screen.
 struct Steering : testing::Test {
     struct Loop : Component {
         std::function<void()> Frame;
@@ -28,7 +28,7 @@ struct Steering : testing::Test {
 
     Steering() {
         body.ApplyClass(&NorbleClasses::OrDefault("jelly"), 1);
-        body.ResetAt({0, 3}); // it looks down
+        body.ResetAt({0, 3}); // places the creature so that it faces down
         body.DashCooldown = 0;
         body.Ability->Recharge();
         body.DashStarted.Add([this](NorbleBody&, Vec2 way) { dashes.push_back(way); });
@@ -49,7 +49,7 @@ testing::AssertionResult Near(Vec2 actual, Vec2 wanted) {
 TEST_F(Steering, AFlickDashes) {
     struct {
         const char* What;
-        Vec2 Way; // in units
+        Vec2 Way; // in shares of the screen's shorter side
         int Frames;
         bool Dashes;
     } const flicks[] = {
@@ -71,7 +71,7 @@ TEST_F(Steering, AFlickDashes) {
     }
 }
 
-TEST_F(Steering, AFlickCountsWhenTheWholeOfItFallsIntoOneSlowFrame) {
+TEST_F(Steering, AFlickCountsWithinASingleSlowFrame) {
     Input::FeedTouch(0, {400, 300}, true);
     Input::FeedTouch(0, {520, 300}, true);
     Input::FeedTouch(0, {520, 300}, false);
@@ -100,7 +100,7 @@ TEST_F(Steering, AFastPullDashesWithoutLifting) {
     EXPECT_EQ(dashes.size(), 1u) << "the end of the same pull is no second flick";
 }
 
-TEST_F(Steering, AFingerHeldStillSqueezesThinUntilItLifts) {
+TEST_F(Steering, AFingerHeldStillMakesTheBodyThinUntilItLifts) {
     screen.Press({400, 300});
     screen.Frame(15);
     EXPECT_FALSE(body.WantsThin);
@@ -113,7 +113,7 @@ TEST_F(Steering, AFingerHeldStillSqueezesThinUntilItLifts) {
     EXPECT_FALSE(body.WantsThin);
 
     screen.Press({400, 300});
-    screen.Drag({400 + 0.03f * Unit, 300}, 10); // it moved: this one steers
+    screen.Drag({400 + 0.03f * Unit, 300}, 10); // the finger moved first, so it steers instead
     screen.Frame(60);
     EXPECT_FALSE(body.WantsThin);
 }
@@ -135,10 +135,10 @@ TEST_F(Steering, ATouchThatBeganOnAButtonNeverSteers) {
     button.Object().Add<HitArea>();
 
     screen.Press({1500, 100});
-    screen.Drag({1100, 400}, 5); // off the button, as fast as a flick
+    screen.Drag({1100, 400}, 5); // leaves the button as fast as a flick
     screen.Frame(30);
     EXPECT_TRUE(Near(body.MoveInput, Vec2(0.0f)));
-    screen.Press({400, 300}, 1); // the other hand steers meanwhile
+    screen.Press({400, 300}, 1); // another finger steers meanwhile
     screen.Drag({600, 300}, 20, 1);
     EXPECT_TRUE(Near(body.MoveInput, Vec2(1, 0)));
     screen.Lift();
@@ -146,14 +146,14 @@ TEST_F(Steering, ATouchThatBeganOnAButtonNeverSteers) {
     EXPECT_TRUE(dashes.empty());
     EXPECT_FALSE(body.WantsThin);
 
-    Input::FeedTouch(2, {1500, 100}, true); // all in one frame
+    Input::FeedTouch(2, {1500, 100}, true); // touch and flick come in one frame
     Input::FeedTouch(2, {1100, 400}, true);
     screen.Frame();
     screen.Frame(5);
     EXPECT_TRUE(Near(body.MoveInput, Vec2(0.0f)));
 }
 
-TEST_F(Steering, AFingerThatRestedDuringAPauseHasToComeBack) {
+TEST_F(Steering, AFingerHeldDuringAPauseMustPressAgain) {
     screen.Press({400, 300});
     screen.Drag({600, 300}, 20);
     controller.Cancel();
@@ -166,7 +166,7 @@ TEST_F(Steering, AFingerThatRestedDuringAPauseHasToComeBack) {
     EXPECT_TRUE(Near(body.MoveInput, Vec2(0, 1)));
 }
 
-TEST_F(Steering, KeysDoTheSame) {
+TEST_F(Steering, KeysSteerDashAndSqueezeToo) {
     const auto hold = [this](std::initializer_list<Key> keys) {
         Input::ReleaseAll();
         for (const Key key : keys) Input::FeedKey(key, true);
@@ -188,7 +188,7 @@ TEST_F(Steering, KeysDoTheSame) {
     EXPECT_TRUE(Near(dashes.back(), Vec2(0, -1))) << "standing still it dashes where it looks";
 }
 
-TEST_F(Steering, NothingIsKeptForLaterWhileItCannotAct) {
+TEST_F(Steering, ActionsWithoutControlAreNotDoneLater) {
     body.ControlEnabled = false;
     screen.Strike(Key::Space);
     controller.RequestAbility();

@@ -14,7 +14,7 @@ namespace {
 using std::string;
 using std::vector;
 
-// A game without an arena, played by whatever the test says.
+// A game without an arena. The test sets its points and decides when it is over.
 struct TestGame final : Minigame {
     MinigameScoring Rules = MinigameScoring::LastStanding;
     float Seconds = 60;
@@ -47,7 +47,7 @@ struct Round : PlayerTest {
 
     Round() { Resources::SetFolder(BuiltResources); }
 
-    // The first body is the player's.
+    // Creates this many bodies, named A, B, C and so on. The first one is the player's.
     void Begin(int count) {
         SceneObject& root = SceneObject::Create("Mode");
         Game = &root.Add<TestGame>();
@@ -74,7 +74,7 @@ struct Round : PlayerTest {
     void Play() {
         while (!Manager->IsPlaying()) Frame();
     }
-    // The player strikes, and after a while the victim is gone.
+    // Records that the player hit this victim some seconds ago.
     void Knock(NorbleBody& victim, float secondsBefore) {
         victim.LastHitter = Body(0);
         victim.LastHitTime = Clock::Time() - secondsBefore;
@@ -107,7 +107,7 @@ TEST_F(Round, CountsDownOnceEveryoneIsReady) {
 TEST_F(Round, CreditsAKnockoutOnceAndForThreeSeconds) {
     Begin(5);
     Knock(Body(1), 0);
-    Manager->FallAndRespawn(&Body(1), 1); // before play
+    Manager->FallAndRespawn(&Body(1), 1); // has no effect before the round is in play
     Play();
     EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 0);
     Knock(Body(2), 2.9f);
@@ -120,12 +120,12 @@ TEST_F(Round, CreditsAKnockoutOnceAndForThreeSeconds) {
     Knock(Body(4), 0);
     Manager->FallAndRespawn(&Body(4), 0);
     Run(1);
-    Manager->FallAndRespawn(&Body(4), 0); // the same hit does not count twice
+    Manager->FallAndRespawn(&Body(4), 0); // one hit counts only once
     EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 2);
     EXPECT_EQ(Manager->KnockoutCrediter(&Body(4)), nullptr);
 }
 
-TEST_F(Round, BringsTheFallenBackInTime) {
+TEST_F(Round, BringsFallenBodiesBackAfterAMoment) {
     Begin(3);
     Play();
     Manager->FallAndRespawn(&Body(1), 1);
@@ -151,7 +151,7 @@ TEST_F(Round, RanksTheLastOneOutFirst) {
     EXPECT_EQ(Order(), "BDAC");
     EXPECT_EQ(Manager->Winner(), &Body(1));
     EXPECT_TRUE(Body(1).Celebrating);
-    EXPECT_LT(Clock::Scale(), 0.4f); // in slow motion
+    EXPECT_LT(Clock::Scale(), 0.4f); // the round ends in slow motion
     Run(1.85f);
     EXPECT_EQ(Clock::Scale(), 1);
     EXPECT_EQ(Finishes, vector<string>{"3/4"});
@@ -159,14 +159,14 @@ TEST_F(Round, RanksTheLastOneOutFirst) {
     EXPECT_TRUE(Told.ResultsShown);
     EXPECT_EQ(Told.ResultTitle, "B WINS!");
 
-    // A rematch starts from nothing.
+    // A rematch starts from scratch.
     Manager->StartRound();
     EXPECT_TRUE(Manager->Eliminated().empty() && Manager->Ranking().empty() && !Told.ResultsShown);
     EXPECT_FALSE(Body(1).Celebrating);
     EXPECT_EQ(Manager->AliveCount(), 4);
 }
 
-TEST_F(Round, LeavesTheCrownedWinnerWhereHeStands) {
+TEST_F(Round, LetsNobodyPushTheWinnerAway) {
     Begin(2);
     Game->Rules = MinigameScoring::Score;
     Game->Points[&Body(1)] = 1;
@@ -175,14 +175,14 @@ TEST_F(Round, LeavesTheCrownedWinnerWhereHeStands) {
     Frame();
     ASSERT_EQ(Manager->Winner(), &Body(1));
     const Vec2 crownedAt = Body(1).Position;
-    ASSERT_TRUE(Body(0).TryDash(crownedAt - Body(0).Position)); // a bad loser
+    ASSERT_TRUE(Body(0).TryDash(crownedAt - Body(0).Position)); // the loser tries to push the winner away
     Run(1);
     EXPECT_EQ(Body(1).Position, crownedAt);
     Manager->StartRound();
     EXPECT_FALSE(Body(1).Intangible()) << "the next round begins for everybody alike";
 }
 
-TEST_F(Round, RanksByPointsThenByWhoStands) {
+TEST_F(Round, RanksByPointsThenBySurvival) {
     struct {
         vector<int> Points;
         const char *Order, *Winner;
@@ -203,7 +203,7 @@ TEST_F(Round, RanksByPointsThenByWhoStands) {
     }
 }
 
-TEST_F(Round, EndsAtTimeUpWithoutAnotherTick) {
+TEST_F(Round, EndsAtOnceWhenTheTimeIsUp) {
     Begin(2);
     Game->Rules = MinigameScoring::Score;
     Game->Seconds = 0.5f;
@@ -231,20 +231,20 @@ TEST_F(Round, GoesIntoSuddenDeathOnce) {
     EXPECT_EQ(Told.Tracks, vector<MusicTrack>{MusicTrack::Final});
     EXPECT_EQ(Told.Effects, (vector<string>{"danger", "punch"}));
 
-    // Whoever starts again now starts calmly.
+    // A new round starts with calm music again.
     Manager->StartRound();
     EXPECT_EQ(Told.Tracks.back(), MusicTrack::Arena);
     EXPECT_EQ(Told.Effects.back(), "no danger");
 }
 
-TEST_F(Round, IsPlayedAgainWithoutLeaversAndBlackHoles) {
+TEST_F(Round, RematchHasNoLeaversAndNoOldBlackHoles) {
     Begin(4);
     Play();
     Game->Over = true;
     Run(2);
     ASSERT_EQ(Manager->Phase(), RoundPhase::Results);
     Manager->Forfeit(&Body(3));
-    EXPECT_TRUE(Body(3).Collides()); // the results are not disturbed
+    EXPECT_TRUE(Body(3).Collides()); // leaving does not disturb the results
     Ground.World.AddZone(std::make_unique<AbilityZone>(AbilityKind::BlackHole, nullptr, Vec2(3, 1), 3.7f, 35, 3, 1.5f));
 
     Manager->StartRound();
@@ -253,7 +253,7 @@ TEST_F(Round, IsPlayedAgainWithoutLeaversAndBlackHoles) {
     EXPECT_EQ(Body(1).Position, Vec2(3, 0));
 }
 
-TEST_F(Round, IsWonByWhoStaysWhenTheOthersLeave) {
+TEST_F(Round, IsWonByTheLastPlayerWhoStays) {
     Begin(3);
     Game->Rules = MinigameScoring::Score;
     Game->Points[&Body(1)] = 9;
@@ -268,11 +268,11 @@ TEST_F(Round, IsWonByWhoStaysWhenTheOthersLeave) {
     Manager->Forfeit(&Body(2));
     EXPECT_EQ(Manager->Phase(), RoundPhase::Ending);
     EXPECT_TRUE(Manager->EndedByForfeit());
-    EXPECT_EQ(Order().front(), 'A'); // though it was out already
+    EXPECT_EQ(Order().front(), 'A'); // A wins, although already eliminated
     EXPECT_EQ(Manager->Winner(), &Body(0));
     EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 0);
 
-    // Who left does not come back for the rematch.
+    // Players who have left do not return for the rematch.
     Manager->StartRound();
     EXPECT_EQ(Manager->AliveCount(), 1);
     EXPECT_EQ(Manager->Eliminated().size(), 2u);
@@ -303,7 +303,7 @@ TEST_F(Round, CountsTeamsAsCompetitors) {
     EXPECT_EQ(Told.Said("round.you_won"), 1);
 }
 
-TEST_F(Round, OfAReplicaOnlyFollows) {
+TEST_F(Round, OfAReplicaOnlyFollowsTheHost) {
     Begin(3);
     Game->Replica = Manager->Replica = true;
     int told = 0;
@@ -330,7 +330,7 @@ TEST_F(Round, OfAReplicaOnlyFollows) {
     EXPECT_EQ(Manager->Eliminated(), NorbleList{&Body(1)});
     EXPECT_EQ(PlayerStats::Get(Stat::Knockouts), 1);
 
-    // The message of the ending got lost; the results come all the same.
+    // Even if the message about the end was lost, the results are shown.
     Manager->NetApplyState(RoundPhase::Results, 0, 0, 0, true, TimeUpAction::Overtime);
     EXPECT_EQ(Finishes, vector<string>{"1/3"});
     EXPECT_EQ(told, 0);

@@ -8,7 +8,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// A body takes its memory for references with the first one.
+// The first reference to a body takes memory. Taking one here keeps that out of the measurement.
 std::vector<Ref<NorbleBody>> Know(const NorbleList& bodies) { return {bodies.begin(), bodies.end()}; }
 
 TEST(SteadyMatch, TakesNoMemoryForAStepOfItsWorld) {
@@ -35,8 +35,8 @@ TEST(SteadyMatch, TakesNoMemoryForAStepOfItsWorld) {
     EXPECT_GT(contacts, 20);
 }
 
-// Nothing of one match reaches into the next: only then can a fault be played again from its seed.
-TEST(SteadyMatch, GoesTheSameWayForTheSameSeed) {
+// A match must not depend on the ones before it. Only then can a fault be reproduced from its seed.
+TEST(SteadyMatch, HappensTheSameWayForTheSameSeed) {
     for (const std::string& mode : RoomSession::RoomModeIds()) {
         SCOPED_TRACE(mode);
         std::vector<Vec2> places[2];
@@ -58,7 +58,7 @@ TEST(SteadyMatch, TakesNoMemoryForAFrameInWhichNothingHappens) {
     match.SkipCountdown();
     match.Frame();
     const std::int64_t before = HeapCounter::Total();
-    match.Run(1); // bots walk about and do not attack yet
+    match.Run(1); // at first, bots walk about without attacking
     EXPECT_EQ(HeapCounter::Total() - before, 0);
 }
 } // namespace

@@ -10,13 +10,14 @@
 #include <regex>
 #include <set>
 
-// The whole game walks through itself without a picture, and its reports say what it found.
+// Runs the game's automatic tours without a screen and checks the reports they write.
 namespace {
 struct Blind final : BlindWindow {
     bool PollEvents() override { return true; }
 };
 
-constexpr std::int64_t Noon = (std::int64_t{20740} * 24 + 12) * 3600 * 1000; // milliseconds: a quiet Wednesday
+// Milliseconds; a Wednesday without special events.
+constexpr std::int64_t Noon = (std::int64_t{20740} * 24 + 12) * 3600 * 1000;
 
 std::string Play(std::vector<std::string> options, const char* report, Int2 size = {1600, 900}) {
     const TemporaryFolder folder;
@@ -40,7 +41,7 @@ std::vector<std::string> Matches(const std::string& text, const char* pattern) {
 }
 } // namespace
 
-TEST(AuditTour, EveryButtonLeavesTheMenuWhole) {
+TEST(AuditTour, EveryButtonKeepsTheMenuWorking) {
     const std::string report = Play({"-norbleshotaudit"}, "audit.txt");
     EXPECT_EQ(Matches(report, "^(FAIL.*)$"), std::vector<std::string>());
     EXPECT_NE(report.find("AUDIT OK"), std::string::npos) << report;
@@ -50,7 +51,7 @@ TEST(AuditTour, EveryButtonLeavesTheMenuWhole) {
 namespace {
 struct ScreenAudit : testing::TestWithParam<const char*> {};
 
-// All that a player can open.
+// All screens that a player can open.
 const std::set<std::string> Screens{
     "home_lobby",           "shop_featured",     "shop_style",       "shop_eggs",        "shop_currency",
     "wardrobe_tab0",        "wardrobe_tab1",     "wardrobe_tab2",    "wardrobe_tab3",    "wardrobe_tab4",
@@ -62,13 +63,13 @@ const std::set<std::string> Screens{
     "room_settings",        "room_lobby_guest",  "profile_popup",    "account_popup",    "toast_reward"};
 } // namespace
 
-TEST_P(ScreenAudit, FindsNothing) {
+TEST_P(ScreenAudit, FindsNoLayoutFaults) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590)}) {
         const std::string report = Play({"-norbleshotuiaudit", "-lang", GetParam()}, "audit_t.txt", size);
         const std::vector<std::string> shot = Matches(report, "^== (\\w+)");
         EXPECT_EQ(std::set(shot.begin(), shot.end()), Screens);
         std::vector<std::string> findings = Matches(report, "^  ([A-Z]+ .*)$");
-        // A room's seats are narrow: long names are cut short there on purpose.
+        // The seats of a room are narrow and cut long names on purpose.
         std::erase_if(findings, [](const std::string& finding) {
             return finding.find("Bg/Face/Name - truncated") != std::string::npos;
         });
@@ -79,7 +80,7 @@ TEST_P(ScreenAudit, FindsNothing) {
 
 INSTANTIATE_TEST_SUITE_P(Languages, ScreenAudit, testing::ValuesIn(Languages), NameOfLanguage);
 
-// One press, and the rest happens by itself, whether the player stays in or goes out.
+// The tour plays a whole tournament by itself, whether the player stays in it or is knocked out.
 TEST(TournamentTour, ReachesThePodium) {
     for (const char* option : {"-tournamentcarry", "-nosound"})
         EXPECT_NE(Play({"-norbleshottourflow", option}, "tourflow_log.txt").find("RESULT: PASS"), std::string::npos)

@@ -42,7 +42,7 @@ TEST_F(CaptureTour, SavesThreePicturesOfAMatch) {
     EXPECT_FALSE(std::filesystem::exists(folder / "sheet_match.png")) << "nobody asked for it";
 }
 
-TEST_F(CaptureTour, WhatNeedsTheMenuBeginsThere) {
+TEST_F(CaptureTour, ToursOfTheMenuBeginInTheMenu) {
     const std::pair<const char*, bool> tours[] = {
         {"-nohud", true}, {"-norbleshotmenu", false}, {"-norbleshotboot", false}, {"-norbleshotapi", false}};
     for (const auto& [tour, beginsWithMatch] : tours) {
@@ -51,7 +51,7 @@ TEST_F(CaptureTour, WhatNeedsTheMenuBeginsThere) {
     }
 }
 
-TEST(CaptureTours, NameTheirPicturesAfterTheFirst) {
+TEST(CaptureTours, NumberTheirPictures) {
     const std::tuple<const char*, int, const char*> names[] = {
         {"x.png", 1, "x.png"}, {"x.png", 12, "x_12.png"}, {"a.png/b.png", 2, "a_2.png/b_2.png"}, {"x.jpg", 3, "x.jpg"}};
     for (const auto& [path, number, name] : names) EXPECT_EQ(CaptureTours::NameOf(path, number), name);
@@ -61,7 +61,7 @@ TEST(CaptureTours, NameTheirPicturesAfterTheFirst) {
     EXPECT_TRUE(CaptureTours::IsListed("-modeshotsonly", "sumo"));
 }
 
-TEST(ShotMode, TellsWhenThereIsNoSuchMode) {
+TEST(ShotMode, ReportsAnUnknownMode) {
     const GameFolder folder;
     const auto shown = [](std::string wanted) {
         CommandLine::Set({"quorbel", "-norbleshotmode", std::move(wanted)});

@@ -6,12 +6,12 @@
 
 #include <gtest/gtest.h>
 
-TEST(DemoProfile, HasPlayedForAWhile) {
+TEST(DemoProfile, LooksLikeThatOfAnExperiencedPlayer) {
     const ScreenPlayer stage;
     PlayerProfile& profile = *GuestAccount::Current();
     profile.Norbles = {{"jelly", {0, 0, 2}, true, true}};
     profile.Friends = {{.Name = "Deniz"}};
-    for (int time = 0; time < 2; ++time) { // again and again
+    for (int time = 0; time < 2; ++time) { // doing it twice gives the same profile
         DemoProfile::Seed();
         ASSERT_EQ(profile.Norbles.size(), 4u);
         EXPECT_EQ(profile.Norbles[0].Counts, (std::vector{3, 0, 0, 0, 0}));
@@ -25,7 +25,8 @@ TEST(DemoProfile, HasPlayedForAWhile) {
         EXPECT_TRUE(daily[0].Done());
         EXPECT_EQ(daily[1].Progress, daily[1].Target / 2);
         EXPECT_EQ(daily[2].Progress, 0);
-        const int ofTheWeek = profile.WeeklyChallenges[0].Done() ? 1 : 0; // one that wants something once
+        // The profile has 60% of this challenge, which completes a target of 1.
+        const int ofTheWeek = profile.WeeklyChallenges[0].Done() ? 1 : 0;
         EXPECT_EQ(Challenges::ClaimableCount(), 1 + ofTheWeek);
     }
     profile.Friends.clear();

@@ -18,10 +18,10 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr float Settled = 1.2f; // seconds after which nothing slides any more
+constexpr float Settled = 1.2f; // seconds until all animations have ended
 constexpr const char* TabNames[] = {"buttons", "controls", "feedback"};
 
-// A little more than what kinds of widgets the gallery has: a sample of everything else that comes up over screens.
+// Popups and messages that appear on top of other screens. The gallery itself does not show them.
 struct Sample {
     const char* Name;
     void (*Open)();
@@ -58,7 +58,7 @@ struct GalleryPictures : ScreenTest, testing::WithParamInterface<Int2> {
         for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
         return Draw(meshes);
     }
-    // For eyes: QUORBEL_PICTURES names a folder.
+    // Saves a picture for a check by eye when QUORBEL_PICTURES names a folder.
     void Save(const Picture& picture, std::string_view what, std::string_view language) const {
         const char* folder = std::getenv("QUORBEL_PICTURES");
         if (!folder) return;
@@ -92,7 +92,7 @@ TEST_P(GalleryPictures, ShowEveryTab) {
     }
 }
 
-TEST_P(GalleryPictures, ShowWhatComesUpOverScreens) {
+TEST_P(GalleryPictures, ShowPopupsAndMessages) {
     for (const Sample& sample : Samples) {
         UiStage stage(GetParam(), "en");
         Ui::Stretch(Ui::CreatePlain("Sky", UiStage::Page(), {0.35f, 0.78f, 0.9f}, {}).Rect());
@@ -104,7 +104,7 @@ TEST_P(GalleryPictures, ShowWhatComesUpOverScreens) {
     }
 }
 
-TEST_P(GalleryPictures, ShowWhatIsHeldDown) {
+TEST_P(GalleryPictures, ShowPressedButtons) {
     UiStage stage(GetParam(), "en");
     UiPopup& gallery = UiKitGallery::Open();
     stage.Run(Settled);
@@ -125,7 +125,7 @@ TEST_P(GalleryPictures, ShowWhatIsHeldDown) {
 INSTANTIATE_TEST_SUITE_P(Sizes, GalleryPictures, testing::Values(Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
-// The settings open over it, and one returns to it.
+// The settings open on top of the gallery, and closing them leads back to it.
 TEST(Gallery, LeadsToTheSettings) {
     UiStage stage({1600, 900}, "en");
     UiPopup& gallery = UiKitGallery::Open(UiKitGallery::Feedback);
@@ -143,10 +143,10 @@ TEST(Gallery, LeadsToTheSettings) {
     EXPECT_EQ(UiPopups::Top(), &gallery);
 }
 
-// Whatever a language writes has room, and nothing lies on the rim of a card.
+// Texts must fit in every language, and nothing may touch the rim of a card.
 struct GalleryAudit : testing::TestWithParam<const char*> {};
 
-TEST_P(GalleryAudit, FindsNothing) {
+TEST_P(GalleryAudit, FindsNoLayoutFaults) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {
         for (int tab = 0; tab < UiKitGallery::TabCount; ++tab) {
             UiStage stage(size, GetParam());

@@ -23,7 +23,7 @@ struct LayoutAudit : testing::Test {
     }
 };
 
-TEST_F(LayoutAudit, FindsWhatLiesOnTheRimOfACard) {
+TEST_F(LayoutAudit, FindsWidgetsOnTheRimOfACard) {
     if (!UiKit::Get(KitShape::Plate, "Navy", false, 3)) GTEST_SKIP() << "the kit does not ship";
     EXPECT_EQ(Kinds(), "");
     Image& box = Box(card, {0, 0}, {80, 40});
@@ -49,7 +49,7 @@ TEST_F(LayoutAudit, FindsTextsThatDoNotFit) {
     EXPECT_EQ(findings[0].ToString(), "TEXT    Card/Text - truncated \"Much too long for this\"");
 }
 
-TEST_F(LayoutAudit, FindsBackdropsThatStopShort) {
+TEST_F(LayoutAudit, FindsBackdropsThatDoNotFillTheScreen) {
     Image& dim = Ui::CreatePlain("Dim", UiStage::Page(), {0, 0, 0, 0.5f}, {});
     Ui::Stretch(dim.Rect());
     EXPECT_EQ(Kinds(), "");

@@ -25,7 +25,7 @@ protected:
 
     OnlineGame game{true};
 };
-constexpr double Minute = 61; // until a server that was gone is asked again
+constexpr double Minute = 61; // seconds until a server that failed is contacted again
 } // namespace
 
 TEST_F(AnalyticsAtServer, CountsEachEventOnceWhateverTheServerDoes) {
@@ -40,7 +40,7 @@ TEST_F(AnalyticsAtServer, CountsEachEventOnceWhateverTheServerDoes) {
         fault.Where = "POST /api/analytics";
         game.Server.Fail(fault);
         const Task<bool> lost = Analytics::FlushNowAsync();
-        Analytics::Track("pressed"); // while the others travel
+        Analytics::Track("pressed"); // an event while the others are being sent
         EXPECT_FALSE(game.Get(lost));
         Clock::Advance(Minute);
     }
@@ -48,11 +48,11 @@ TEST_F(AnalyticsAtServer, CountsEachEventOnceWhateverTheServerDoes) {
     EXPECT_EQ(Counted("pressed"), 3 * faults.size());
     EXPECT_EQ(Counted("session_start"), 1);
     const std::size_t letters = Letters();
-    EXPECT_FALSE(Send()); // there is nothing to tell
+    EXPECT_FALSE(Send()); // there is nothing to send
     EXPECT_EQ(Letters(), letters);
 }
 
-TEST_F(AnalyticsAtServer, TellsTheRestWhenTheProgramMayEndDuringAnUpload) {
+TEST_F(AnalyticsAtServer, SendsTheRestWhenTheProgramEndsDuringAnUpload) {
     Analytics::Track("early");
     const Task<bool> underWay = Analytics::FlushNowAsync();
     Analytics::Track("late");
@@ -63,7 +63,7 @@ TEST_F(AnalyticsAtServer, TellsTheRestWhenTheProgramMayEndDuringAnUpload) {
     EXPECT_EQ(Counted("early"), 1);
 }
 
-TEST_F(AnalyticsAtServer, ForgetsEverythingWhenTheConsentGoes) {
+TEST_F(AnalyticsAtServer, ForgetsEverythingWhenConsentIsWithdrawn) {
     Analytics::Track("secret");
     game.Server.Fail({.Where = "POST /api/analytics"});
     const Task<bool> lost = Analytics::FlushNowAsync();
@@ -87,7 +87,7 @@ TEST_F(AnalyticsAtServer, KeepsCountingKnownEventsWhenThereAreTooMany) {
     EXPECT_TRUE(Send());
     EXPECT_EQ(Counted("e0"), 2);
     EXPECT_EQ(Counted(fmt::format("e{}", Analytics::MaxCounters)), 0);
-    PlayerLevel::AddXp(100'000); // several levels at once
+    PlayerLevel::AddXp(100'000); // reaches several levels at once
     Analytics::MatchEnd("sumo", 1, 8, true, 30, false);
     Analytics::MatchEnd("-", 1, 8, true, 30, false);
     EXPECT_TRUE(Send());
@@ -106,7 +106,7 @@ TEST_F(AnalyticsAtServer, MeasuresTheServerOnceInARun) {
     pass(19);
     EXPECT_EQ(pings(), 0);
     pass(2);
-    EXPECT_TRUE(game.Until([&] { return pings() == 2; })); // the first of each kind is enough
+    EXPECT_TRUE(game.Until([&] { return pings() == 2; })); // a failed first measurement is not continued
     EXPECT_TRUE(game.Until([] { return HttpClient::UnderWay() == 0; }));
     EXPECT_EQ(NetPing::LastSummary(), "");
     game.Server.Heal();
@@ -124,7 +124,7 @@ TEST_F(AnalyticsAtServer, MeasuresTheServerOnceInARun) {
     EXPECT_EQ(Analytics::PendingPings(), 0);
 }
 
-TEST(NetPing, SumsUpAndNamesServers) {
+TEST(NetPing, ComputesQuantilesAndNamesServers) {
     EXPECT_DOUBLE_EQ(NetPing::Quantile({10, 20, 30, 40}, 0.5), 25);
     EXPECT_DOUBLE_EQ(NetPing::Quantile({10, 20, 30, 40}, 0.95), 38.5);
     EXPECT_DOUBLE_EQ(NetPing::Quantile({7}, 0.95), 7);

@@ -29,7 +29,7 @@ protected:
             Log::Exception("[Test]", "  at Somewhere");
         }
     }
-    // Long enough after the last one to be kept.
+    // Raises an error, late enough after the last one to be reported.
     void Fail(const std::string& message) {
         Clock::Advance(CrashReporter::MinSecondsBetweenReports + 1);
         Throw(message);
@@ -64,14 +64,14 @@ TEST(Breadcrumbs, TellWhatThePlayerDidLast) {
     EXPECT_TRUE(CrashReporter::Breadcrumbs().front().ends_with(" 0"));
 }
 
-TEST_F(CrashReports, TellEachFailureOnceAndNotTooOften) {
+TEST_F(CrashReports, ReportEachErrorOnceAndNotTooOften) {
     Start();
     CrashReporter::SetCurrentScreen("ShopPage");
     CrashReporter::Breadcrumb("tapped");
     Fail(std::string(2500, 'x') + "\xff");
     Throw("right after it");
     CrashReporter::Tick(0.1f);
-    Fail("right after it"); // seen, though nobody was told
+    Fail("right after it"); // not reported again, because the error was already seen
     Fail("later");
     const std::vector<JsonValue> reports = Reports();
     ASSERT_EQ(reports.size(), 2);
@@ -81,7 +81,7 @@ TEST_F(CrashReports, TellEachFailureOnceAndNotTooOften) {
     EXPECT_TRUE(reports[0]["breadcrumbs"][1].Text().ends_with(" tapped"));
     EXPECT_EQ(reports[1]["message"].Text(), "[Test] later");
     EXPECT_EQ(reports[1]["stack"].Text(), "  at Somewhere");
-    for (int second = 10; second < 25; ++second) // as of a program that other threads end again and again
+    for (int second = 10; second < 25; ++second) // reports left behind by earlier runs that crashed
         Files::Write(Files::PersistentFolder() / fmt::format("crashes/crash_20200101_0000{}_000.json", second), "{}");
     for (std::size_t number = 0; number < CrashReporter::MaxPending; ++number) Fail(fmt::format("number {}", number));
     EXPECT_EQ(CrashReporter::PendingCount(), CrashReporter::MaxPending);
@@ -108,7 +108,7 @@ TEST_F(CrashReports, StayOnTheDeviceUntilTheServerTakesOrRefusesThem) {
     EXPECT_EQ(game.Server.Received("POST /api/crash").size(), 4);
 }
 
-TEST_F(CrashReports, AreGoneWithAllOtherDataOfThePlayer) {
+TEST_F(CrashReports, AreDeletedWithThePlayersData) {
     game.Start();
     Start();
     Fail("written");
@@ -122,7 +122,7 @@ TEST_F(CrashReports, AreGoneWithAllOtherDataOfThePlayer) {
     EXPECT_EQ(Reports()[0]["playerHash"].Text("none"), "");
 }
 
-TEST_F(CrashReports, AreNotMadeOfAPhoneThatEndsWhatIsOutOfSight) {
+TEST_F(CrashReports, DoNotCountAPhoneEndingTheGameInTheBackground) {
     const auto playAndVanish = [this](bool isOutOfSight) {
         DeviceFacts phone;
         phone.IsMobile = true;
@@ -141,10 +141,10 @@ TEST_F(CrashReports, AreNotMadeOfAPhoneThatEndsWhatIsOutOfSight) {
     EXPECT_EQ(CrashReporter::PendingCount(), 1);
 }
 
-// The server refuses what is no UTF-8, and a refused report is gone.
-TEST_F(CrashReports, CanBeReadWhateverACrashLeftOfTheTrail) {
+// The server refuses reports that are not valid UTF-8, and refused reports are deleted.
+TEST_F(CrashReports, StayValidWithDamagedBreadcrumbs) {
     Start();
-    CrashReporter::ResetStatics(); // without a word
+    CrashReporter::ResetStatics(); // the game ends without a normal shutdown
     Files::WriteNow(Files::PersistentFolder() / "crashes/breadcrumbs.txt", "Shop\xc3\n0.5 tapped\xff");
     Start();
     CrashReporter::Tick(0.1f);
@@ -157,7 +157,7 @@ TEST_F(CrashReports, CanBeReadWhateverACrashLeftOfTheTrail) {
     EXPECT_NE(report.find("0.5 tapped"), std::string::npos) << report;
 }
 
-TEST_F(CrashReports, AreNotTakenFromPlayersWhoStartWithoutThem) {
+TEST_F(CrashReports, CanBeSwitchedOffByOption) {
     Start({"-nocrashreport"});
     Privacy::SetDiagnosticsConsent(true);
     Fail("unseen");
@@ -165,7 +165,7 @@ TEST_F(CrashReports, AreNotTakenFromPlayersWhoStartWithoutThem) {
     EXPECT_FALSE(CrashReporter::Enabled());
 }
 
-TEST_F(CrashReports, StandEightThreadsThatFailWhileEverythingChanges) {
+TEST_F(CrashReports, SurviveErrorsOnEightThreadsAtOnce) {
     constexpr int threadCount = 8, failures = 1250;
     Start();
     CrashReporter::SetCurrentScreen("a page with a rather long name");
@@ -184,6 +184,6 @@ TEST_F(CrashReports, StandEightThreadsThatFailWhileEverythingChanges) {
     }
     for (std::thread& thread : threads) thread.join();
     Files::Flush();
-    ASSERT_EQ(Reports().size(), 1); // it all took less than the time between two
+    ASSERT_EQ(Reports().size(), 1); // all errors came within the minimum time between two reports
     EXPECT_TRUE(Reports()[0]["screen"].Text().starts_with("a page with"));
 }

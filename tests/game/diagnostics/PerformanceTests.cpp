@@ -16,7 +16,7 @@ using enum QualityTier;
 struct Quality : testing::Test {
     GameFolder folder{"key,en\n@name,English\nsettings.quality.medium,Medium\nsettings.shadow,Shadows {0}\n"};
 
-    // Anew, as the program starts.
+    // Detects the quality again, as at the start of the program.
     static void Start(DeviceFacts device, std::vector<std::string> options = {}) {
         Scene::Clear();
         Performance::ResetStatics();
@@ -43,9 +43,9 @@ TEST_F(Quality, FitsTheDevice) {
         Int2 Screen;
         QualityTier Tier;
     } const devices[] = {
-        {{.MemoryMegabytes = 500}, {1600, 900}, High}, // at a desk
+        {{.MemoryMegabytes = 500}, {1600, 900}, High}, // a desktop computer
         {Phone(6000, 8, {.Api = "Vulkan"}), {2200, 1200}, High},
-        {Phone(6000, 8, {.Api = "Vulkan"}), {2201, 1200}, Medium}, // a pixel too many
+        {Phone(6000, 8, {.Api = "Vulkan"}), {2201, 1200}, Medium}, // one pixel too many
         {Phone(5999, 8, {.Api = "Vulkan"}), {2200, 1200}, Medium},
         {Phone(2800, 7, {.HasComputeShaders = true}), {1280, 720}, Medium},
         {Phone(2800, 6), {1280, 720}, Low},
@@ -58,7 +58,7 @@ TEST_F(Quality, FitsTheDevice) {
     }
 }
 
-TEST_F(Quality, FollowsThePlayer) {
+TEST_F(Quality, FollowsThePlayersSettings) {
     int changes = 0;
     Start(Phone(6000, 8, {.Api = "Vulkan"}));
     Performance::Changed.Add([&] { ++changes; });
@@ -85,7 +85,7 @@ TEST_F(Quality, FollowsThePlayer) {
     EXPECT_TRUE(Performance::HalfRateSoftBody());
 }
 
-TEST_F(Quality, IsLowWhereTheProcessorDrawsUnlessPicturesAreWanted) {
+TEST_F(Quality, IsLowWithoutAGraphicsCardExceptForCaptures) {
     const DeviceFacts device{.Graphics = {.IsProcessor = true}};
     Start(device);
     EXPECT_EQ(Performance::Tier(), Low);
@@ -103,7 +103,7 @@ TEST_F(Quality, IsLowWhereTheProcessorDrawsUnlessPicturesAreWanted) {
 
 TEST_F(Quality, GoesDownWhenTheDeviceCannotKeepUp) {
     Start({});
-    Play(6, 20); // the first seconds tell nothing
+    Play(6, 20); // the first seconds are not measured
     Play(4, 40);
     Play(4, 60);
     Play(4, 40);

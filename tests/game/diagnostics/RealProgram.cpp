@@ -19,7 +19,7 @@ std::vector<char*> Pointers(std::vector<std::string>& texts) {
 } // namespace
 
 RealProgram::RealProgram(const std::filesystem::path& dataFolder, std::vector<std::string> options, Device device) {
-    // It is built beside the tests.
+    // The program is built into the same folder as the tests.
     const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "quorbel";
     options.insert(options.begin(), {program, "-nosound"});
     std::vector<std::string> settings{"XDG_DATA_HOME=" + dataFolder.string(), "HOME=" + dataFolder.string(),
@@ -33,7 +33,7 @@ RealProgram::RealProgram(const std::filesystem::path& dataFolder, std::vector<st
         if (device.IsDiskFull) {
             const rlimit nothing{0, 0};
             setrlimit(RLIMIT_FSIZE, &nothing);
-            std::signal(SIGXFSZ, SIG_IGN); // writing fails instead
+            std::signal(SIGXFSZ, SIG_IGN); // ignored, so that writing fails instead of ending the program
         }
         dup2(ends[1], STDERR_FILENO);
         execve(program.c_str(), arguments.data(), environment.data());

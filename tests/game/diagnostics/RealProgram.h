@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// The program itself, as a player has it, playing a match that nobody sees. Its files lie in a folder of the test's.
+// Runs the real program in a process of its own, without a visible window. Its files are in a folder of the test.
 class RealProgram {
 public:
     struct Device {
@@ -18,15 +18,15 @@ public:
     RealProgram(const RealProgram&) = delete;
     RealProgram& operator=(const RealProgram&) = delete;
 
-    // False when the program ends without such a line.
+    // Waits for this text in the log. Returns false when the program ends without it.
     bool Logs(std::string_view text);
     void Kill();
-    int Wait(); // for its end: the exit code, or minus the signal that ended it
+    int Wait(); // waits for the end; returns the exit code, or minus the signal that ended it
     const std::string& Log() const { return log; }
 
 private:
     bool Read();
 
     int process = 0, pipe = -1;
-    std::string log; // as far as it was read
+    std::string log; // everything that was read so far
 };

@@ -3,6 +3,7 @@
 #include "game/backend/rest/ApiJson.h"
 #include "game/online/Privacy.h"
 #include "tests/game/diagnostics/RealProgram.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
 #include <chrono>
@@ -103,22 +104,25 @@ TEST_F(RealProgramOfAPlayer, IsCountedHoweverShortlyItRan) {
     SettingsStore::SaveNow();
     ApiServer server{{.AdminToken = "admin"}};
     Play({"-frames", "30", "-api", server.Address()});
-    const ApiAnswer counted = server.Ask("GET", "/api/admin/analytics/events", {}, "admin");
+    ApiAnswer counted;
+    const auto hasArrived = [&] { // the server may be behind
+        counted = server.Ask("GET", "/api/admin/analytics/events", {}, "admin");
+        return counted["session_start"].Int() > 0;
+    };
+    EXPECT_TRUE(WaitFor(hasArrived, [] {}));
     EXPECT_EQ(counted["session_start"].Int(), 1);
     EXPECT_EQ(counted["match_start"].Int(), 1);
 }
 
 TEST_F(RealProgramOfAPlayer, EndsSoonWhenTheServerNeverAnswers) {
-    using Seconds = std::chrono::duration<double>;
     Privacy::SetAnalyticsConsent(true);
     SettingsStore::SaveNow();
     ApiServer server;
-    const auto play = [&] {
-        const auto begin = std::chrono::steady_clock::now();
-        Play({"-frames", "30", "-api", server.Address()});
-        return Seconds(std::chrono::steady_clock::now() - begin).count();
-    };
-    const double usual = play();
-    server.Fail({.Kind = ApiTrouble::Silence, .Count = 0});
-    EXPECT_LT(play(), usual + 2); // a second for its last words, and one for a busy machine
+    const std::string lastWords = "/api/analytics";
+    server.Fail({.Where = lastWords, .Kind = ApiTrouble::Silence, .Count = 0});
+    RealProgram game(folder.Path(), {"-frames", "30", "-api", server.Address()});
+    EXPECT_EQ(game.Wait(), 0);
+    EXPECT_TRUE(WaitFor([&] { return server.Received(lastWords).size() == 1; }, [] {}));
+    // It hangs up by itself. A request that runs into its time-out is logged.
+    EXPECT_EQ(game.Log().find(lastWords), std::string::npos) << game.Log();
 }

@@ -18,10 +18,10 @@ bool InSight(const RunningGame& game) {
     return game.Director().CurrentFlow() != GameBootstrap::Flow::Boot && !RunningGame::Launch();
 }
 
-TEST(BootSequence, AsksANewPlayerForHisName) {
+TEST(BootSequence, AsksANewPlayerForAName) {
     RunningGame game({"-noapi"}, Beginning::Launch);
     ASSERT_TRUE(RunningGame::Launch());
-    std::vector<std::string> texts; // of the bar, without its figures
+    std::vector<std::string> texts; // texts of the progress bar, without the percentage
     ASSERT_TRUE(game.RunUntil([&] {
         const SceneObject* label = Scene::Find("Quorbel/BootCanvas/Content/Loading/Bar/Label");
         const std::string shown = label ? label->Get<Label>()->Text() : " ";
@@ -29,7 +29,8 @@ TEST(BootSequence, AsksANewPlayerForHisName) {
         if (texts.empty() || texts.back() != text) texts.push_back(text);
         return RunningGame::Launch()->Stage() == BootStage::NamePick;
     }));
-    std::erase_if(texts, [](const std::string& text) { return text.empty() || text == "0%"; }); // before the first step
+    // These appear before the first step of loading.
+    std::erase_if(texts, [](const std::string& text) { return text.empty() || text == "0%"; });
     EXPECT_EQ(texts, (std::vector<std::string>{"Filling the sea…", "Shaking the bubbles…", "Tuning the ukulele…",
                                                "Polishing the buttons…", "Raising the island…", "Waking the Norbles…",
                                                "Looking for your towel…", "Calling the others…", "In you go!"}));
@@ -38,8 +39,8 @@ TEST(BootSequence, AsksANewPlayerForHisName) {
     NamePickerPanel& picker = *RunningGame::Launch()->NamePicker();
     picker.SetName("Deniz", false);
     picker.TrySubmit();
-    picker.TrySubmit();   // two taps
-    game.Screen.Frame(5); // the card is still there
+    picker.TrySubmit();   // a double tap
+    game.Screen.Frame(5); // the name card is still visible
     game.Screen.Tap(picker.DiceButton().Root().ScreenRect().Center());
     game.Screen.Frame();
     EXPECT_EQ(picker.CurrentName(), "Deniz") << "he sees the name that he got";
@@ -47,12 +48,12 @@ TEST(BootSequence, AsksANewPlayerForHisName) {
     EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
 }
 
-TEST(BootSequence, GetsThroughWithoutAskingOthers) {
+TEST(BootSequence, FinishesWithoutANameOrAServer) {
     struct {
         const char* Name;
         std::vector<std::string> Options;
         bool IsKnown, ServerIsSilent;
-        float Longest; // seconds
+        float Longest; // seconds until the home screen must be reached
     } const runs[] = {
         {"known player", {"-noapi"}, true, false, 7},
         {"in a hurry", {"-noapi", "-quickplay"}, false, false, 7},

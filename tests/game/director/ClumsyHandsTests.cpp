@@ -13,8 +13,8 @@
 #include <random>
 
 namespace {
-// Somebody who presses everything everywhere, several things at once, turns the phone over, leaves in the middle,
-// changes the settings and begins anew at odd moments.
+// A player who presses anything anywhere, with several fingers, and at odd moments rotates the phone, leaves the match,
+// changes settings or starts again.
 class ClumsyHands final : public BlindWindow {
 public:
     ClumsyHands(unsigned seed, int duration) : random(seed), framesLeft(duration) {}
@@ -22,9 +22,9 @@ public:
     bool PollEvents() override {
         if (Number(4) == 0) DoSomething();
         if (UiPopups::AnyOpen() && Number(60) == 0) UiPopups::CloseAll();
-        const Match* match = GameBootstrap::Instance()->Matches().Current(); // none between a tournament's rounds
+        const Match* match = GameBootstrap::Instance()->Matches().Current(); // null between the rounds of a tournament
         for (const NorbleBody* body : match ? match->Norbles : NorbleList())
-            if (!(glm::length(body->Position) < 500)) // nor is it a number
+            if (!(glm::length(body->Position) < 500)) // also true for positions that are not a number
                 ADD_FAILURE() << body->NameKey << " is lost with " << std::exchange(framesLeft, 0) << " frames left";
         return --framesLeft > 0;
     }

@@ -5,8 +5,8 @@
 
 namespace {
 constexpr float LongestRound = 400; // seconds
-constexpr Vec2 Thumb{400, 250};     // pixels, where it comes down
-constexpr float FullPush = 110;     // pixels
+constexpr Vec2 Thumb{400, 250};     // where the thumb goes down, in pixels
+constexpr float FullPush = 110;     // pixels that the thumb moves for full speed
 
 struct Way {
     Vec2 Toward;
@@ -14,7 +14,7 @@ struct Way {
 };
 constexpr Way Ways[] = {{{0, 1}, Key::W}, {{1, 0}, Key::D}, {{0, -1}, Key::S}, {{-1, 0}, Key::A}};
 
-// Runs a little that way, and dashes.
+// Runs a little in this direction, then dashes.
 void RunByFinger(RunningGame& game, const Way& way) {
     game.Screen.Press(Thumb);
     game.Screen.Drag(Thumb + way.Toward * FullPush, 20);
@@ -51,7 +51,7 @@ struct EveryMode : testing::TestWithParam<std::string> {
             dash(game, way);
         }
         EXPECT_GT(steered, 0);
-        EXPECT_GT(obeyed, steered * 9 / 10); // at a kick-off or after a fall he only just came back
+        EXPECT_GT(obeyed, steered * 9 / 10); // after a fall or a goal, control may just have come back
         EXPECT_GT(dashes, 0);
         EXPECT_TRUE(game.PlayUntil(RoundPhase::Results));
         game.Screen.Frame(60);
@@ -59,8 +59,8 @@ struct EveryMode : testing::TestWithParam<std::string> {
     }
 };
 
-TEST_P(EveryMode, IsPlayedToItsCardWithOneFinger) { Play(RunByFinger, DashByFinger); }
-TEST_P(EveryMode, IsPlayedToItsCardWithKeys) { Play(RunByKey, DashByKey); }
+TEST_P(EveryMode, CanBePlayedToTheResultsWithOneFinger) { Play(RunByFinger, DashByFinger); }
+TEST_P(EveryMode, CanBePlayedToTheResultsWithKeys) { Play(RunByKey, DashByKey); }
 
 INSTANTIATE_TEST_SUITE_P(Modes, EveryMode, testing::ValuesIn(RoomSession::RoomModeIds()),
                          [](const auto& mode) { return mode.param; });

@@ -30,15 +30,15 @@ NetWriter Number(int number) {
     return message;
 }
 
-// Joins, starts, leaves and rejoins in any order, with messages that nobody honest writes. Each test takes a second, or
-// QUORBEL_FUZZ_SECONDS. Run them with the sanitizers too.
+// Joins, starts, leaves and rejoins in any order, and sends messages that a real game never sends. Each test runs for a
+// second, or for QUORBEL_FUZZ_SECONDS. Run them with the sanitizers too.
 struct HostileSession : testing::Test {
     RunningGame Game{{"-offline", "-autoplay"}, RunningGame::Beginning::Menu};
 
     void Frames(int count) {
         for (int frame = 0; frame < count; ++frame) {
             Game.Screen.Frame(1, 0.05f);
-            std::this_thread::sleep_for(std::chrono::microseconds(100)); // for those who answer
+            std::this_thread::sleep_for(std::chrono::microseconds(100)); // gives other threads time to answer
         }
     }
     bool Until(const std::function<bool()>& condition) {

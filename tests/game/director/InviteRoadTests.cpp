@@ -14,20 +14,20 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-// Two players at one server: the other one opens a room and asks this one in.
+// Two players on one server: the other player opens a room and invites this one.
 TEST(InviteRoad, LeadsFromTheBannerIntoTheRoom) {
     ApiServer server;
     RunningGame game({"-api", server.Address()}, RunningGame::Beginning::Menu);
     const auto until = [&](float most, const std::function<bool()>& condition) {
         return game.RunUntil(
             [&] {
-                std::this_thread::sleep_for(std::chrono::milliseconds(2)); // for answers to arrive in
+                std::this_thread::sleep_for(std::chrono::milliseconds(2)); // gives the server time to answer
                 return condition();
             },
             most);
     };
     ASSERT_TRUE(until(10, [] { return OnlineServices::IsOnline() && !OnlineServices::PlayerId().empty(); }));
-    UiPopups::CloseAll(); // questions to newcomers
+    UiPopups::CloseAll(); // questions that new players get
 
     const std::string host =
         server.Ask("POST", "/api/auth/guest", JsonValue::Object{{"deviceSecret", Crypto::Guid()}})["accessToken"]
@@ -45,7 +45,7 @@ TEST(InviteRoad, LeadsFromTheBannerIntoTheRoom) {
     ASSERT_TRUE(server.Ask("POST", fmt::format("/api/rooms/{}/invite", room["id"].Text()), guest, host).Ok());
 
     ASSERT_TRUE(until(6, [] { return InviteToast::Showing() != nullptr; }));
-    game.RunUntil([] { return false; }, 1); // it comes to rest
+    game.RunUntil([] { return false; }, 1); // until the banner stops moving
     game.Screen.Tap(UiStage::MiddleOf(*UiRoot::PopupLayer().Object().Find("InviteToast")->FindDeep("Join")));
     EXPECT_TRUE(until(5, [] { return MainMenu::Instance()->AuditState() == "page:CustomRoomPage"; }));
     EXPECT_EQ(RoomSession::Code(), room["code"].Text());

@@ -1,6 +1,7 @@
 #include "engine/app/Lifecycle.h"
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
+#include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
@@ -44,8 +45,8 @@ TEST(Match, EveryModeRunsFromItsOption) {
     EXPECT_EQ(yard.Director().Matches().Current()->Norbles.size(), 4u) << "it is built anew";
 }
 
-TEST(Match, TakesNoMoreBotsThanItHasPlaces) {
-    BotRoster::DrawLineup(9); // for somebody who then went away
+TEST(Match, HasNoMoreBotsThanPlaces) {
+    BotRoster::DrawLineup(9); // a lineup of nine, left over from a match that was never started
     const RunningGame game({"-norbleshotmode", "sumo"});
     EXPECT_EQ(game.Director().Matches().Current()->Norbles.size(), 8u);
 }
@@ -59,7 +60,7 @@ TEST(Match, CountsForThePlayer) {
     EXPECT_EQ(MatchRewards::Unshown->Total, 8);
 }
 
-TEST(Match, CountsForWhoIsOutAndDoesNotWaitForItsEnd) {
+TEST(Match, CountsAsSoonAsThePlayerIsOut) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     game.Screen.Strike(Key::R);
@@ -85,8 +86,8 @@ TEST(Match, CountsForWhoIsOutAndDoesNotWaitForItsEnd) {
     EXPECT_EQ(GuestAccount::Current()->Matches, 2) << "paid, too";
 }
 
-// Who falls into the sea there comes back.
-TEST(Match, OwesNothingToWhoLeavesWhileHisPlaceIsOpen) {
+// In this mode, players who fall into the sea come back.
+TEST(Match, DoesNotCountWhenThePlayerLeavesEarly) {
     RunningGame game({"-norbleshotmode", "koth"});
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     game.Round().FallAndRespawn(&game.Player(), 1);
@@ -95,7 +96,7 @@ TEST(Match, OwesNothingToWhoLeavesWhileHisPlaceIsOpen) {
     EXPECT_EQ(PlayerStats::Get(Stat::Matches), 0);
 }
 
-TEST(Match, IsSurvivedByWhoWinsItInTheLastPlunge) {
+TEST(Match, CountsASurvivalWhenTheWinnerFallsLast) {
     RunningGame game({"-norbleshotmode", "hexfall"});
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     for (NorbleBody* body : game.Round().Norbles()) {
@@ -103,13 +104,27 @@ TEST(Match, IsSurvivedByWhoWinsItInTheLastPlunge) {
         game.Round().Eliminate(body);
         body->Vanish();
     }
-    game.Player().Position = {30, 0}; // in the same frame, but after everybody else
+    game.Player().Position = {30, 0}; // the player falls in the same frame, but after all others
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
     ASSERT_EQ(game.Round().Winner(), &game.Player());
     EXPECT_EQ(PlayerStats::Get(Stat::HexSurvive), 1);
 }
 
-TEST(Match, BeginsAnewWithItsOwnTime) {
+TEST(Match, ShowsTheWinnerBesideTheResults) {
+    RunningGame game({"-norbleshotmode", "race"}); // the camera turns round at the finish
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    for (NorbleBody* body : game.Round().Norbles())
+        if (!body->IsPlayer) game.Round().Forfeit(body);
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    ASSERT_EQ(game.Round().Winner(), &game.Player());
+    game.Screen.Frame(180);
+    const Camera& camera = *Camera::Main();
+    EXPECT_NEAR(camera.ToViewport(game.Player().Object().WorldPosition()).x, 0.86f, 0.04f);
+    const Vec3 face = game.Player().Object().WorldRotation() * -Forward;
+    EXPECT_LT(glm::dot(face, camera.Object().WorldRotation() * Forward), -0.5f) << "the camera sees their back";
+}
+
+TEST(Match, RestartsWithANewClock) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
     const float first = game.Director().Matches().Seconds();
@@ -127,7 +142,7 @@ TEST(Match, BeginsAnewWithItsOwnTime) {
     EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
 }
 
-// Whatever a match consists of, as numbers.
+// All numbers that describe the state of a match.
 std::vector<float> Everything(const RunningGame& game) {
     std::vector<float> all{game.Round().PhaseTime(), game.Round().TimeLeft(), game.Director().Matches().Seconds(),
                            static_cast<float>(Clock::Time())};
@@ -147,7 +162,7 @@ TEST(Match, StandsStillWhilePaused) {
         ASSERT_TRUE(game.PlayUntil(phase));
         game.Screen.Frame(30);
         for (NorbleBody* body : game.Director().Matches().Current()->Norbles) {
-            body->Ability->Kind = AbilityKind::WaterJet; // it leaves drops with every frame
+            body->Ability->Kind = AbilityKind::WaterJet; // this ability creates new drops in every frame
             body->Ability->Recharge();
             body->Ability->TryActivate({1, 0});
         }
@@ -160,7 +175,7 @@ TEST(Match, StandsStillWhilePaused) {
         game.Screen.Strike(Key::R);
         EXPECT_EQ(Everything(game), before);
         game.Screen.Tap(phase == RoundPhase::Playing ? CenterOf("Quorbel/PopupCanvas/Pause/Card/Body/Resume")
-                                                     : Vec2(40, 40)); // beside the card
+                                                     : Vec2(40, 40)); // closes the popup with a tap beside its card
         EXPECT_FALSE(UiPopups::AnyOpen());
         EXPECT_NEAR(Clock::Scale(), pace, 0.05f);
         game.Screen.Frame(2);
@@ -183,19 +198,19 @@ TEST(Match, WaitsForItsMinimisedWindow) {
 
 TEST(Match, TakesNoMemoryForAFrameInWhichNothingHappens) {
     RunningGame game;
-    AudioKit::MusicClip(MusicTrack::Arena)->LoadNow(); // it loads on a thread of its own, which takes memory
+    AudioKit::MusicClip(MusicTrack::Arena)->LoadNow(); // music loads on another thread, which also takes memory
     game.Screen.Press({400, 250});
-    while (game.Round().PhaseTime() < 1.1f) game.Screen.Frame(); // the next digit comes at 2
-    Lifecycle::KeepFiles();                                      // the sign-in has just been written
+    while (game.Round().PhaseTime() < 1.1f) game.Screen.Frame(); // until just after a digit of the countdown
+    Lifecycle::KeepFiles(); // writes the files that are still waiting from the sign-in
     game.Screen.Frame();
     const std::int64_t before = HeapCounter::Total();
     game.Screen.Drag({490, 250}, 50);
     EXPECT_EQ(HeapCounter::Total() - before, 0);
 }
 
-TEST(Match, BeginsAnewAtItsUsualPace) {
+TEST(Match, RestartsAtNormalSpeed) {
     RunningGame game;
-    ASSERT_TRUE(game.PlayUntil(RoundPhase::Ending)); // in slow motion
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Ending)); // the end runs in slow motion
     Lifecycle::Pause();
     game.Screen.Frame();
     game.Screen.Strike(Key::R);
@@ -205,7 +220,7 @@ TEST(Match, BeginsAnewAtItsUsualPace) {
     EXPECT_EQ(Clock::Scale(), 1);
 }
 
-TEST(Match, IsMuffledBehindAWindowWhoseButtonsAreHeard) {
+TEST(Match, MufflesMusicButNotButtonsBehindAPopup) {
     struct Ears final : Sfx::Output, Music::Output {
         bool Muffled = false;
         int Taps = 0;
@@ -226,14 +241,14 @@ TEST(Match, IsMuffledBehindAWindowWhoseButtonsAreHeard) {
     EXPECT_EQ(ears.Taps, 1);
 }
 
-TEST(Match, FlashesOverTheWholePicture) {
+TEST(Match, CanFlashTheWholeScreen) {
     RunningGame game;
     ScreenFx::Flash(Color::White, 0.5f, 1);
     game.Screen.Frame(2);
     EXPECT_GT(Scene::Find("Quorbel/ScreenFxCanvas/Flash")->Get<Image>()->Tint().A, 0.1f);
 }
 
-TEST(Match, UsesTheAbilityOfWhoeverPressesItsButton) {
+TEST(Match, UsesTheAbilityWhenItsButtonIsPressed) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
     game.Player().Ability->Recharge();

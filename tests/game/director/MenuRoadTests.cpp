@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
+#include "engine/base/MainThread.h"
 #include "engine/render/ImageFile.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
@@ -10,6 +11,7 @@
 #include "game/menu/TournamentPage.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/SeasonPass.h"
@@ -26,7 +28,7 @@
 #include <malloc.h>
 
 namespace {
-// The whole game from its home screen, in the hands of somebody who taps what he sees.
+// Plays the whole game from the home screen, by tapping visible buttons.
 struct MenuRoad : testing::Test {
     explicit MenuRoad(std::vector<std::string> options = {}) : game(std::move(options), RunningGame::Beginning::Menu) {}
 
@@ -66,9 +68,10 @@ struct MenuRoad : testing::Test {
         game.Screen.Strike(Key::Escape);
         game.Screen.Frame(40);
         Tap(UiPopups::Top()->Object(), "Home");
-        if (UiPopups::AnyOpen()) Tap(UiPopups::Top()->Object(), "Button1"); // there was something to win
+        // The game asks whether to give up the rewards.
+        if (UiPopups::AnyOpen()) Tap(UiPopups::Top()->Object(), "Button1");
     }
-    // Until the rewards are in, whatever levels they bring.
+    // Waits until all rewards have arrived, and closes the popups of new levels.
     void LetRewardsFly() {
         if (MatchRewards::Unshown) EXPECT_TRUE(Wait([&] { return menu.Busy(); }, 2));
         EXPECT_TRUE(Wait(
@@ -88,7 +91,9 @@ struct MenuRoad : testing::Test {
 };
 
 TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
-    const auto memory = [] { // meshes, pictures and what they are drawn with are most of it
+    const auto memory = [] { // most of it belongs to meshes and textures
+        ImageFile::FinishSaving(); // some pictures are read again after each match
+        MainThread::RunPosted();
         const struct mallinfo2 taken = mallinfo2();
         return taken.uordblks + taken.hblkhd;
     };
@@ -131,7 +136,7 @@ TEST_F(MenuRoadOfBots, LeadsThroughEveryMode) {
         } else if (mode.Kind == GameModeKind::Tournament) {
             const TournamentFlow& tournament = game.Director().Matches().Tournament();
             ASSERT_TRUE(game.RunUntil([&] { return tournament.Screen() != nullptr; }, 900));
-            game.Screen.Frame(240); // until its buttons are there
+            game.Screen.Frame(240); // until the buttons have appeared
             ASSERT_TRUE(MatchRewards::Unshown);
             Tap(*Scene::Find("Quorbel/PodiumScreen"), "Leave");
         } else {
@@ -147,9 +152,9 @@ TEST_F(MenuRoadOfBots, LeadsThroughEveryMode) {
     }
 }
 
-// From its page to the podium and home, by what a player would press.
-struct RoadOfCups : MenuRoad {
-    explicit RoadOfCups(std::string fate) : MenuRoad({"-autoplay", std::move(fate)}) {}
+// Plays a tournament from its page to the podium and back home, using only visible buttons.
+struct TournamentFromMenu : MenuRoad {
+    explicit TournamentFromMenu(std::string fate) : MenuRoad({"-autoplay", std::move(fate)}) {}
 
     void PlayTournament(bool withKeys) {
         SceneObject& page = menu.OpenPage<TournamentPage>()->Object();
@@ -175,7 +180,7 @@ struct RoadOfCups : MenuRoad {
                 }
         }
         ASSERT_TRUE(tournament.Screen());
-        game.Screen.Frame(240); // until its buttons are there
+        game.Screen.Frame(240); // until the buttons have appeared
         ASSERT_TRUE(MatchRewards::Unshown);
         Tap(*Scene::Find("Quorbel/PodiumScreen"), "Leave");
         ASSERT_TRUE(Reaches(Flow::Menu));
@@ -184,28 +189,28 @@ struct RoadOfCups : MenuRoad {
         EXPECT_EQ(GuestAccount::Current()->Tournaments, 1);
     }
 };
-struct RoadOfWinners : RoadOfCups {
-    RoadOfWinners() : RoadOfCups("-tournamentcarry") {}
+struct TournamentOfAWinner : TournamentFromMenu {
+    TournamentOfAWinner() : TournamentFromMenu("-tournamentcarry") {}
 };
-struct RoadOfLosers : RoadOfCups {
-    RoadOfLosers() : RoadOfCups("-tournamentdrop") {}
+struct TournamentOfALoser : TournamentFromMenu {
+    TournamentOfALoser() : TournamentFromMenu("-tournamentdrop") {}
 };
 
-TEST_F(RoadOfWinners, IsWalkedWithOneFinger) { PlayTournament(false); }
-TEST_F(RoadOfWinners, IsWalkedWithKeys) { PlayTournament(true); }
-TEST_F(RoadOfLosers, IsWalkedWithOneFinger) { PlayTournament(false); }
-TEST_F(RoadOfLosers, IsWalkedWithKeys) { PlayTournament(true); }
+TEST_F(TournamentOfAWinner, CanBePlayedWithOneFinger) { PlayTournament(false); }
+TEST_F(TournamentOfAWinner, CanBePlayedWithKeys) { PlayTournament(true); }
+TEST_F(TournamentOfALoser, CanBePlayedWithOneFinger) { PlayTournament(false); }
+TEST_F(TournamentOfALoser, CanBePlayedWithKeys) { PlayTournament(true); }
 
 struct QuickPlay : MenuRoad {
     QuickPlay() : MenuRoad({"-quickplay"}) {}
 };
 
-TEST_F(QuickPlay, PressesTheButtonByItself) { EXPECT_TRUE(Reaches(Flow::Match)); }
+TEST_F(QuickPlay, StartsAMatchByItself) { EXPECT_TRUE(Reaches(Flow::Match)); }
 
-// Somebody else can begin a match at any time.
-TEST_F(MenuRoadOfBots, IsLeftAmidRewards) {
+// A match can start at any time, for example when the host of a room starts it.
+TEST_F(MenuRoadOfBots, AMatchCanStartWhileRewardsArrive) {
     MatchRewards::Grant(1, 8, true);
-    MatchRewards::Unshown->Levels.resize(1); // with a popup
+    MatchRewards::Unshown->Levels.resize(1); // a new level, which shows a popup
     for (const float seconds : {0.2f, 1.5f, 2.2f, 4.5f}) {
         SCOPED_TRACE(seconds);
         menu.PlayRewards(MatchRewards::Unshown);
@@ -226,10 +231,11 @@ TEST_F(MenuRoadOfBots, IsLeftAmidRewards) {
     ExpectTrueCounters();
 }
 
-// Live texts and badges look at their source now and then; all other frames only move what is there.
+// Texts and badges that follow changing values check them only now and then. All other frames just animate.
 TEST_F(MenuRoad, TakesNoMemoryWhileNothingHappens) {
-    AudioKit::MusicClip(MusicTrack::Lobby)->LoadNow(); // it loads on a thread of its own, which takes memory
-    for (int picture = 0; picture < 80; ++picture) {   // and so do those of pages, one after the other
+    AudioKit::MusicClip(MusicTrack::Lobby)->LoadNow(); // music loads on another thread, which also takes memory
+    // The pictures of the pages also load on another thread, one after the other.
+    for (int picture = 0; picture < 80; ++picture) {
         ImageFile::FinishSaving();
         game.Screen.Frame(8);
     }

@@ -6,6 +6,7 @@
 #include "game/menu/MainMenu.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/ModeCatalog.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/player/progress/PlayerLevel.h"
 #include "game/player/progress/PlayerStats.h"
@@ -25,7 +26,7 @@
 #include <random>
 
 namespace {
-// Somebody who presses whatever there is in the menu, while days pass, rewards arrive and matches begin unasked.
+// A player who presses every button of the menu, while days pass, rewards arrive and matches start by themselves.
 class Walker {
 public:
     explicit Walker(unsigned seed) : random(seed) {
@@ -51,7 +52,7 @@ public:
             return PressAButton();
         }
     }
-    // Nobody touches anything until nothing happens any more.
+    // Waits without any input until nothing happens any more.
     void Rest() {
         constexpr int LongEnough = 3; // seconds
         for (int quiet = 0, turn = 0; quiet < LongEnough && turn < 120; ++turn) {
@@ -66,7 +67,7 @@ public:
         }
     }
 
-    // There is one at a time, and none in a match.
+    // Only one reveal of a new creature may be open at a time, and none during a match.
     void ExpectOneRevealAtMost() const {
         if (!NorbleReveal::Current()) return;
         std::vector<NorbleReveal*> reveals;
@@ -74,7 +75,7 @@ public:
         EXPECT_EQ(reveals.size(), 1u);
         EXPECT_NE(game.Director().CurrentFlow(), GameBootstrap::Flow::Match);
     }
-    // Each button of the home screen leads to a page that lets itself be closed again.
+    // Every button of the home screen must open a page that can be closed again.
     void VisitPages() {
         for (const char* place : {"Events", "Quests", "Shop", "Norbles", "Wardrobe", "Season"}) {
             Tap(*menu.Object().FindDeep(place));
@@ -87,14 +88,14 @@ public:
 
     RunningGame game{{}, RunningGame::Beginning::Menu};
     MainMenu& menu = *MainMenu::Instance();
-    int Paid = 0; // times that something was bought
+    int Paid = 0; // number of purchases
 
 private:
     void Tap(const SceneObject& object) {
         game.Screen.Tap(object.Get<RectTransform>()->ScreenRect().Center());
         game.Screen.Frame(90);
     }
-    // Nothing costs more than the question, or the button for one more egg, says.
+    // Checks that the price was shown, in the question or on the button for one more egg.
     void ExpectSaid(int price) {
         ++Paid;
         std::vector<Label*> labels;
@@ -149,12 +150,12 @@ private:
             return HatchAnEgg();
         case 7: // the season ends
             return Clock::FreezeUtc(Clock::UtcMilliseconds() + SeasonPass::LengthDays * Day);
-        case 8: // there is much to get, and to merge
+        case 8: // there is a lot to claim and to merge
             PlayerStats::Count(Stat::Dashes, 500);
             SeasonPass::AddPoints(600);
             for (const NorbleClassDef& def : NorbleClasses::All()) NorbleCollection::AddCopy(def.Id);
             [[fallthrough]];
-        case 9: // the money for what was just asked about may be gone, or there at last
+        case 9: // the money for an open question may be gone, or suddenly there
             PlayerWallet::Set(Currency::Damla, Number(2) * 9000);
             return PlayerWallet::Set(Currency::Kristal, Number(2) * 900);
         default:
@@ -170,20 +171,21 @@ private:
     }
 
     std::mt19937 random;
-    bool isMeddling = false; // what changes now was no purchase
+    bool isMeddling = false; // true while the test itself changes the player's money
 };
 
 class MenuWalk : public testing::TestWithParam<unsigned> {};
 
-TEST_P(MenuWalk, NeverLosesItsWay) {
+TEST_P(MenuWalk, StaysUsableWhateverIsPressed) {
     std::string exceptions;
     const int listener = Log::Listen([&](const LogLine& line) {
-        const bool isRefusal = line.Message.ends_with("needs a connection"); // it came after the page was left
+        // The page was closed before this answer came.
+        const bool isRefusal = line.Message.ends_with("needs a connection");
         if (line.Kind == LogKind::Exception && !isRefusal) exceptions += std::string(line.Message) + "\n";
     });
     Walker walker(GetParam());
     const MainMenu& menu = walker.menu;
-    int visits = 0; // of pages
+    int visits = 0; // steps that ended on a page
     for (int step = 0; step < 10'000; ++step) {
         walker.Step();
         walker.ExpectOneRevealAtMost();
@@ -212,8 +214,8 @@ TEST_P(MenuWalk, NeverLosesItsWay) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, MenuWalk, testing::Values(1, 4));
 
-// One new thing after the other is shown; what a match cuts short must not go on over it.
-TEST(SeasonRewards, StayBehindWhenAMatchBeginsAmidThem) {
+// Rewards are revealed one after the other. When a match starts, the rest must not appear on top of it.
+TEST(SeasonRewards, StopAppearingWhenAMatchBegins) {
     RunningGame game({}, RunningGame::Beginning::Menu);
     SeasonPass::AddPoints(SeasonPass::Def().PointsToTier(20));
     GuestAccount::Current()->SeasonPremium = true;

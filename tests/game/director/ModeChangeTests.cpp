@@ -14,7 +14,7 @@ struct Held {
 };
 
 Held Now() {
-    const struct mallinfo2 memory = mallinfo2(); // meshes, pictures and what they are drawn with are most of it
+    const struct mallinfo2 memory = mallinfo2(); // counts all memory; most of it belongs to meshes and textures
     return {RunningGame::CountObjects(), Drawable::All().size(), memory.uordblks + memory.hblkhd};
 }
 
@@ -34,8 +34,8 @@ TEST(Match, LeavesNothingBehindWhenAnotherOneBegins) {
         }
         return Now();
     };
-    const Held ten = changeUntil(10), fifty = changeUntil(50); // the same mode is on
-    EXPECT_LE(fifty.Objects, ten.Objects + 3);                 // rings and puddles come and go
+    const Held ten = changeUntil(10), fifty = changeUntil(50); // both times the same mode is running
+    EXPECT_LE(fifty.Objects, ten.Objects + 3);                 // a few short-lived effects
     EXPECT_LE(fifty.Drawables, ten.Drawables + 3);
     EXPECT_LT(fifty.Bytes, ten.Bytes + 400'000) << "an island alone takes more";
 }

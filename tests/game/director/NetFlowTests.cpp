@@ -8,17 +8,16 @@
 #include "game/player/GuestAccount.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
+#include "tests/support/WaitFor.h"
 
 #include <algorithm>
-#include <chrono>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 using Flow = GameBootstrap::Flow;
 
-// A host that only says what the test wants, and a game that has joined it.
+// A game that has joined a host. The host is simulated: it sends only what the test tells it to.
 class JoinedGame {
 public:
     JoinedGame() : Game({"-autoplay"}, RunningGame::Beginning::Menu) {
@@ -34,18 +33,10 @@ public:
     }
 
     RunningGame Game;
-    Vec2 Steered{0.0f}; // as the player did last
+    Vec2 Steered{0.0f}; // the player's latest input
 
     bool RunUntil(const std::function<bool()>& condition) {
-        using Clock = std::chrono::steady_clock;
-        for (const auto end = Clock::now() + std::chrono::seconds(10); Clock::now() < end;) {
-            if (condition()) return true;
-            Transport::ReceiveAll();
-            Game.Screen.Frame();
-            Transport::FlushAll();
-            std::this_thread::sleep_for(std::chrono::microseconds(300)); // for those who answer
-        }
-        return false;
+        return WaitFor(condition, [this] { Game.Screen.Frame(); });
     }
     bool RunUntil(Flow flow) {
         return RunUntil([&] { return Game.Director().CurrentFlow() == flow; });
@@ -60,7 +51,7 @@ public:
         NetRecord::Write(message, setup);
         Tell(NetProtocol::Setup, message);
     }
-    // Without what the game itself would say.
+    // Sends only the state of the round, without the messages that a real host would add.
     void TellRound(RoundPhase phase) {
         NetWriter message;
         NetRecord::Write(message, NetRoundState{.Generation = 1, .Phase = phase});
@@ -98,16 +89,16 @@ TEST(NetFlow, FollowsItsHostIntoAMatchAndTheNextOne) {
     EXPECT_TRUE(net.IsClient());
     EXPECT_TRUE(joined.RunUntil([&] { return joined.Heard(NetProtocol::Input) > 2; }));
     EXPECT_EQ(joined.Heard(NetProtocol::Ready), 1);
-    EXPECT_FALSE(joined.Game.Director().Matches().Restart()); // only its host may
+    EXPECT_FALSE(joined.Game.Director().Matches().Restart()); // only the host can restart a match
 
     joined.Invite(2);
     EXPECT_TRUE(joined.RunUntil([&] { return joined.Heard(NetProtocol::Ready) == 2; }));
     EXPECT_EQ(joined.Heard(NetProtocol::Leave), 1);
     EXPECT_TRUE(joined.RunUntil(Flow::Match));
-    joined.End(1); // late
+    joined.End(1); // about a match that is already over
     joined.End(2);
     EXPECT_TRUE(joined.RunUntil(Flow::Menu));
-    EXPECT_EQ(joined.Heard(NetProtocol::Leave), 1); // nobody is there to hear it
+    EXPECT_EQ(joined.Heard(NetProtocol::Leave), 1); // the host is gone, so no goodbye is sent
     EXPECT_FALSE(net.IsOnline());
 }
 
@@ -120,7 +111,7 @@ TEST(NetFlow, LeavesAHostThatIsGoneBeforeTheMatchIsBuilt) {
         saysSo ? joined.End(1) : joined.Vanish();
         ASSERT_TRUE(joined.RunUntil(Flow::Match));
         EXPECT_TRUE(joined.RunUntil(Flow::Menu));
-        EXPECT_EQ(UiPopups::AnyOpen(), !saysSo); // a lost connection is explained
+        EXPECT_EQ(UiPopups::AnyOpen(), !saysSo); // only a lost connection is explained by a popup
     }
 }
 
@@ -140,7 +131,7 @@ TEST(NetFlow, PaysForAMatchWhoseHostIsGoneBeforeTheResults) {
     }
 }
 
-TEST(NetFlow, BeginsARoundAnewWithItsHost) {
+TEST(NetFlow, RestartsARoundWithItsHost) {
     JoinedGame joined;
     joined.Invite(1);
     ASSERT_TRUE(joined.RunUntil(Flow::Match));
@@ -153,7 +144,7 @@ TEST(NetFlow, BeginsARoundAnewWithItsHost) {
     EXPECT_TRUE(joined.RunUntil([&] { return matches.Seconds() < 0.5f; })) << "the length that is reported";
 }
 
-TEST(NetFlow, WhoHasNoSeatWatches) {
+TEST(NetFlow, APlayerWithoutASeatWatches) {
     JoinedGame joined;
     joined.Seat(1, NetSession::LocalClientId() + 1);
     ASSERT_TRUE(joined.RunUntil(Flow::Match));
@@ -165,7 +156,7 @@ TEST(NetFlow, WhoHasNoSeatWatches) {
     EXPECT_TRUE(joined.RunUntil(Flow::Menu));
 }
 
-TEST(NetFlow, NobodyStopsAMatchForOthers) {
+TEST(NetFlow, PausingDoesNotStopAnOnlineMatch) {
     JoinedGame joined;
     joined.Invite(1);
     ASSERT_TRUE(joined.RunUntil(Flow::Match));

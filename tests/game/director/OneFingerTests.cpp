@@ -12,16 +12,16 @@
 #include <gtest/gtest.h>
 
 namespace {
-constexpr Vec2 Thumb{400, 250}; // pixels, where it comes down
-constexpr float FullPush = 110; // pixels
+constexpr Vec2 Thumb{400, 250}; // where the thumb goes down, in pixels
+constexpr float FullPush = 110; // pixels that the thumb moves for full speed
 constexpr float SafeRadius = 1; // world units around the middle of the island
 
-// Someone who plays with one thumb: back to the middle whenever he is away from it, and a flick at whoever comes near.
-// After the results he plays again. Everything he does goes through the window, as on a phone.
+// A player with one thumb, who runs back to the middle and flicks toward rivals that come near. After the results, the
+// player starts again. All input goes through the window, as on a phone.
 class Thumbs final : public BlindWindow {
 public:
     int Rounds = 0;
-    int Steered = 0, Obeyed = 0; // frames
+    int Steered = 0, Obeyed = 0; // frames in which the thumb steered, and in which the body followed it
 
     bool PollEvents() override {
         const RoundManager* round = GameBootstrap::Instance()->Round();
@@ -73,7 +73,7 @@ private:
         way = toward;
         Touch(down ? Thumb + toward * FullPush : Thumb, true);
     }
-    // Down in one frame, away and up in the next.
+    // The finger goes down in one frame, and moves and lifts in the next.
     void Flick(Vec2 toward, bool steered) {
         const bool fresh = down && !steered;
         Touch(fresh ? Thumb + toward * FullPush : Thumb, !down);
@@ -86,7 +86,7 @@ private:
 
 TEST(OneFinger, PlaysAMatchAndTheNextOne) {
     const RunningGame game;
-    Random::Seed(5); // rivals without a pool of ink, in which nobody dashes
+    Random::Seed(5); // none of these rivals makes pools of ink, which prevent dashes
     game.Director().Matches().StartGameMode(ModeCatalog::Modes().front());
     Thumbs thumbs;
     Clock::SetCaptureRate(60);

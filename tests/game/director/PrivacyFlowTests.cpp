@@ -19,7 +19,7 @@
 #include <thread>
 
 namespace {
-// A new player's first minutes, with nothing passed over.
+// The first minutes of a new player, with every question that the game asks.
 struct FirstMinutes : testing::Test {
     explicit FirstMinutes(std::vector<std::string> options = {"-offline", "-mockworld", "-fastmock"})
         : player(std::move(options)) {}
@@ -36,7 +36,7 @@ struct FirstMinutes : testing::Test {
     RunningGame& game = player.Game;
 };
 
-TEST_F(FirstMinutes, EndWithAQuestionThatWantsAnAnswer) {
+TEST_F(FirstMinutes, EndWithAConsentQuestionThatMustBeAnswered) {
     player.EnterMenu();
     game.Screen.Frame(60);
     EXPECT_FALSE(UiPopups::AnyOpen()) << "first one looks around";
@@ -50,10 +50,10 @@ TEST_F(FirstMinutes, EndWithAQuestionThatWantsAnAnswer) {
     EXPECT_FALSE(PrivacyConsentPopup::IsOpen());
 }
 
-TEST_F(FirstMinutes, CanBeHadAgain) {
+TEST_F(FirstMinutes, StartAgainAfterTheDataIsDeleted) {
     player.EnterMenu();
     ASSERT_TRUE(player.Shows("Consent"));
-    UiPopups::CloseAll(); // whoever gives no answer said no
+    UiPopups::CloseAll(); // closing the question counts as a no
     game.Screen.Frame(40);
     EXPECT_TRUE(Privacy::ConsentAsked());
     EXPECT_FALSE(Privacy::AnalyticsConsent());
@@ -70,13 +70,13 @@ TEST_F(FirstMinutes, CanBeHadAgain) {
     EXPECT_TRUE(player.Shows("Consent")) << "for the new player too";
 }
 
-TEST_F(FirstMinutes, TakeTheMatchAlongWhenTheyAreForgotten) {
+TEST_F(FirstMinutes, DeletingTheDataEndsTheMatch) {
     player.EnterMenu();
     ASSERT_TRUE(player.Shows("Consent"));
     player.Tap("Button0");
     game.Director().Matches().StartMatch(ModeCatalog::Modes().front());
     ASSERT_TRUE(game.RunUntil([&] { return game.Director().CurrentFlow() == GameBootstrap::Flow::Match; }));
-    game.Screen.Frame(90); // until the wipe is gone
+    game.Screen.Frame(90); // until the screen transition is over
     Progression::Count(Challenges::Find(Challenges::Of(ChallengePeriod::Daily)[0].Id)->Stat, 100);
     AskForDeletion();
     ASSERT_TRUE(player.Shows("Rename"));
@@ -84,11 +84,11 @@ TEST_F(FirstMinutes, TakeTheMatchAlongWhenTheyAreForgotten) {
     EXPECT_TRUE(Challenges::TakeCompleted().empty()) << "nobody hears what another player completed";
 }
 
-struct MinutesAlone : FirstMinutes {
-    MinutesAlone() : FirstMinutes({"-offline"}) {}
+struct FirstMinutesOffline : FirstMinutes {
+    FirstMinutesOffline() : FirstMinutes({"-offline"}) {}
 };
 
-TEST_F(MinutesAlone, KeepWhatTheServerCanNotForget) {
+TEST_F(FirstMinutesOffline, DeletionFailsWithoutAServerAndCanBeRetried) {
     player.EnterMenu();
     ASSERT_TRUE(player.Shows("Consent"));
     player.Tap("Button0");
@@ -101,13 +101,13 @@ TEST_F(MinutesAlone, KeepWhatTheServerCanNotForget) {
     }
 }
 
-// It may have heard, and delete everything all the same.
-TEST(Forgetting, PromisesNothingWhenTheServerIsSilent) {
+// The server may have received the request and deleted everything, although no answer came.
+TEST(DataDeletion, PromisesNothingWhenTheServerDoesNotAnswer) {
     ApiServer server;
     RunningGame game({"-api", server.Address()}, RunningGame::Beginning::Menu);
     const auto becomes = [&](const std::function<bool()>& condition) {
         return game.RunUntil([&] {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // for answers to arrive in
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // gives the server time to answer
             return condition();
         });
     };
@@ -121,6 +121,6 @@ TEST(Forgetting, PromisesNothingWhenTheServerIsSilent) {
     game.Director().WipeAndRestart();
     ASSERT_TRUE(becomes([&] { return tells("That didn't work"); }));
     EXPECT_TRUE(tells("No connection"));
-    EXPECT_FALSE(tells("Nothing was deleted")); // as it says when nobody was asked
+    EXPECT_FALSE(tells("Nothing was deleted")); // this text is only for requests that were never sent
 }
 } // namespace

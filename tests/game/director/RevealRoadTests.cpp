@@ -7,8 +7,8 @@
 
 #include <gtest/gtest.h>
 
-// An egg over the home screen: the back key is its own, and whoever begins a match leaves it behind.
-TEST(RevealRoad, BackKeyAndMatchesComeThrough) {
+// An egg hatches over the home screen. The back key steps through it, and a starting match closes it.
+TEST(RevealRoad, BackKeyAndMatchesEndIt) {
     RunningGame game({}, RunningGame::Beginning::Menu);
     const EggDef& egg = *NorbleClasses::FindEgg("common");
     int done = 0;

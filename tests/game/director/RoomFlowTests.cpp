@@ -1,4 +1,5 @@
 #include "game/director/RoomFlow.h"
+#include "game/player/ModeCatalog.h"
 
 #include "engine/base/Clock.h"
 #include "engine/scene/SceneObject.h"
@@ -19,7 +20,7 @@
 #include <set>
 
 namespace {
-// The whole game among pretended players, in the hands of somebody who presses what he sees.
+// Plays the whole game with simulated players, by pressing visible buttons.
 struct RoomRoad : testing::Test {
     RunningGame game{{"-offline", "-mockworld", "-fastmock"}, RunningGame::Beginning::Menu};
     MainMenu& menu = *MainMenu::Instance();
@@ -32,14 +33,14 @@ struct RoomRoad : testing::Test {
         });
         return found == buttons.end() ? nullptr : *found;
     }
-    // As soon as it can be pressed.
+    // Waits until a button can be pressed, then presses it.
     void Press(std::string_view name) {
         const auto canPress = [&] {
             if (menu.AuditState().starts_with("BROKEN")) ADD_FAILURE() << menu.AuditState() << " before " << name;
             return Find(name) != nullptr;
         };
         ASSERT_TRUE(game.RunUntil(canPress, 40)) << name;
-        game.Screen.Frame(40); // it settles
+        game.Screen.Frame(40); // until the screen stops moving
         const UiButton* button = Find(name);
         ASSERT_TRUE(button) << name;
         game.Screen.Tap(button->Root().ScreenRect().Center());
@@ -57,7 +58,7 @@ struct RoomRoad : testing::Test {
     void MakeFriend(std::string name) {
         const Task<FriendAddResult> asked = FriendsHub::AddAsync(std::move(name));
         ASSERT_TRUE(game.RunUntil([&] { return asked.Done(); }));
-        Clock::FreezeUtc((Clock::UtcSeconds() + 12) * 1000); // time to think about it
+        Clock::FreezeUtc((Clock::UtcSeconds() + 12) * 1000); // gives the simulated player time to decide
         FriendsHub::RefreshAsync().Detach();
         ASSERT_TRUE(game.RunUntil([] { return FriendsHub::FriendCount() == 1; }));
     }
@@ -68,7 +69,7 @@ struct RoomRoad : testing::Test {
     }
 };
 
-TEST_F(RoomRoad, LeadsFromAnOwnRoomIntoItsMatchAndBack) {
+TEST_F(RoomRoad, LeadsFromTheirOwnRoomIntoItsMatchAndBack) {
     MakeFriend("pudding");
     Press("PrivateGame");
     Press("Create");
@@ -81,7 +82,7 @@ TEST_F(RoomRoad, LeadsFromAnOwnRoomIntoItsMatchAndBack) {
         game.Screen.Frame(60);
     }
     Press("Invite");
-    Press("Invite"); // the friend
+    Press("Invite"); // invites this friend
     const std::string friendId = FriendsHub::Rows().front().PlayerId;
     ASSERT_TRUE(game.RunUntil([&] { return RoomSession::IsInvited(friendId); }));
     UiPopups::CloseAll();
@@ -89,7 +90,7 @@ TEST_F(RoomRoad, LeadsFromAnOwnRoomIntoItsMatchAndBack) {
     Press("Mode_race");
     ASSERT_TRUE(game.RunUntil([] { return RoomSession::ModeId() == "race"; }));
     EXPECT_EQ(RoomSession::BotSeats(), 1);
-    Press("Kick"); // the first who came
+    Press("Kick"); // kicks the first guest who came
     Press("Button1");
     ASSERT_TRUE(game.RunUntil([] { return RoomSession::Members().size() > 1 && RoomSession::AllReady(); }, 60));
     std::vector<RoomMember> members = RoomSession::Members();
@@ -121,10 +122,10 @@ TEST_F(RoomRoad, LeadsAGuestIntoTheMatchOfAnOpenRoom) {
     EXPECT_GE(Opponents().size(), 1u);
     LeaveMatch();
     EXPECT_EQ(menu.AuditState(), "page:CustomRoomPage");
-    Press("Ready"); // for another one
+    Press("Ready"); // ready for another match
 }
 
-// He is told once he is back: nobody reads in the middle of a match.
+// The player is told after the match, because nobody reads during it.
 TEST_F(RoomRoad, EndsAtHomeWhenTheRoomIsGone) {
     const auto isTold = [] { return UiRoot::ToastLayer().Object().FindDeep("Toast") != nullptr; };
     Press("PrivateGame");
@@ -132,7 +133,7 @@ TEST_F(RoomRoad, EndsAtHomeWhenTheRoomIsGone) {
     Press("Join");
     Press("Ready");
     ASSERT_TRUE(Reaches(GameBootstrap::Flow::Match));
-    game.Screen.Frame(300); // older news are gone
+    game.Screen.Frame(300); // until earlier messages are gone
     Backend::Lobbies().Left("closed");
     game.Screen.Frame(30);
     EXPECT_FALSE(isTold());
@@ -141,7 +142,7 @@ TEST_F(RoomRoad, EndsAtHomeWhenTheRoomIsGone) {
     EXPECT_TRUE(game.RunUntil(isTold, 2));
 }
 
-TEST_F(RoomRoad, TakesAStartOnlyInTheMenuAndPlaysWhatItKnows) {
+TEST_F(RoomRoad, StartsOnlyFromTheMenuAndReplacesUnknownModes) {
     const RoomStart start{.ModeId = "tournament", .Lineup = {{.NameKey = "=Momo", .Style = "water"}}, .Bots = 2};
     ASSERT_TRUE(RoomSession::StartHandler(start));
     EXPECT_FALSE(RoomSession::StartHandler(start)) << "on the way already";

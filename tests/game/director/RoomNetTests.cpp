@@ -10,17 +10,16 @@
 #include "game/online/rooms/RoomStart.h"
 #include "tests/game/support/NetGuest.h"
 #include "tests/game/support/RunningGame.h"
+#include "tests/support/WaitFor.h"
 
 #include <algorithm>
-#include <chrono>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 using Flow = GameBootstrap::Flow;
 
-// A player in a room whose match is played elsewhere, or on his device.
+// A player in a room. The match is hosted by another device or by the player's own.
 struct RoomNet : testing::Test {
     RunningGame Game{{"-offline", "-mockworld", "-fastmock"}, RunningGame::Beginning::Menu};
     NetFlow& Net = Game.Director().Net();
@@ -30,13 +29,7 @@ struct RoomNet : testing::Test {
         ASSERT_TRUE(Until([&] { return made.Done() && RoomSession::InRoom(); }));
     }
     bool Until(const std::function<bool()>& condition) {
-        using Wall = std::chrono::steady_clock;
-        for (const auto end = Wall::now() + std::chrono::seconds(15); Wall::now() < end;) {
-            if (condition()) return true;
-            Game.Screen.Frame();
-            std::this_thread::sleep_for(std::chrono::microseconds(300));
-        }
-        return false;
+        return WaitFor(condition, [this] { Game.Screen.Frame(); });
     }
     bool Until(Flow flow) {
         return Until([&] { return Game.Director().CurrentFlow() == flow; });

@@ -18,14 +18,14 @@ bool IsTold(std::string_view text) {
 }
 } // namespace
 
-// Wherever the player is in the menu.
-TEST(RoomOutage, CostsTheRoomOnlyWhenItLasts) {
+// The player may be on any page of the menu.
+TEST(RoomOutage, LosesTheRoomOnlyWhenItLastsLong) {
     ApiServer server;
     RunningGame game({"-api", server.Address()}, RunningGame::Beginning::Menu);
     const auto live = [&](float most, const std::function<bool()>& condition) {
         constexpr float Step = 0.1f;
         for (float passed = 0; passed < most && !condition(); passed += Step) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(3)); // for answers to arrive in
+            std::this_thread::sleep_for(std::chrono::milliseconds(3)); // gives the server time to answer
             game.Screen.Frame(1, Step);
         }
         return condition();

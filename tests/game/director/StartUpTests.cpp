@@ -36,9 +36,9 @@ TEST_F(StartUp, ForgetsOnlyTheProfileOfItsOwnSlot) {
         {{"-resetprofile", "-server"}, "server"},
         {{"-resetprofile", "-server", "-profile", "second"}, "second"},
         {{"-resetprofile", "-norbleshot", "match.png"}, "shot"},
-        {{"-resetprofile", "-norbleshot", ""}, ""}, // nothing to save: it is played
+        {{"-resetprofile", "-norbleshot", ""}, ""}, // without a file name, this is a normal game and no tour
         {{"-resetprofile", "-frames", "10"}, "shot"},
-        {{"-resetprofile", "-profile"}, ""}, // without a name
+        {{"-resetprofile", "-profile"}, ""}, // the option lacks the name of the slot
     };
     for (const auto& run : runs) {
         for (const char* slot : {"", "second", "server", "shot"}) {
@@ -54,8 +54,8 @@ TEST_F(StartUp, ForgetsOnlyTheProfileOfItsOwnSlot) {
     }
 }
 
-// What the pretended server keeps for him would turn a newcomer into his predecessor.
-TEST_F(StartUp, NobodyKnowsTheNewcomerOfATour) {
+// Tours start with a new player. Data of the simulated server from an earlier tour would bring the old player back.
+TEST_F(StartUp, ATourStartsWithoutDataOfEarlierTours) {
     const Files::Path saves = Files::PersistentFolder() / "mock_backend_shot",
                       others = saves.parent_path() / "mock_backend";
     for (const char* option : {"-keepprofile", "-nohud"}) {
@@ -66,7 +66,7 @@ TEST_F(StartUp, NobodyKnowsTheNewcomerOfATour) {
     }
 }
 
-TEST_F(StartUp, SpeaksTheWantedLanguageForThisRun) {
+TEST_F(StartUp, UsesTheLanguageOptionForThisRunOnly) {
     Launch({"-lang", "tr"});
     EXPECT_EQ(Loc::Get("name.you"), "Sen");
     Launch({"-lang", "xx"});

@@ -41,7 +41,7 @@ TEST(TournamentRoad, LeadsTheWinnerToThePodiumAndHome) {
     EXPECT_TRUE(game.Director().Matches().RewardsAtStake());
     ASSERT_TRUE(game.ReachState(Standings));
     const std::string next = game.Steps.back();
-    game.Screen.Strike(Key::Enter); // was meant for the round
+    game.Screen.Strike(Key::Enter); // pressed too late: it was meant for the round
     EXPECT_EQ(game.Lead().State(), Standings);
     game.Screen.Frame(130);
     photographer.Take("road_standings");
@@ -67,7 +67,7 @@ TEST(TournamentRoad, LeadsTheWinnerToThePodiumAndHome) {
     EXPECT_FALSE(Scene::Find("Quorbel/PodiumScreen"));
 }
 
-TEST(TournamentRoad, PaysWhoFallsAtOnceAndLetsHimWatch) {
+TEST(TournamentRoad, PaysAtOnceWhenThePlayerIsOutAndLetsThemWatch) {
     TournamentGame game({"-tournamentdrop"});
     ASSERT_TRUE(game.ReachState(PlayerOut));
     ASSERT_TRUE(game.Lead().Reward());
@@ -89,7 +89,7 @@ TEST(TournamentRoad, PaysWhoFallsAtOnceAndLetsHimWatch) {
     EXPECT_TRUE(game.Flow().Book()->Player().Alive());
 }
 
-TEST(TournamentRoad, StandsStillBehindAPopup) {
+TEST(TournamentRoad, PausesBehindAPopup) {
     TournamentGame game;
     for (const TournamentState state : {Intro, Roulette, Round}) {
         ASSERT_TRUE(game.ReachState(state));
@@ -101,7 +101,7 @@ TEST(TournamentRoad, StandsStillBehindAPopup) {
     }
 }
 
-// Whoever plays a match after a tournament finds everything as he knows it.
+// After a tournament, a normal match must work as usual.
 void ExpectUsualMatch(TournamentGame& game) {
     MainMenu::Instance()->PlayMode("sumo");
     ASSERT_TRUE(game.RunUntil([&] { return game.Director().Round() != nullptr; }, 30));
@@ -113,7 +113,7 @@ void ExpectUsualMatch(TournamentGame& game) {
     EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown) << "its restart key is back";
 }
 
-TEST(TournamentRoad, PaysNothingToWhoLeavesWhileStillIn) {
+TEST(TournamentRoad, PaysNothingWhenThePlayerLeavesEarly) {
     for (const TournamentState state : {Intro, Roulette, Round, Standings}) {
         TournamentGame game({"-tournamentcarry"});
         ASSERT_TRUE(game.ReachState(state));
@@ -127,7 +127,7 @@ TEST(TournamentRoad, PaysNothingToWhoLeavesWhileStillIn) {
     }
 }
 
-// Presses, pauses, turns the phone over and changes the language at odd moments, and goes home early now and then.
+// A player who presses keys, pauses, rotates the phone and changes the language at odd moments, and sometimes leaves.
 class OddPlayer {
 public:
     OddPlayer(TournamentGame& game, unsigned seed) : game(game), random(seed) {}
@@ -140,7 +140,7 @@ public:
         case 1:
             return game.Screen.Strike(Key::R);
         case 2:
-            return game.Screen.Strike(Key::Escape); // a pause, or its end
+            return game.Screen.Strike(Key::Escape); // opens or closes the pause menu
         case 3:
             return game.Lead().Skip();
         case 4:
@@ -172,21 +172,22 @@ struct Held {
     std::int64_t Pieces;
 };
 
-// What is there on a home screen that has come to rest.
+// Counts the objects that exist once nothing happens on the home screen.
 Held CountAtHome(TournamentGame& game) {
-    for (const char* language : {"tr", "en"}) Loc::SetLanguage(language, false); // also strikes listeners that are gone
+    // Also removes listeners whose owners are gone.
+    for (const char* language : {"tr", "en"}) Loc::SetLanguage(language, false);
     Display::SetSize(1600, 900);
     const auto isCalm = [] {
-        UiPopups::CloseAll(); // levels and seasons
+        UiPopups::CloseAll(); // popups about new levels and seasons
         return !MainMenu::Instance()->Busy() && !MatchRewards::Unshown;
     };
     EXPECT_TRUE(game.RunUntil(isCalm, 60));
     game.Screen.Frame(120);
-    ShapedText::ForgetAll(); // it remembers what it has read lately
+    ShapedText::ForgetAll(); // empties a cache of recent texts
     return {RunningGame::CountObjects(), Drawable::All().size(), HeldPieces()};
 }
 
-TEST(TournamentRoad, SurvivesTwentyOddPlayersAndLeavesNothingBehind) {
+TEST(TournamentRoad, SurvivesOddInputAndLeavesNothingBehind) {
     TournamentGame game;
     OddPlayer player(game, 5);
     std::optional<Held> before;
@@ -195,7 +196,7 @@ TEST(TournamentRoad, SurvivesTwentyOddPlayersAndLeavesNothingBehind) {
         const bool isOdd = turn % 4 != 0, leaves = turn % 5 == 4;
         const int leavesAfter = leaves ? 60 * player.Number(90) : 1'000'000,
                   paid = GuestAccount::Current()->Tournaments;
-        bool hasEnded = false; // for the player
+        bool hasEnded = false; // the player is out, or the tournament is over
         int frames = 0;
         for (; frames < 60'000 && !game.Flow().Screen() && !game.Director().InMenu(); frames += 10) {
             game.Screen.Frame(10);
@@ -222,7 +223,7 @@ TEST(TournamentRoad, SurvivesTwentyOddPlayersAndLeavesNothingBehind) {
         ASSERT_TRUE(game.RunUntil([&] { return game.Director().InMenu(); }));
         EXPECT_FALSE(UiToasts::Held());
         const Held now = CountAtHome(game);
-        if (turn > 7 && !before) before = now; // every game was played, and every picture shown
+        if (turn > 7 && !before) before = now; // by now every game was played and every picture shown
         MainMenu::Instance()->PlayMode("tournament");
         ASSERT_TRUE(game.RunUntil([&] { return game.Flow().IsRunning(); }, 30));
     }
@@ -235,15 +236,15 @@ TEST(TournamentRoad, SurvivesTwentyOddPlayersAndLeavesNothingBehind) {
     ExpectUsualMatch(game);
 }
 
-// Once everything has come in, only the seconds that are left are written anew.
+// Once all animations have ended, the countdown is the only thing that changes.
 TEST(TournamentRoad, TakesNoMemoryWhileNothingHappens) {
     TournamentGame game({"-tournamentcarry"});
     for (const MusicTrack track : {MusicTrack::Arena, MusicTrack::Final, MusicTrack::Podium})
-        AudioKit::MusicClip(track)->LoadNow(); // it loads on a thread of its own, which takes memory
+        AudioKit::MusicClip(track)->LoadNow(); // music loads on another thread, which also takes memory
     const auto expectCalm = [&](const char* what, float after) {
         SCOPED_TRACE(what);
         game.Screen.Frame(RoundToInt(60 * after));
-        Files::Flush(); // a slow disk takes memory on its own thread
+        Files::Flush(); // writing files on another thread also takes memory
         int busy = 0;
         for (int frame = 0; frame < 60; ++frame) {
             const std::int64_t before = HeapCounter::Total();

@@ -10,7 +10,7 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 
-// The whole game, in a tournament. A bot steers for the player.
+// The whole game in a tournament, where a bot steers for the player.
 struct TournamentGame : RunningGame {
     explicit TournamentGame(std::vector<std::string> options = {}) : RunningGame(With(std::move(options))) {
         Steps.clear();
@@ -29,7 +29,7 @@ struct TournamentGame : RunningGame {
     bool ReachPodium() {
         return RunUntil([&] { return Flow().Screen() != nullptr; }, 1200);
     }
-    // Whatever is seen of that name.
+    // Clicks a button, found by the names of its canvas and itself.
     void Press(const char* canvas, const char* button) {
         Scene::Find(canvas)->FindDeep(button)->Get<UiButton>()->Click();
     }

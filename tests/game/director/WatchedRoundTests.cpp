@@ -10,7 +10,7 @@
 namespace {
 using enum GameModeKind;
 
-// Whoever fell watches the others: five of them play the second round, three the last one.
+// A player who is out watches the others: five of them in the second round, three in the last.
 struct WatchedRounds : testing::TestWithParam<std::pair<GameModeKind, GameModeKind>> {};
 
 void Watch(TournamentGame& game, Photographer& photographer) {
@@ -38,11 +38,11 @@ void Watch(TournamentGame& game, Photographer& photographer) {
         if (frame == 60 * 3 || frame == 60 * 12) photographer.Take(fmt::format("watch_{}_{}", name, frame / 60));
     }
     EXPECT_GT(all, 0);
-    // In a race the last ones may be far behind.
+    // In a race, the last ones may be far behind and out of the picture.
     EXPECT_GE(seen, (game.Director().Matches().Current()->Kind == Race ? 50 : 97) * all / 100);
 }
 
-TEST_P(WatchedRounds, ShowWhoPlaysAndAskForNothing) {
+TEST_P(WatchedRounds, ShowTheOthersAndNoButtons) {
     TournamentGame game({"-tournamentdrop"});
     Photographer photographer;
     const auto start = game.Lead().StartRound;

@@ -7,7 +7,7 @@
 namespace {
 struct WorldTexts : testing::Test {
     HudStage stage;
-    Camera& camera = SceneObject::Create("Camera").Add<Camera>(); // at the origin, looks along +z
+    Camera& camera = SceneObject::Create("Camera").Add<Camera>(); // at the origin, looking along +z
 
     WorldTexts() { stage.Run(0.2f); }
     std::vector<Label*> Shown() {
@@ -21,7 +21,7 @@ struct WorldTexts : testing::Test {
     }
 };
 
-TEST_F(WorldTexts, PopsRiseAndGo) {
+TEST_F(WorldTexts, PopsRiseAndFade) {
     Pop("+1");
     ASSERT_EQ(Shown().size(), 1u);
     EXPECT_EQ(Shown()[0]->Rect().Position(), Vec2(0.0f)) << "in the middle of the picture";
@@ -42,7 +42,7 @@ TEST_F(WorldTexts, FollowTheCameraAndHideBehindIt) {
     EXPECT_EQ(Shown()[0]->Rect().Scale(), Vec2(0.0f));
 }
 
-TEST_F(WorldTexts, ATagAboveThePictureStaysBelowTheClockAndTheCount) {
+TEST_F(WorldTexts, ATagAboveTheScreenStaysBelowTheClock) {
     stage.Hud.HideTitle(0);
     stage.Run(1);
     Tag("3", {0, 50, 10});
@@ -53,7 +53,7 @@ TEST_F(WorldTexts, ATagAboveThePictureStaysBelowTheClockAndTheCount) {
         EXPECT_LT(seen + 20, stage.PlaceOf(pill).ScreenRect().Y) << pill;
 }
 
-TEST_F(WorldTexts, TagsStayWhileTheyAreToldAndThroughAPause) {
+TEST_F(WorldTexts, TagsStayWhileTheyAreUpdatedAndDuringAPause) {
     for (int frame = 0; frame < 60; ++frame) {
         Tag("3");
         stage.Frame();
@@ -67,7 +67,7 @@ TEST_F(WorldTexts, TagsStayWhileTheyAreToldAndThroughAPause) {
     EXPECT_TRUE(Shown().empty());
 }
 
-TEST_F(WorldTexts, NewPopsPushOutTheOldestButNeverATag) {
+TEST_F(WorldTexts, NewPopsReplaceTheOldestButNeverATag) {
     Tag("tag");
     for (int number = 0; number < 30; ++number) {
         Pop(std::to_string(number));
@@ -83,7 +83,7 @@ TEST_F(WorldTexts, NewPopsPushOutTheOldestButNeverATag) {
     EXPECT_FALSE(has("6"));
 }
 
-TEST_F(WorldTexts, ATagChangesItsLookWithItsColour) {
+TEST_F(WorldTexts, ATagCanChangeItsColour) {
     Tag("3");
     const Material* white = Shown()[0]->Look();
     Tag("3", {0, 0, 10}, {1, 0.35f, 0.4f});

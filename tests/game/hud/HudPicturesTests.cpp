@@ -16,9 +16,10 @@
 #include <fmt/format.h>
 
 namespace {
-const std::string Longest = "=WWWWWWWWWWWWWWWWWW", Outside = "=<size=300>"; // names of people
+// The longest player name, and one that contains markup.
+const std::string Longest = "=WWWWWWWWWWWWWWWWWW", Outside = "=<size=300>";
 
-// Everybody has many points.
+// A game in which everybody has many points.
 struct BusyGame final : Minigame {
     MinigameScoring Rules = MinigameScoring::Score;
 
@@ -126,7 +127,7 @@ constexpr float Settled = 1.2f;
 
 struct Screen {
     Int2 Size;
-    Vec4 Cut{0.0f}; // pixels: left, bottom, right, top
+    Vec4 Cut{0.0f}; // screen area lost to notches, in pixels: left, bottom, right, top
     void Apply() const {
         Display::SetSize(Size.x, Size.y, Rect::FromCorners({Cut.x, Cut.y}, Vec2(Size) - Vec2(Cut.z, Cut.w)));
     }
@@ -134,10 +135,10 @@ struct Screen {
 const Screen Screens[] = {
     {{1600, 900}}, {{1280, 590}}, {{2048, 1536}}, {{1600, 900}, {88, 34, 88, 0}}, {{1280, 590}, {64, 20, 64, 0}}};
 
-// Whatever a language writes has room, and nothing lies on the rim of a card.
+// Texts must fit in every language, and nothing may touch the rim of a card.
 struct HudAudit : testing::TestWithParam<const char*> {};
 
-TEST_P(HudAudit, FindsNothing) {
+TEST_P(HudAudit, FindsNoLayoutFaults) {
     for (const Screen& screen : Screens) {
         for (const Scene& scene : Scenes) {
             HudStage stage(screen.Size, GetParam());
@@ -147,7 +148,7 @@ TEST_P(HudAudit, FindsNothing) {
             stage.Run(Settled);
             const auto report = ExpectNoFindings(
                 fmt::format("{} at {}x{}", scene.Name, screen.Size.x, screen.Size.y), [](const auto& finding) {
-                    // The list may cut names.
+                    // The scoreboard may cut long names.
                     return finding.Path.find("/Row") != std::string::npos && finding.Detail.starts_with("truncated");
                 });
             EXPECT_GT(report.Cards, 0);
@@ -161,7 +162,7 @@ struct HudPictures : ScreenTest, testing::WithParamInterface<Int2> {
     HudPictures() : ScreenTest(GetParam().x, GetParam().y) {}
 };
 
-// For eyes: QUORBEL_PICTURES names a folder.
+// Pictures are saved for a check by eye when QUORBEL_PICTURES names a folder.
 TEST_P(HudPictures, AreDrawn) {
     for (const char* language : {"en", "de", "ar", "ja"}) {
         for (const Scene& scene : Scenes) {

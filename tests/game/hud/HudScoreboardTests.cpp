@@ -1,4 +1,5 @@
 #include "engine/base/HeapCounter.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "game/core/NorbleBody.h"
 #include "game/ui/UiKit.h"
@@ -9,7 +10,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// It ranks as the test says.
+// A game whose ranking is set by the test.
 struct ListedGame final : Minigame {
     MinigameScoring Rules = MinigameScoring::Score;
     UiIcon Icon = UiIcon::Drop;
@@ -51,7 +52,8 @@ struct Scoreboard : testing::Test {
     }
     void Refresh() { stage.Hud.Scores().Refresh(game, bodies, {}); }
 
-    // "1 Norble 0 @0" for every row, from the top; the player's in brackets.
+    // Returns "1 Norble 0 @0" for each row from the top: place, name, points and position. The player's row is in
+    // brackets.
     std::vector<std::string> Rows() {
         std::vector<std::pair<float, std::string>> rows;
         for (int number = 0; number < HudScoreboard::MaxRows; ++number) {
@@ -76,16 +78,16 @@ TEST_F(Scoreboard, ShowsTheBestFourAndThePlayerBelowThem) {
     EXPECT_EQ(Rows(), (Lines{"1 Norble 0 @0", "2 Norble 1 @51", "3 Norble 2 @102", "4 Norble 3 @153", "[6 You @214]"}));
     Configure(bodies[1]);
     EXPECT_EQ(Rows(), (Lines{"1 Norble 0 @0", "[2 You @51]", "3 Norble 2 @102", "4 Norble 3 @153"}));
-    Configure(nullptr); // who only watches
+    Configure(nullptr); // the player only watches
     EXPECT_EQ(Rows().size(), 4u);
     game.Ranking.resize(2);
     Refresh();
     EXPECT_EQ(Rows(), (Lines{"1 Norble 0 @0", "2 Norble 1 @51"}));
 }
 
-TEST_F(Scoreboard, RowsKeepTheirCreatureAndSlide) {
+TEST_F(Scoreboard, RowsSlideToTheirNewPlaces) {
     Configure(bodies[5]);
-    std::swap(game.Ranking[5], game.Ranking[2]); // the player climbs to the third place
+    std::swap(game.Ranking[5], game.Ranking[2]); // the player rises to third place
     Refresh();
     stage.Frame();
     const Lines sliding = Rows();
@@ -95,7 +97,24 @@ TEST_F(Scoreboard, RowsKeepTheirCreatureAndSlide) {
     EXPECT_EQ(Rows(), (Lines{"1 Norble 0 @0", "2 Norble 1 @51", "[3 You @102]", "4 Norble 3 @153"}));
 }
 
-TEST_F(Scoreboard, NothingNewTakesNoMemory) {
+TEST_F(Scoreboard, ClimbingRowsPassInFrontOfAFaintOne) {
+    Configure(nullptr);
+    stage.Run(1);
+    SceneObject &climbing = stage.Find("Row2"), &passed = stage.Find("Row1");
+    std::swap(game.Ranking[1], game.Ranking[2]);
+    Refresh();
+    EXPECT_GT(climbing.SiblingIndex(), passed.SiblingIndex());
+    float faintest = 1;
+    for (int frame = 0; frame < 60; ++frame) {
+        stage.Frame();
+        faintest = std::min(faintest, passed.Get<CanvasGroup>()->Alpha());
+        EXPECT_EQ(climbing.Get<CanvasGroup>()->Alpha(), 1);
+    }
+    EXPECT_LT(faintest, 0.4f);
+    EXPECT_EQ(passed.Get<CanvasGroup>()->Alpha(), 1) << "it has its own place again";
+}
+
+TEST_F(Scoreboard, TakesNoMemoryWithoutChanges) {
     Configure(bodies[5]);
     stage.Run(1);
     Refresh();
@@ -105,7 +124,7 @@ TEST_F(Scoreboard, NothingNewTakesNoMemory) {
     EXPECT_EQ(HeapCounter::Total() - before, 0);
 }
 
-TEST_F(Scoreboard, OneFormHidesTheOther) {
+TEST_F(Scoreboard, ShowsOnlyThePartsThatTheModeNeeds) {
     struct {
         MinigameScoring Rules;
         bool List, Teams, Remaining;
@@ -124,7 +143,7 @@ TEST_F(Scoreboard, OneFormHidesTheOther) {
     }
 }
 
-TEST_F(Scoreboard, OnlyAGoalShakesATeam) {
+TEST_F(Scoreboard, OnlyAGoalShakesTheTeamScore) {
     game.Rules = MinigameScoring::Team;
     game.Goals = {2, 1};
     const auto moves = [&] {

@@ -5,16 +5,16 @@
 #include "game/ui/UiRoot.h"
 #include "tests/game/support/UiStage.h"
 
-// The HUD in the hands of a test, without a match below it.
+// Runs the HUD in a test, without a match.
 struct HudStage : UiStage {
     using UiStage::UiStage;
 
     MatchHud& Hud = MatchHud::Create(UiRoot::Host());
 
-    // By name, at any depth.
+    // Finds a part of the HUD by its name, at any depth.
     SceneObject& Find(std::string_view name) { return *Hud.Object().FindDeep(name); }
     RectTransform& PlaceOf(std::string_view name) { return *Find(name).Get<RectTransform>(); }
-    // Of the label itself, or of the one in there.
+    // The text of this label, or of the first label inside this object.
     std::string TextOf(std::string_view path) {
         std::vector<Label*> labels;
         Find(path).Collect(labels, true);

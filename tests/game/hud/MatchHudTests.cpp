@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
 #include "game/core/NorbleAbility.h"
 #include "game/core/NorbleBody.h"
@@ -13,13 +14,14 @@
 #include "game/ui/text/Loc.h"
 #include "tests/game/hud/HudStage.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <limits>
 
 namespace {
 constexpr float Infinite = std::numeric_limits<float>::infinity();
 
-TEST(MatchHud, CountsWholeSecondsUpAndPunchesOncePerSecondOfDanger) {
+TEST(MatchHud, RoundsSecondsUpAndPulsesOncePerSecondOfDanger) {
     HudStage stage;
     const struct {
         float Seconds;
@@ -38,7 +40,7 @@ TEST(MatchHud, CountsWholeSecondsUpAndPunchesOncePerSecondOfDanger) {
     }
 }
 
-TEST(MatchHud, ClockAndCounterTakeTheRoomOfTheTitle) {
+TEST(MatchHud, ClockAndCounterMoveUpWhenTheTitleGoes) {
     HudStage stage;
     stage.Hud.SetTitleKey("mode.sumo");
     stage.Run(0.5f);
@@ -65,16 +67,35 @@ TEST(MatchHud, TheFeedKeepsTheLastFourLines) {
         stage.Hud.AddFeed(line);
         stage.Run(0.2f);
     }
-    std::map<float, std::string, std::greater<>> lines; // from the top
+    std::map<float, std::string, std::greater<>> lines; // sorted from top to bottom
     for (const char* name : {"Feed0", "Feed1", "Feed2", "Feed3"})
         lines[stage.PlaceOf(name).Position().y] = stage.TextOf(name);
     std::string all;
     for (const auto& [place, text] : lines) all += text + " ";
     EXPECT_EQ(all, "five four three two ");
-    stage.Run(2.8f); // "two" is 3.6 seconds old
+    stage.Run(2.8f); // "two" is now 3.6 seconds old, so it is gone
     EXPECT_EQ(stage.Shows("Feed0") + stage.Shows("Feed1") + stage.Shows("Feed2") + stage.Shows("Feed3"), 3);
     stage.Hud.ClearFeed();
     EXPECT_FALSE(stage.Shows("Feed0") || stage.Shows("Feed1") || stage.Shows("Feed2") || stage.Shows("Feed3"));
+}
+
+TEST(MatchHud, NewFeedLinesWaitUntilOlderOnesHaveMoved) {
+    HudStage stage;
+    stage.Hud.AddFeed("one");
+    stage.Run(0.3f);
+    stage.Hud.AddFeed("two");
+    stage.Hud.AddFeed("three");
+    for (int frame = 0; frame < 60; ++frame) {
+        std::vector<float> seen;
+        for (const char* name : {"Feed0", "Feed1", "Feed2", "Feed3"})
+            if (stage.Shows(name) && stage.Find(name).Get<CanvasGroup>()->Alpha() > 0)
+                seen.push_back(stage.PlaceOf(name).Position().y);
+        std::ranges::sort(seen);
+        for (std::size_t line = 1; line < seen.size(); ++line)
+            EXPECT_GE(seen[line] - seen[line - 1], stage.PlaceOf("Feed0").Size().y) << "frame " << frame;
+        if (frame == 59) EXPECT_EQ(seen.size(), 3u);
+        stage.Frame();
+    }
 }
 
 TEST(MatchHud, CountsDownBelowAToast) {
@@ -85,12 +106,12 @@ TEST(MatchHud, CountsDownBelowAToast) {
         UiToasts::Show("A star for you!");
         stage.Run(1);
         const Rect toast = UiRoot::ToastLayer().Object().FindDeep("Toast")->Get<RectTransform>()->ScreenRect();
-        const Rect digit = stage.PlaceOf("Message").ScreenRect(); // with much air around it
+        const Rect digit = stage.PlaceOf("Message").ScreenRect(); // the rectangle has much empty space around the digit
         EXPECT_GT(toast.Y, digit.Y + 0.72f * digit.Height) << size.x;
     }
 }
 
-TEST(MatchHud, WaitsBehindAPopupWhileTheMatchStandsStill) {
+TEST(MatchHud, PausesItsMessagesWithTheMatch) {
     HudStage stage;
     stage.Hud.ShowMessage("Now!", 0.5f, Color::White);
     stage.Hud.AddFeed("Splash!");
@@ -111,7 +132,7 @@ TEST(MatchHud, WaitsBehindAPopupWhileTheMatchStandsStill) {
     EXPECT_TRUE(stage.Shows("Spectate")) << "this stays";
 }
 
-TEST(MatchHud, HiddenNothingIsSeenOrTouched) {
+TEST(MatchHud, WhenHiddenNothingIsVisibleOrTouchable) {
     HudStage stage;
     int paused = 0;
     stage.Hud.Clicked.Pause = [&] { ++paused; };
@@ -127,7 +148,7 @@ TEST(MatchHud, HiddenNothingIsSeenOrTouched) {
     EXPECT_EQ(paused, 1);
 }
 
-// What a round and a player tell the HUD in every frame.
+// A round and a player update the HUD in every frame, as in a match.
 struct Playing : testing::Test {
     struct Loop : Component {
         std::function<void()> Frame;
@@ -179,7 +200,7 @@ TEST_F(Playing, ButtonsActOnTouchDownAndDoNotSteerButBannersDo) {
     EXPECT_GT(body.MoveInput.x, 0.5f);
 }
 
-TEST_F(Playing, TheStickIsDrawnUnderTheThumbBesideANotch) {
+TEST_F(Playing, TheStickIsUnderTheThumbDespiteANotch) {
     Display::SetSize(1600, 900, {90, 40, 1420, 860});
     stage.Run(0.2f);
     const Vec2 thumb{260, 240};
@@ -207,13 +228,13 @@ TEST_F(Playing, TheAbilityCountsDownAndComesBack) {
     EXPECT_FALSE(stage.Shows("AbilityButton"));
 }
 
-TEST_F(Playing, WhoIsOutHasNothingToPressUntilTheNextRound) {
+TEST_F(Playing, AnEliminatedPlayerHasNoButtonsUntilTheNextRound) {
     const auto offersAny = [this] {
         return stage.Shows("DashButton") || stage.Shows("AbilityButton") || stage.Shows("Hint");
     };
     stage.Hud.ShowEliminated();
     EXPECT_FALSE(offersAny());
-    stage.Hud.ShowSpectate(false); // the others have finished
+    stage.Hud.ShowSpectate(false); // the others have finished, too
     EXPECT_FALSE(offersAny());
     stage.Hud.ShowResults([] { return "Over"; }, [] { return ""; }, false);
     EXPECT_FALSE(offersAny());
@@ -239,7 +260,7 @@ struct Results : testing::Test {
     }
 };
 
-TEST_F(Results, PayAndFollowTheLanguage) {
+TEST_F(Results, ShowRewardsAndFollowTheLanguage) {
     Show(true);
     EXPECT_EQ(stage.Find("Card").FindDeep("Title")->Get<Label>()->Text(), "YOU WIN!");
     EXPECT_EQ(stage.TextOf("Xp"), "+1,200 XP");
@@ -252,18 +273,18 @@ TEST_F(Results, PayAndFollowTheLanguage) {
     EXPECT_EQ(stage.TextOf("Damla"), "+1.450");
 }
 
-TEST_F(Results, MoveToastsUpOnlyWhileTheyAreThere) {
+TEST_F(Results, MoveToastsUpOnlyWhileVisible) {
     Show(false);
     EXPECT_FALSE(stage.Shows("Star0") || stage.Shows("Confetti"));
     EXPECT_EQ(UiToasts::TopOffset, 60);
     stage.Hud.HideResults();
     EXPECT_EQ(UiToasts::TopOffset, 300);
-    UiToasts::TopOffset = 130; // the menu's
+    UiToasts::TopOffset = 130; // this value comes from the menu and must stay
     stage.Hud.HideResults();
     EXPECT_EQ(UiToasts::TopOffset, 130);
 }
 
-TEST_F(Results, OfferToDoubleOnce) {
+TEST_F(Results, OfferToDoubleTheRewardOnce) {
     int watched = 0;
     stage.Hud.Clicked.Double = [&] {
         ++watched;
@@ -301,7 +322,7 @@ TEST_F(Results, LeadBackToTheRoomAfterARoomMatch) {
     EXPECT_TRUE(stage.Shows("RestartButton") && stage.Shows("SpectateRestart"));
 }
 
-TEST(MatchHud, TellsHowTheConnectionDoes) {
+TEST(MatchHud, ShowsTheQualityOfTheConnection) {
     HudStage stage;
     HudView::NetworkFigures figures;
     stage.Hud.Network = [&] { return figures; };

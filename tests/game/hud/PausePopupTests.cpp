@@ -31,7 +31,7 @@ TEST_F(Pause, AsksBeforeRewardsAreLost) {
     UiPopup& pause = Open(true);
     Tap("Home");
     EXPECT_NE(UiPopups::Top(), &pause);
-    Tap("Button0"); // rather not
+    Tap("Button0"); // stays in the match
     EXPECT_EQ(left, 0);
     EXPECT_EQ(UiPopups::Top(), &pause) << "the match stays paused";
     Tap("Home");
@@ -40,7 +40,7 @@ TEST_F(Pause, AsksBeforeRewardsAreLost) {
     EXPECT_FALSE(UiPopups::AnyOpen());
 }
 
-TEST_F(Pause, IsOpenOnce) {
+TEST_F(Pause, CannotBeOpenedTwice) {
     UiPopup& pause = Open(false);
     EXPECT_EQ(&PausePopup::Open({}, true), &pause);
     Tap("Settings");

@@ -18,13 +18,13 @@ namespace {
 struct Wipe : testing::Test {
     std::unique_ptr<Renderer> renderer = Renderer::CreateNull();
     UiStage stage;
-    std::string log; // what was called, in order
+    std::string log; // one letter for each callback, in order
 
     std::function<void()> Note(const char* what) {
         return [this, what] { log += what; };
     }
     void Play(const char* work, const char* done) { ScreenWipe::Play(UiRoot::Host(), Note(work), Note(done)); }
-    // Seconds until the log reads so; at most ten.
+    // Waits until the log reads like this, at most ten seconds. Returns the seconds it took.
     float Until(std::string_view wanted) {
         float passed = 0;
         for (; log != wanted && passed < 10; passed += UiStage::FrameTime) stage.Frame();
@@ -32,7 +32,7 @@ struct Wipe : testing::Test {
     }
 };
 
-TEST_F(Wipe, WorksWhileTheScreenIsCoveredAndTellsWhenItIsOpen) {
+TEST_F(Wipe, DoesTheWorkWhileTheScreenIsCovered) {
     Play("w", "d");
     EXPECT_TRUE(ScreenWipe::Running());
     EXPECT_NEAR(Until("w"), 0.42f, 0.06f);
@@ -40,11 +40,11 @@ TEST_F(Wipe, WorksWhileTheScreenIsCoveredAndTellsWhenItIsOpen) {
     EXPECT_FALSE(ScreenWipe::Running());
 }
 
-TEST_F(Wipe, LongWorkIsNotFollowedByAnotherWait) {
+TEST_F(Wipe, OpensAtOnceAfterLongWork) {
     ScreenWipe::Play(
         UiRoot::Host(),
         [&] {
-            Clock::Advance(2); // seconds that it takes
+            Clock::Advance(2); // the work takes 2 seconds
             log += "w";
         },
         Note("d"));
@@ -52,7 +52,7 @@ TEST_F(Wipe, LongWorkIsNotFollowedByAnotherWait) {
     EXPECT_NEAR(Until("wd"), 0.15f + 0.62f, 0.1f);
 }
 
-TEST_F(Wipe, WorkThatThrowsIsLoggedAndTheScreenOpens) {
+TEST_F(Wipe, OpensTheScreenAlthoughTheWorkThrows) {
     const Log::Recorder lines;
     ScreenWipe::Play(UiRoot::Host(), [] { throw std::runtime_error("no arena"); }, Note("d"));
     Until("d");
@@ -62,8 +62,9 @@ TEST_F(Wipe, WorkThatThrowsIsLoggedAndTheScreenOpens) {
     EXPECT_FALSE(UiRoot::Host().FindDeep("WipeCanvas")->IsActive());
 }
 
-TEST_F(Wipe, ANewerOneTakesOver) {
-    for (const float later : {0.2f, 0.6f, 1.2f}) { // it closes, is closed, opens
+TEST_F(Wipe, ASecondWipeTakesOver) {
+    // Seconds after the start, while the wipe closes, is closed, and opens.
+    for (const float later : {0.2f, 0.6f, 1.2f}) {
         log.clear();
         Play("1", "a");
         stage.Run(later);
@@ -74,9 +75,9 @@ TEST_F(Wipe, ANewerOneTakesOver) {
     }
 }
 
-TEST_F(Wipe, TheNewWorkIsNeverSeen) {
+TEST_F(Wipe, TheScreenIsCoveredAgainBeforeTheSecondWork) {
     Play("1", "a");
-    stage.Run(1.3f); // the first hole is half open
+    stage.Run(1.3f); // the first wipe is half open again
     Play("2", "b");
     float covered = 0;
     while (log != "1a2") {
@@ -90,7 +91,7 @@ struct WipePicture : ScreenTest {
     WipePicture() : ScreenTest(640, 360) {}
 };
 
-TEST_F(WipePicture, AHoleClosesOverWhatLiesBelow) {
+TEST_F(WipePicture, AHoleClosesOverTheScreen) {
     UiStage stage({640, 360});
     const Color32 below{255, 255, 0, 255};
     Ui::Stretch(Ui::CreatePlain("Match", UiRoot::CreateCanvas("Match", nullptr, 0).Rect(), {1, 1, 0}, {}).Rect());
@@ -99,7 +100,7 @@ TEST_F(WipePicture, AHoleClosesOverWhatLiesBelow) {
         std::vector<const CanvasMesh*> meshes;
         for (const Canvas* canvas : Canvas::All()) meshes.push_back(&canvas->Mesh());
         const Picture picture = Draw(meshes);
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) { // for eyes
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) { // saves the picture for a check by eye
             ImageFile::Save(fmt::format("{}/wipe_{}.png", folder, name), picture).Detach();
             ImageFile::FinishSaving();
         }

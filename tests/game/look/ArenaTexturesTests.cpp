@@ -11,7 +11,7 @@ namespace {
 constexpr std::array Rings{7.5f, 6.5f, 5.5f, 4.5f, 3.5f, 2.6f};
 } // namespace
 
-TEST(ArenaTextures, PaintsTheFloorOnceAsItsPointsSay) {
+TEST(ArenaTextures, PaintsTheFloorOnceFromItsPixelFunction) {
     const Texture& floor = ArenaTextures::FloorAlbedo(Rings);
     for (const Int2 pixel : {Int2(512, 512), {700, 512}, {512, 150}, {300, 800}, {60, 512}, {3, 3}}) {
         const Vec2 world = ((Vec2(pixel) + 0.5f) / 1024.0f * 2.0f - 1.0f) * ArenaTextures::FloorExtent;
@@ -25,7 +25,7 @@ TEST(ArenaTextures, PaintsTheFloorOnceAsItsPointsSay) {
     Statics::ResetAll();
 }
 
-TEST(ArenaTextures, CarvesWhereStonesMeet) {
+TEST(ArenaTextures, CarvesGroovesBetweenStones) {
     const auto heightAt = [](float radius, float turn) {
         return ArenaTextures::FloorPixel(radius * Vec2(std::cos(turn), std::sin(turn)), Rings).Height;
     };
@@ -47,16 +47,17 @@ TEST(ArenaTextures, RepeatsTheWallWithoutASeam) {
     }
 }
 
-TEST(SurfacePainter, TurnsHeightsIntoSlopes) {
+TEST(SurfacePainter, TurnsHeightsIntoNormals) {
     const std::vector<float> flat(12, 0.7f);
     const auto even = PaintNormals("Flat", flat, 4, 3, false);
     for (const Color32& pixel : even->Pixels()) EXPECT_EQ(pixel, Color32(128, 128, 255));
 
-    // A slope that rises to the right faces left; when it repeats, its cliff faces right.
+    // Heights that rise to the right face left. When the texture repeats, the drop from its end to its start faces
+    // right.
     const std::vector<float> slope{0, 1, 2, 3};
     const auto ending = PaintNormals("Slope", slope, 4, 0.5f, false),
                repeating = PaintNormals("Slope", slope, 4, 0.5f, true);
     EXPECT_EQ(ending->Pixels()[1], Color32(37, 128, 218));
-    EXPECT_EQ(ending->Pixels()[0], Color32(70, 128, 242)); // beyond the edge it stays as high
+    EXPECT_EQ(ending->Pixels()[0], Color32(70, 128, 242)); // beyond its edge, the height stays constant
     EXPECT_EQ(repeating->Pixels()[0], Color32(218, 128, 218));
 }

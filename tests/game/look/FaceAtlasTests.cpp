@@ -9,7 +9,7 @@
 using Cell = FaceAtlas::Cell;
 
 namespace {
-// How much of a cell is covered, 0 to 1.
+// The covered share of a cell, from 0 to 1.
 float Covered(Cell cell, int size) {
     SdfCanvas canvas(size, size);
     FaceAtlas::Paint(canvas, cell, Vec2(0.0f), static_cast<float>(size));
@@ -19,7 +19,7 @@ float Covered(Cell cell, int size) {
 }
 } // namespace
 
-TEST(FaceAtlas, HoldsEveryCellWhereItSays) {
+TEST(FaceAtlas, HasEveryPictureInItsCell) {
     const Texture& atlas = FaceAtlas::Texture();
     ASSERT_EQ(Int2(atlas.Width(), atlas.Height()), Int2(1024, 512));
     for (int number = 0; number < 32; ++number) {
@@ -31,7 +31,7 @@ TEST(FaceAtlas, HoldsEveryCellWhereItSays) {
                 const int column = RoundToInt(area.X * 1024) + x, row = RoundToInt(area.Y * 512) + y;
                 covered += static_cast<float>(atlas.Pixels()[static_cast<std::size_t>(row * 1024 + column)].A) / 255;
             }
-        const float wanted = number < FaceAtlas::CellCount ? Covered(cell, 128) : 0; // the last two are empty
+        const float wanted = number < FaceAtlas::CellCount ? Covered(cell, 128) : 0; // the last two cells are empty
         EXPECT_NEAR(covered / (128 * 128), wanted, 0.01f) << number;
         EXPECT_EQ(wanted > 0.01f, number < FaceAtlas::CellCount) << number;
     }
@@ -43,7 +43,7 @@ TEST(FaceAtlas, HoldsEveryCellWhereItSays) {
 TEST(FaceAtlas, KeepsSpiralsOpenAtEverySize) {
     for (const Cell cell : {Cell::EyeDizzy, Cell::EyeHypno})
         for (const int size : {64, 256}) EXPECT_NEAR(Covered(cell, size), Covered(cell, 128), 0.02f) << size;
-    EXPECT_LT(Covered(Cell::EyeDizzy, 128), 0.3f); // a full disc would be 0.5
+    EXPECT_LT(Covered(Cell::EyeDizzy, 128), 0.3f); // a filled disc would cover 0.5
 }
 
 TEST(FaceAtlas, PaintsEachSpriteOnce) {

@@ -10,7 +10,7 @@ constexpr float Frame = 1 / 60.0f;
 struct Jelly : testing::Test {
     ~Jelly() override { Statics::ResetAll(); }
 
-    // So many frames, and how it moved in the last one.
+    // Simulates this many frames of a body with this motion.
     void Run(const JellyBody::Motion& motion, int frames) {
         for (; frames > 0; --frames) body.Simulate(motion, 1, clock += Frame, 0, Frame);
         body.TakeShape();
@@ -22,12 +22,12 @@ struct Jelly : testing::Test {
 };
 } // namespace
 
-TEST_F(Jelly, StretchesAlongItsWayAndComesBack) {
+TEST_F(Jelly, StretchesAlongItsMotionAndRecovers) {
     body.Settle(1, Vec2(0.0f));
     const float rest = Reach(0), height = body.Height();
     Run({.Velocity = {10, 0}}, 60);
-    EXPECT_GT(Reach(0), rest * 1.3f); // ahead
-    EXPECT_GT(Reach(Pi), Reach(0));   // trails behind
+    EXPECT_GT(Reach(0), rest * 1.3f); // the jelly is stretched forward
+    EXPECT_GT(Reach(Pi), Reach(0));   // and it trails behind even more
     EXPECT_LT(Reach(Pi / 2), rest * 0.85f);
     Run({}, 180);
     EXPECT_NEAR(Reach(0), rest, 0.05f);
@@ -43,7 +43,7 @@ TEST_F(Jelly, IsDentedWhereItIsTouched) {
     EXPECT_GT(Reach(Pi), rest - 0.05f);
 }
 
-TEST_F(Jelly, StaysInOnePieceWhateverHappensToIt) {
+TEST_F(Jelly, StaysInShapeWhateverHitsIt) {
     body.Settle(1, {40, 0});
     for (int hit = 0; hit < 30; ++hit) {
         body.Poke({1, 0.3f}, 7);
@@ -69,20 +69,20 @@ TEST_F(Jelly, SurfaceFacesOutwardEverywhere) {
         }
 }
 
-// A model's seams, its size, its place and the way its triangles turn make no difference.
+// The seams, size and position of the model and the winding of its triangles make no difference.
 TEST(JellyTemplate, TakesAnyModelOfABody) {
     constexpr float Radius = 3, Height = 4;
     constexpr std::uint32_t Around = 12;
     std::vector<Vec3> places;
     std::vector<std::uint32_t> triangles;
     for (const float height : {0.0f, Height})
-        for (std::uint32_t column = 0; column <= Around; ++column) { // the last one lies on the first
+        for (std::uint32_t column = 0; column <= Around; ++column) { // the last column coincides with the first
             const float turn = Tau * static_cast<float>(column) / Around, out = height > 0 ? Radius / 2 : Radius;
             places.emplace_back(5 + std::cos(turn) * out, 7 + height, std::sin(turn) * out);
         }
     for (std::uint32_t column = 0; column < Around; ++column) {
         const std::uint32_t low = column, high = column + Around + 1;
-        triangles.insert(triangles.end(), {low, high + 1, high, low, low + 1, high + 1}); // inward
+        triangles.insert(triangles.end(), {low, high + 1, high, low, low + 1, high + 1}); // these triangles face inward
     }
     Mesh model("Model");
     model.SetPositions(places);
@@ -92,7 +92,7 @@ TEST(JellyTemplate, TakesAnyModelOfABody) {
     const JellyTemplate body = JellyTemplate::FromMesh(model);
     EXPECT_EQ(body.Points.size(), Around * 2);
     EXPECT_NEAR(body.HeightRatio, Height / Radius / JellyTemplate::TopHeight, 1e-4f);
-    for (std::size_t ring = 0; ring < JellyTemplate::RingCount; ++ring) // a cone with its top cut off
+    for (std::size_t ring = 0; ring < JellyTemplate::RingCount; ++ring) // the model is a cone without its tip
         EXPECT_NEAR(body.Profile[ring], 1 - 0.5f * JellyTemplate::RingHeights[ring] / JellyTemplate::TopHeight, 0.01f);
     const Vec3 a = body.Rest[body.Triangles[0]], b = body.Rest[body.Triangles[1]], c = body.Rest[body.Triangles[2]];
     EXPECT_GT(glm::dot(glm::cross(b - a, c - a), (a + b + c) / 3.0f - Up * 0.45f), 0);

@@ -8,7 +8,7 @@
 #include "tests/support/Screen.h"
 
 namespace {
-constexpr float Above = 12, Widest = 0.35f; // heights of the camera, and where a body is widest
+constexpr float Above = 12, Widest = 0.35f; // height of the camera, and height at which a body is widest
 
 struct JellyPicture : ScreenTest {
     JellyPicture() : ScreenTest(320, 180) {
@@ -28,14 +28,14 @@ struct JellyPicture : ScreenTest {
         Scene::Step();
         Scene::EndFrame();
     }
-    // Where the camera, which looks straight down, shows a point of the ground.
+    // The pixel of a point on the ground. The camera looks straight down.
     static Vec2 Pixel(Vec2 place) { return Vec2(Camera::Main()->ToScreen({place.x, Widest, place.y})); }
 };
 
 bool IsSeen(Color32 pixel) { return pixel.R + pixel.G + pixel.B > 60; }
 } // namespace
 
-TEST_F(JellyPicture, OutlineLiesWhereThePhysicsHasTheBody) {
+TEST_F(JellyPicture, OutlineIsWhereThePhysicsHasTheBody) {
     NorbleBody& body = Show({-3, 1}, NorbleMaterialKind::Jelly);
     for (const Vec2 place : {Vec2(-3, 1), Vec2(2.5f, -1.5f)}) {
         body.Position = place;
@@ -48,7 +48,7 @@ TEST_F(JellyPicture, OutlineLiesWhereThePhysicsHasTheBody) {
     }
 }
 
-TEST_F(JellyPicture, EveryKindCompilesAndShows) {
+TEST_F(JellyPicture, EveryMaterialIsVisible) {
     Log::Recorder log;
     for (int kind = 0; kind < NorbleStyle::KindCount; ++kind) {
         NorbleBody& body = Show({0, 0}, static_cast<NorbleMaterialKind>(kind));
@@ -59,7 +59,7 @@ TEST_F(JellyPicture, EveryKindCompilesAndShows) {
     EXPECT_EQ(log.Count("[Shader]"), 0);
 }
 
-TEST_F(JellyPicture, AHitFlashesBeforeTheBodyThatWouldHideIt) {
+TEST_F(JellyPicture, AHitFlashIsDrawnInFrontOfTheBody) {
     FxKit::Init(SceneObject::Create("Stage"));
     const NorbleBody& body = Show({0, 0}, NorbleMaterialKind::Jelly);
     const auto isWhite = [](Color32 pixel) { return std::min(pixel.G, pixel.B) > 200; };

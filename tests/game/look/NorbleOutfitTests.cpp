@@ -23,12 +23,12 @@ struct Outfit : testing::Test {
         Island.Frame();
     }
     SceneObject* Find(const char* name) const { return Body.Visual->VisualRoot()->Find(name); }
-    // Of the hat's foot above the top of the jelly.
+    // The offset of the hat from the top of the jelly.
     Vec3 HatOffset() const { return Find("Hat")->Position() - Body.Visual->TopLocal(); }
 };
 } // namespace
 
-TEST_F(Outfit, ShowsWhatFitsItsPlaceAndBuildsOnlyWhatChanges) {
+TEST_F(Outfit, ShowsItemsOnlyInTheirSlotAndRebuildsOnlyChanges) {
     Wear("acc.monocle", "hat.cap");
     EXPECT_EQ(Find("Hat"), nullptr);
     EXPECT_EQ(Find("Accessory"), nullptr);
@@ -47,7 +47,7 @@ TEST_F(Outfit, ShowsWhatFitsItsPlaceAndBuildsOnlyWhatChanges) {
     EXPECT_EQ(Find("Hat"), nullptr);
 }
 
-TEST_F(Outfit, CountsMovingPartsAsHeight) {
+TEST_F(Outfit, HatHeightIncludesMovingParts) {
     Wear("hat.antenna");
     const auto top = [](const SceneObject& object) { return object.Get<MeshRenderer>()->Shape->LocalBounds().Max().y; };
     const SceneObject &hat = *Find("Hat"), &stalks = *Find("Hat/Part");
@@ -55,14 +55,14 @@ TEST_F(Outfit, CountsMovingPartsAsHeight) {
     EXPECT_NEAR(Body.Visual->HatHeight(), (0.04f + top(stalks)) * Body.Visual->VisualRadius(), 1e-4f);
 }
 
-TEST_F(Outfit, HatTrailsBehindAndComesBack) {
+TEST_F(Outfit, HatTrailsBehindAndRecovers) {
     Wear("hat.top_hat");
     Island.Run(1);
     EXPECT_LT(glm::length(HatOffset()), 0.01f);
     Body.Velocity = {9, 0};
     Island.Run(0.1f);
     EXPECT_LT(HatOffset().x, -0.03f);
-    EXPECT_GE(HatOffset().x, -0.35f * 0.35f * Body.Visual->VisualRadius() - 1e-4f); // it never loses touch
+    EXPECT_GE(HatOffset().x, -0.35f * 0.35f * Body.Visual->VisualRadius() - 1e-4f); // the hat never loses contact
     Body.Velocity = {0, 0};
     Island.Run(2);
     EXPECT_LT(glm::length(HatOffset()), 0.01f);
@@ -83,12 +83,12 @@ TEST_F(Outfit, HatFliesWhenJellyBurstsButAHaloHovers) {
         }
         return height;
     };
-    EXPECT_NEAR(highest("hat.party"), 6 * 6 / (2 * 26.0f), 0.08f); // thrown at 6 a second
+    EXPECT_NEAR(highest("hat.party"), 6 * 6 / (2 * 26.0f), 0.08f); // thrown upward at 6 units per second
     EXPECT_LT(HatOffset().y, 0.05f);
     EXPECT_LT(highest("hat.halo"), 0.2f);
 }
 
-TEST_F(Outfit, TakesNoMemoryOnceItIsWorn) {
+TEST_F(Outfit, TakesNoMemoryOnceWorn) {
     Wear("hat.propeller", "acc.sunglasses");
     NorbleDecor::Apply(*Body.Visual, 5, Color(1, 0.5f, 0));
     const auto run = [&] {
@@ -101,7 +101,7 @@ TEST_F(Outfit, TakesNoMemoryOnceItIsWorn) {
     EXPECT_EQ(HeapCounter::Total(), before);
 }
 
-TEST(NorbleDecor, ShowsWhatALevelEarned) {
+TEST(NorbleDecor, ShowsTheAuraOfALevel) {
     Arena arena;
     NorbleBody& body = arena.Show({0, 0});
     const auto aura = [&] {

@@ -12,13 +12,13 @@
 namespace {
 using Cell = FaceAtlas::Cell;
 
-// The middle of the drawn jelly, on the ground.
+// The centre of the drawn jelly, as a position on the ground.
 Vec2 MiddleOf(const NorbleBody& body) {
     const Bounds bounds = body.Visual->VisualRoot()->Find("Body")->Get<MeshRenderer>()->WorldBounds();
     return {bounds.Center.x, bounds.Center.z};
 }
 
-// What the face shows, picture by picture.
+// The parts of the face, as cells of the face atlas.
 std::vector<Cell> FaceOf(const NorbleBody& body) {
     std::vector<Cell> cells;
     const Mesh& mesh = *body.Visual->VisualRoot()->Find("Face")->Get<MeshRenderer>()->Shape;
@@ -35,14 +35,14 @@ CosmeticLook Wearing(const char* eyes, const char* mouth) {
 }
 } // namespace
 
-TEST(NorbleRenderer, IsWhereThePhysicsIsInTheSameFrame) {
+TEST(NorbleRenderer, IsDrawnWhereThePhysicsHasTheBody) {
     Arena arena;
     NorbleBody& body = arena.Show({-3, 1});
     arena.Run(0.6f);
     ASSERT_TRUE(body.TryDash({1, 0}));
     for (int frame = 0; frame < 10; ++frame) {
         arena.Frame();
-        // Its back trails behind; its place does not.
+        // The jelly trails behind, but its object is exactly at the body's position.
         EXPECT_EQ(Vec2(body.Visual->VisualRoot()->WorldPosition().x, body.Visual->VisualRoot()->WorldPosition().z),
                   body.Position);
     }
@@ -63,7 +63,7 @@ TEST(NorbleRenderer, FallsTippingOutwardAndSplashesOnce) {
     arena.Run(0.15f);
     EXPECT_EQ(heard.Heard(SfxId::Splash), 1);
     arena.Run(0.4f);
-    EXPECT_LT(root.Scale().x, 0.01f); // the sea has it
+    EXPECT_LT(root.Scale().x, 0.01f); // the creature has sunk into the sea
     arena.Run(0.5f);
     EXPECT_FALSE(body.Object().IsActive());
     EXPECT_EQ(heard.Heard(SfxId::Splash), 1);
@@ -74,7 +74,7 @@ TEST(NorbleRenderer, FallsTippingOutwardAndSplashesOnce) {
     EXPECT_GT((root.WorldRotation() * Up).y, 0.99f);
 }
 
-TEST(NorbleRenderer, IsSmallerUntilItsDropsAreBack) {
+TEST(NorbleRenderer, IsSmallerUntilItsLostDropsReturn) {
     Arena arena;
     NorbleBody& body = arena.Show({0, 0});
     arena.Run(1);
@@ -86,7 +86,7 @@ TEST(NorbleRenderer, IsSmallerUntilItsDropsAreBack) {
     EXPECT_GT(body.Visual->CurrentHeight(), 0.93f * height);
 }
 
-TEST(NorbleRenderer, FaceTellsHowItFares) {
+TEST(NorbleRenderer, FaceShowsItsMood) {
     const struct {
         const char* Name;
         CosmeticLook Look;
@@ -121,7 +121,7 @@ TEST(NorbleRenderer, FaceTellsHowItFares) {
     }
 }
 
-TEST(NorbleRenderer, ShowsItsTeamOnlyWhereItStands) {
+TEST(NorbleRenderer, ShowsItsTeamRingOnlyOnTheGround) {
     Arena arena;
     NorbleBody& body = arena.Show({0, 0});
     const auto hasRing = [&] {
@@ -138,7 +138,7 @@ TEST(NorbleRenderer, ShowsItsTeamOnlyWhereItStands) {
     EXPECT_FALSE(hasRing());
 }
 
-TEST(NorbleRenderer, KeepsItsFaceOnTheJellyThatWeakDevicesShow) {
+TEST(NorbleRenderer, KeepsItsFaceInLowQuality) {
     GameFolder folder;
     Arena arena;
     Performance::SetSetting("low");
@@ -152,7 +152,7 @@ TEST(NorbleRenderer, KeepsItsFaceOnTheJellyThatWeakDevicesShow) {
     }
 }
 
-TEST(NorbleRenderer, TakesNoMemoryOnceItLives) {
+TEST(NorbleRenderer, TakesNoMemoryOncePlaying) {
     Arena arena;
     for (int number = 0; number < 8; ++number)
         arena.Show({0, static_cast<float>(number) * 4}, number % 2 ? "ink" : "gold", number == 0);

@@ -7,14 +7,14 @@ const Color& At(const SdfCanvas& canvas, int x, int y) {
     return canvas.Pixels()[static_cast<std::size_t>(y * canvas.Width() + x)];
 }
 
-// The upright line x = 4, everything left of it inside.
+// The distance to the vertical line x = 4, negative on its left.
 float LeftOfFour(Vec2 point) { return point.x - 4; }
 } // namespace
 
 TEST(SdfCanvas, FadesEdgesOverTheFeather) {
     const struct {
         float Edge, Feather;
-        float Alphas[3]; // of the pixels whose middles are 3.5, 4.5 and 5.5
+        float Alphas[3]; // of the pixels centred at x = 3.5, 4.5 and 5.5
     } cases[] = {{4, 1, {1, 0, 0}}, {4.5f, 1, {1, 0.5f, 0}}, {4.5f, 4, {0.75f, 0.5f, 0.25f}}, {4.5f, 0, {1, 0, 0}}};
     for (const auto& [edge, feather, alphas] : cases) {
         SdfCanvas canvas(8, 1);
@@ -24,7 +24,7 @@ TEST(SdfCanvas, FadesEdgesOverTheFeather) {
     }
 }
 
-TEST(SdfCanvas, AsksForColoursOnlyWhereTheyShow) {
+TEST(SdfCanvas, ComputesColoursOnlyForVisiblePixels) {
     SdfCanvas canvas(8, 2);
     std::vector<Vec2> asked;
     canvas.SetClip({2, 0}, {8, 1});
@@ -35,7 +35,7 @@ TEST(SdfCanvas, AsksForColoursOnlyWhereTheyShow) {
     EXPECT_EQ(asked, (std::vector<Vec2>{{2.5f, 0.5f}, {3.5f, 0.5f}}));
 }
 
-TEST(SdfCanvas, LaysColoursOverEachOther) {
+TEST(SdfCanvas, BlendsColoursOverEachOther) {
     SdfCanvas canvas(2, 1);
     canvas.SetClip({0, 0}, {1, 1});
     canvas.Fill(Shapes::Everywhere(), Color(0, 0, 1));
@@ -43,7 +43,7 @@ TEST(SdfCanvas, LaysColoursOverEachOther) {
     canvas.Fill(Shapes::Everywhere(), Color(1, 0, 0, 0.5f));
     EXPECT_EQ(At(canvas, 0, 0), Color(0.5f, 0, 0.5f, 1));
     EXPECT_EQ(At(canvas, 1, 0), Color(1, 0, 0, 0.5f));
-    canvas.Fill(Shapes::Everywhere(), Color(0, 1, 0, 0.0001f)); // too little to see
+    canvas.Fill(Shapes::Everywhere(), Color(0, 1, 0, 0.0001f)); // this green is too transparent to be visible
     EXPECT_EQ(At(canvas, 1, 0), Color(1, 0, 0, 0.5f));
 }
 
@@ -81,7 +81,7 @@ TEST(SdfCanvas, PaintsTheSameOnOneThreadAndOnMany) {
         canvas.Glow(Shapes::Arc({100, 32}, 20, 10, 250, 4), Color(1, 0.5f, 0), 9);
     };
     SdfCanvas whole(600, 64), parts(600, 64);
-    paint(whole); // more than 16,384 pixels
+    paint(whole); // more than 16,384 pixels, so several threads paint it
     for (float row = 0; row < 64; row += 16) {
         parts.SetClip({0, row}, {600, row + 16});
         paint(parts);
@@ -89,7 +89,7 @@ TEST(SdfCanvas, PaintsTheSameOnOneThreadAndOnMany) {
     EXPECT_EQ(whole.Pixels(), parts.Pixels());
 }
 
-TEST(SdfCanvas, RunsColoursOnIntoClearSurroundings) {
+TEST(SdfCanvas, ExtendsColoursIntoTransparentPixels) {
     SdfCanvas canvas(7, 1);
     canvas.Fill([](Vec2 point) { return point.x - 2; }, Color(1, 0.5f, 0));
     const auto texture = canvas.ToTexture("Edge", {.Mips = true});

@@ -5,8 +5,8 @@
 
 using namespace Shapes;
 
-TEST(Shapes, TellDistancesFromTheirOutlines) {
-    // A star drawn in one line through five corners is hollow in the middle.
+TEST(Shapes, GiveDistancesToTheirOutlines) {
+    // A five-pointed star drawn with a single line: its middle counts as outside.
     std::array<Vec2, 5> pentagram;
     for (std::size_t corner = 0; corner < 5; ++corner) {
         const float angle = Tau * static_cast<float>(corner * 2 % 5) / 5;
@@ -43,7 +43,7 @@ TEST(Shapes, TellDistancesFromTheirOutlines) {
     for (const auto& [name, shape, point, distance] : cases) EXPECT_NEAR(shape(point), distance, 2e-5) << name;
 }
 
-TEST(Shapes, MeasureAnglesAsTheLibraryDoes) {
+TEST(Shapes, AngleMatchesTheLibrary) {
     for (float x = -2; x <= 2; x += 0.25f)
         for (float y = -2; y <= 2; y += 0.25f)
             if (x != 0 || y != 0) EXPECT_NEAR(Angle({x, y}), std::atan2(y, x), 1e-6) << x << ", " << y;

@@ -17,7 +17,7 @@ CosmeticDef Skin(std::string id, SkinPattern pattern) {
 }
 } // namespace
 
-TEST(SkinPatterns, LaysOutChanceByTheId) {
+TEST(SkinPatterns, RandomLayoutDependsOnTheId) {
     const GameFolder game;
     for (const SkinPattern pattern :
          {SkinPattern::Stars, SkinPattern::Sprinkles, SkinPattern::Cow, SkinPattern::Disco}) {
@@ -35,9 +35,9 @@ TEST(SkinPatterns, RepeatsWithoutASeam) {
         const auto pattern = static_cast<SkinPattern>(number);
         if (SkinPatterns::ModeOf(pattern) != SkinPatterns::Mode::Tile || pattern == SkinPattern::Checker
             || pattern == SkinPattern::Disco)
-            continue; // those have hard borders everywhere
+            continue; // these patterns have hard edges everywhere
         const SkinPatterns::Painted& painted = SkinPatterns::Get(Skin("skin" + std::to_string(number), pattern));
-        // Columns and rows differ across the edge no more than they may inside.
+        // Across the seam, columns and rows may differ no more than they do inside the pattern.
         const auto difference = [&](Int2 from, Int2 to, Int2 along) {
             float sum = 0;
             for (int step = 0; step < 256; ++step) {
@@ -58,7 +58,7 @@ TEST(SkinPatterns, RepeatsWithoutASeam) {
 }
 
 TEST(SkinPatterns, MapsPatternsOntoTheBody) {
-    // One pixel row: red, green, blue and clear, from left to right.
+    // A texture of one row: red, green, blue and transparent.
     SkinPatterns::Painted strip;
     strip.Width = 4;
     strip.Height = 1;
@@ -72,10 +72,10 @@ TEST(SkinPatterns, MapsPatternsOntoTheBody) {
     } cases[] = {
         {Band, {0, 0.9f * 0.125f, 0}, 1, {1, 0, 0}},
         {Band, {0, 0.9f * 0.625f, 0}, 1, {0, 0, 1}},
-        {Band, {0, 0.9f * 0.625f, 0}, 2, {0.5f, 0.5f, 0, 1}},   // a quarter into its second round
-        {Angular, {-1, 0.4f, -0.0001f}, 1, {0.5f, 0, 0, 0.5f}}, // where the turn begins and ends
+        {Band, {0, 0.9f * 0.625f, 0}, 2, {0.5f, 0.5f, 0, 1}},   // a quarter into the second repetition
+        {Angular, {-1, 0.4f, -0.0001f}, 1, {0.5f, 0, 0, 0.5f}}, // where the angle around the body starts again
         {Angular, {-1, 0.4f, -1}, 1, {1, 0, 0}},
-        {Angular, {-1, 0.4f, -1}, 2.5f, {0.5f, 0.5f, 0, 1}}, // half repeats are left out
+        {Angular, {-1, 0.4f, -1}, 2.5f, {0.5f, 0.5f, 0, 1}}, // a fraction of a repetition is left out
         {Tile, {0, 1, 0}, 1, {0.5f, 0, 0, 0.5f}},
     };
     int number = 0;
@@ -88,7 +88,7 @@ TEST(SkinPatterns, MapsPatternsOntoTheBody) {
     }
 }
 
-TEST(SkinPatterns, DressesAMaterialAndTakesThePatternOff) {
+TEST(SkinPatterns, SetsAndRemovesThePatternOfAMaterial) {
     const GameFolder game;
     game.Ship("Body.shader", "Shader Body\nTexture _SkinTex White\nNumber _SkinMode 0\nNumber _SkinScale 1\n"
                              "Number _SkinStrength 1\nNumber _SkinGlow 0\nVector _SkinScroll 0 0 0 0\n\n"

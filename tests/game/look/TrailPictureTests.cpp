@@ -3,11 +3,11 @@
 namespace {
 struct TrailPicture : ScreenTest {};
 
-// At the round head of a trail its two edges lie side by side.
+// At the round tip of a trail, its two edges meet, so they must look the same.
 TEST_F(TrailPicture, LooksTheSameFromBothEdges) {
     Look({0, 0, -1}, {0, 0, 1}).FieldOfView = 45;
     std::unique_ptr<Mesh> ribbon = Square();
-    ribbon->SetColors(std::vector(4, Color(1, 0, 0))); // with white streaks
+    ribbon->SetColors(std::vector(4, Color(1, 0, 0))); // red adds white streaks
     Show(std::move(ribbon), Color::White, "Quorbel/Trail");
     const Picture picture = Draw();
     const int x = picture.Width / 2, top = picture.Height - 1;

@@ -10,7 +10,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(SceneTouch, HearsOnlyWhatHitsNoControl) {
+TEST(SceneTouch, ReceivesOnlyTouchesThatMissAllControls) {
     UiStage stage;
     std::vector<Vec2> taps;
     float dragged = 0;
@@ -30,14 +30,14 @@ TEST(SceneTouch, HearsOnlyWhatHitsNoControl) {
     stage.Drag({500, 260}, 5);
     stage.Drag({450, 260}, 5);
     stage.Lift();
-    EXPECT_NEAR(dragged, 150, 15); // less what it takes to tell a drag from a tap
+    EXPECT_NEAR(dragged, 150, 15); // the whole way minus the threshold at which a touch becomes a drag
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(taps.size(), 1u);
     stage.Tap({300, 200});
     EXPECT_EQ(taps.size(), 2u);
 }
 
-TEST(NameTag, FloatsOverItsPointAndIsAsWideAsTheName) {
+TEST(NameTag, FloatsOverItsPointAndFitsTheName) {
     UiStage stage;
     const TemporaryFolder folder;
     RectTransform& page = UiStage::Page();

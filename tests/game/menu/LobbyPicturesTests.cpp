@@ -21,7 +21,7 @@
 #include <cstdlib>
 #include <fmt/format.h>
 
-// The island behind the menu as one sees it. For eyes: QUORBEL_PICTURES names a folder.
+// The island behind the menu. Pictures are saved for a check by eye when QUORBEL_PICTURES names a folder.
 namespace {
 struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
     LobbyPictures() : ScreenTest(GetParam().x, GetParam().y) {
@@ -54,7 +54,7 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
         if (const char* wanted = std::getenv("QUORBEL_PICTURES"))
             ImageFile::Save(fmt::format("{}/{}_{}.png", wanted, name, GetParam().y), picture).Detach();
     }
-    // The hero and what lies around it, beside those shown before.
+    // Draws a picture and adds the part around the hero to the right end of the sheet.
     Picture Add(Picture& sheet) {
         const Picture picture = Draw();
         const int width = picture.Height * 5 / 8, height = picture.Height / 2;
@@ -68,7 +68,7 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
         sheet = std::move(wider);
         return picture;
     }
-    // Up to 255 a channel, around a place in the world.
+    // The mean colour around a point in the world, from 0 to 255 per channel.
     static Color MeanAt(const Picture& picture, Vec3 place) {
         const Vec3 pixel = Camera::Main()->ToScreen(place);
         const int reach = picture.Height / 60, width = 2 * reach + 1;
@@ -88,14 +88,14 @@ struct LobbyPictures : ScreenTest, testing::WithParamInterface<Int2> {
 };
 } // namespace
 
-TEST_P(LobbyPictures, CostNoMoreThanAMatch) {
+TEST_P(LobbyPictures, NeedNoMoreDrawCallsThanAMatch) {
     [[maybe_unused]] std::int64_t allocations = 0;
     for (int frame = 0; frame < 32; ++frame) {
         Frame();
         renderer->Draw({});
-        if (frame >= 25) allocations += renderer->Counters().HeapAllocations; // the shadows have settled
+        if (frame >= 25) allocations += renderer->Counters().HeapAllocations; // by now the shadows are up to date
     }
-#if !__has_feature(address_sanitizer) // which counts the graphics library's own memory too
+#if !__has_feature(address_sanitizer) // the sanitizer also counts allocations of the graphics library
     EXPECT_EQ(allocations, 0);
 #endif
     for (const auto& [name, shot] : {std::pair("home", LobbyShot::Home),
@@ -121,8 +121,8 @@ TEST_P(LobbyPictures, HeroStandsInTheSunOnEveryDevice) {
     Save("tiers", sheet);
 }
 
-// Mirrors too.
-TEST_P(LobbyPictures, NoKindOfJellyMeltsIntoTheGround) {
+// This includes mirror-like materials, which reflect their surroundings.
+TEST_P(LobbyPictures, EveryMaterialStandsOutFromTheGround) {
     Picture sheets[2];
     for (int kind = 0; kind < NorbleStyle::KindCount; ++kind) {
         const std::string& name = SkinCatalog::Styles()[static_cast<std::size_t>(kind)].Id;
@@ -136,7 +136,7 @@ TEST_P(LobbyPictures, NoKindOfJellyMeltsIntoTheGround) {
     Save("more_kinds", sheets[1]);
 }
 
-// The large ones are only for eyes.
+// The larger size is only for a check by eye.
 const std::vector<Int2> Sizes =
     std::getenv("QUORBEL_PICTURES") ? std::vector{Int2(1280, 590), Int2(1600, 900)} : std::vector{Int2(1280, 590)};
 INSTANTIATE_TEST_SUITE_P(Sizes, LobbyPictures, testing::ValuesIn(Sizes),

@@ -23,7 +23,7 @@ namespace {
 constexpr Int2 Screen(1600, 900);
 
 struct HomeIsland : testing::Test, Haptics::Output {
-    // What the camera was last told.
+    // Records the latest shot that the camera was given.
     struct Film : CameraRig {
         Vec3 Aim{0.0f};
         float Distance = 0;
@@ -42,7 +42,7 @@ struct HomeIsland : testing::Test, Haptics::Output {
         SceneEnvironment::Create(nullptr, camera->View());
         Haptics::Attach(this);
         stage = &LobbyStage::Create(SceneObject::Create("Director"), world, *camera);
-        Run(0.7f); // until it has popped in
+        Run(0.7f); // until the hero has appeared
     }
     ~HomeIsland() override {
         Haptics::Attach(nullptr);
@@ -61,7 +61,7 @@ struct HomeIsland : testing::Test, Haptics::Output {
         for (int frames = RoundToInt(seconds * 60); frames > 0; --frames) Frame();
     }
     NorbleRenderer& Look() const { return *stage->Hero()->Visual; }
-    // Degrees that the hero is turned to the viewer's right.
+    // How far the hero is turned to the right of the screen, in degrees.
     float Turn() const {
         const Vec3 front = stage->Hero()->Object().Rotation() * -Forward;
         return Degrees(std::atan2(front.x, -front.z));
@@ -79,8 +79,8 @@ struct HomeIsland : testing::Test, Haptics::Output {
 };
 } // namespace
 
-TEST_F(HomeIsland, GuestsWanderWithoutEverCrowdingTheHero) {
-    ASSERT_EQ(world.Norbles.size(), LobbyStage::Guests.size()); // the hero is in no physics
+TEST_F(HomeIsland, GuestsWanderButKeepClearOfTheHero) {
+    ASSERT_EQ(world.Norbles.size(), LobbyStage::Guests.size()); // the hero is not part of the physics
     const Vec2 start = world.Norbles[0]->Position;
     bool hasMoved = false;
     for (int frame = 0; frame < 60 * 60; ++frame) {
@@ -109,14 +109,14 @@ TEST_F(HomeIsland, HeroFollowsAFingerAndSpringsBack) {
         Frame();
         least = std::min(least, Turn());
     }
-    EXPECT_LT(least, -0.5f); // a little too far
+    EXPECT_LT(least, -0.5f); // it swings slightly past the middle
     EXPECT_NEAR(Turn(), 0, 0.1f);
     stage->OnDrag(5000);
     Frame();
     EXPECT_NEAR(Turn(), 170, 0.1f);
 }
 
-TEST_F(HomeIsland, HeroJumpsWhenTouchedAndElseOnlyLooks) {
+TEST_F(HomeIsland, HeroJumpsWhenTappedAndElseLooksThere) {
     BeStill();
     const Vec3 middle = camera->View()->ToScreen({0, 0.8f, -3});
     stage->OnTap({middle.x + 400, middle.y});
@@ -130,7 +130,7 @@ TEST_F(HomeIsland, HeroJumpsWhenTouchedAndElseOnlyLooks) {
     EXPECT_EQ(pulses, 1);
 }
 
-TEST_F(HomeIsland, PreviewsOfLookAndOutfitEndOnTheirOwn) {
+TEST_F(HomeIsland, PreviewsOfSkinAndOutfitEndSeparately) {
     const NorbleStyle own = Look().Style();
     CosmeticLook sleepy;
     sleepy.Eyes = "eyes.sleepy";
@@ -141,7 +141,7 @@ TEST_F(HomeIsland, PreviewsOfLookAndOutfitEndOnTheirOwn) {
     EXPECT_TRUE(Look().IsAirborne());
     BeStill();
     stage->Preview("lava", "", 3, false);
-    EXPECT_FALSE(Look().IsAirborne()); // nothing new
+    EXPECT_FALSE(Look().IsAirborne()); // the same preview again, so the hero does not jump
 
     PlayerLook::NotifyChanged();
     EXPECT_EQ(Look().Style().Kind, NorbleMaterialKind::Lava);
@@ -159,7 +159,7 @@ TEST_F(HomeIsland, PreviewsOfLookAndOutfitEndOnTheirOwn) {
     EXPECT_NE(Look().Style(), own);
 }
 
-TEST_F(HomeIsland, LeavesNobodyBehind) {
+TEST_F(HomeIsland, RemovesItsCreaturesWhenDestroyed) {
     const Ref<LobbyStage> gone = stage;
     stage->Object().Destroy();
     Scene::EndFrame();
@@ -169,7 +169,7 @@ TEST_F(HomeIsland, LeavesNobodyBehind) {
     world.Step(0.1f);
 }
 
-// The hero's feet and head, as shares of the picture's height.
+// Shares of the screen's height, where the hero's feet and head must appear.
 TEST_F(HomeIsland, HomeShotShowsTheWholeHeroBetweenTheControls) {
     constexpr struct {
         float Bottom, Top;
@@ -193,7 +193,7 @@ TEST_F(HomeIsland, HomeShotShowsTheWholeHeroBetweenTheControls) {
     }
 }
 
-TEST_F(HomeIsland, FilmsEveryPlaceInItsOwnWay) {
+TEST_F(HomeIsland, HasItsOwnShotForEveryPage) {
     Film film;
     NorbleWorld other;
     SceneObject& place = SceneObject::Create("Other");
@@ -201,10 +201,10 @@ TEST_F(HomeIsland, FilmsEveryPlaceInItsOwnWay) {
     EXPECT_GE(film.Distance, LobbyStage::HomeMinDistance);
     filmed.SetShot(LobbyShot::Wardrobe);
     EXPECT_NEAR(film.Distance, 8.6f, 0.01f);
-    EXPECT_NEAR(film.Aim.x, 2.13f, 0.01f); // the hero stands at the left
+    EXPECT_NEAR(film.Aim.x, 2.13f, 0.01f); // the hero stands on the left
     int shots = film.Shots;
-    filmed.SetFocusArea(0.001f, 0.481f); // not worth a move
-    filmed.SetHomeBand(0.3f, 0.6f);      // of another shot
+    filmed.SetFocusArea(0.001f, 0.481f); // too small a change for a new shot
+    filmed.SetHomeBand(0.3f, 0.6f);      // this setting belongs to another shot
     EXPECT_EQ(film.Shots, shots);
     filmed.SetFocusArea(0.5f, 1);
     EXPECT_LT(film.Aim.x, -2);
@@ -219,7 +219,7 @@ TEST_F(HomeIsland, FilmsEveryPlaceInItsOwnWay) {
     place.Destroy();
 }
 
-TEST(HomeIslandWithoutAPicture, StandsStillAndAnswersNothing) {
+TEST(HomeIslandWithoutAPicture, IgnoresTouchesWithoutFailing) {
     {
         NorbleWorld world;
         CameraRig blind;

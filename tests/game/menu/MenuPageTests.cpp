@@ -31,7 +31,7 @@ class Events final : public TestPage {
 public:
     static constexpr std::string_view PageName = "Events";
 };
-class Wardrobe final : public TestPage { // beside the creature
+class Wardrobe final : public TestPage { // leaves the creature beside it visible
 public:
     static constexpr std::string_view PageName = "Wardrobe";
     float DimAlpha() const override { return 0; }
@@ -50,7 +50,7 @@ struct MenuPageTest : testing::Test {
 };
 } // namespace
 
-TEST_F(MenuPageTest, LeadsBackTheWayOneCame) {
+TEST_F(MenuPageTest, BackLeadsThroughEarlierPages) {
     MenuPage* shop = menu.OpenPage<Shop>();
     EXPECT_EQ(menu.OpenPage<Shop>(), shop);
     menu.OpenPage<Events>();
@@ -64,8 +64,8 @@ TEST_F(MenuPageTest, LeadsBackTheWayOneCame) {
     EXPECT_FALSE(menu.HandleBack());
 }
 
-// Or one would walk in circles on the way home.
-TEST_F(MenuPageTest, ForgetsWhatLiesAboveAPageToWhichOneReturns) {
+// Otherwise the back button could lead around in circles.
+TEST_F(MenuPageTest, ReopeningAnEarlierPageForgetsLaterOnes) {
     menu.OpenPage<Events>();
     menu.OpenPage<Wardrobe>();
     menu.OpenPage<Shop>();
@@ -75,7 +75,7 @@ TEST_F(MenuPageTest, ForgetsWhatLiesAboveAPageToWhichOneReturns) {
     EXPECT_EQ(Shown(), "home");
 }
 
-TEST_F(MenuPageTest, StaysWhenBackClosedSomethingInside) {
+TEST_F(MenuPageTest, StaysOpenWhenBackClosesAnInnerPanel) {
     Shop* shop = menu.OpenPage<Shop>();
     shop->HasInnerPanel = true;
     EXPECT_TRUE(menu.HandleBack());
@@ -84,7 +84,7 @@ TEST_F(MenuPageTest, StaysWhenBackClosedSomethingInside) {
     EXPECT_EQ(Shown(), "home");
 }
 
-TEST_F(MenuPageTest, ClosesOnceAndTellsWhenItIsGone) {
+TEST_F(MenuPageTest, ClosesOnceAndReportsTheEnd) {
     const Ref<Shop> shop = *menu.OpenPage<Shop>();
     int told = 0;
     shop->Close([&] { ++told; });
@@ -114,7 +114,7 @@ TEST_F(MenuPageTest, FitsEveryScreen) {
     }
 }
 
-TEST_F(MenuPageTest, LetsFingersReachWhatItDoesNotDim) {
+TEST_F(MenuPageTest, LetsTouchesThroughWhereItDoesNotDim) {
     int taps = 0;
     menu.Object().FindDeep("SceneTouch")->Get<SceneTouchCatcher>()->Tapped = [&](Vec2) { ++taps; };
     const auto tapTheIsland = [&] {

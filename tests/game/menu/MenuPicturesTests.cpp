@@ -15,10 +15,11 @@
 
 #include <fmt/format.h>
 
-// The menu's widgets as pages put them together. For eyes: QUORBEL_PICTURES names a folder.
+// The menu's widgets, arranged as on real pages. Pictures are saved for a check by eye when QUORBEL_PICTURES names a
+// folder.
 namespace {
 
-// From the upper left corner, to the right and downward.
+// A place measured from the upper left corner; x goes right and y goes down.
 UiPlace At(float x, float y, Vec2 size) { return Ui::At(Ui::TopLeft, {x, -y}, size); }
 
 EventSpot Spot(const char* art, const UiArt::PillStyle& style, bool live, bool ready = false) {
@@ -121,7 +122,7 @@ struct MenuPictures : ScreenPictures, testing::WithParamInterface<Int2> {
 };
 } // namespace
 
-TEST_P(MenuPictures, ShowAPageInFewSteps) {
+TEST_P(MenuPictures, ShowAPageInFewDrawCalls) {
     OpenSamplePage();
     stage.Run(1.5f);
     Look("page");
@@ -129,7 +130,7 @@ TEST_P(MenuPictures, ShowAPageInFewSteps) {
     EXPECT_LE(renderer->Counters().TextureChanges, 20);
 }
 
-TEST_P(MenuPictures, ShowTheHomeScreenAndItsModesInFewSteps) {
+TEST_P(MenuPictures, ShowTheHomeScreenAndTheModesInFewDrawCalls) {
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
     menu.Show(true);
     const auto look = [&](const char* name) {
@@ -155,8 +156,8 @@ TEST_P(MenuPictures, ShowLaunchCaptions) {
     }
 }
 
-// Whatever a language writes has room, and nothing lies on the rim of a card.
-TEST(MenuAudit, FindsNothingOnAPageInAnyLanguage) {
+// Texts must fit in every language, and nothing may touch the rim of a card.
+TEST(MenuAudit, FindsNoLayoutFaultsInAnyLanguage) {
     for (const char* language : Languages) {
         UiStage stage({1280, 590}, language);
         OpenSamplePage();

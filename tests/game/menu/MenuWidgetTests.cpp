@@ -27,7 +27,7 @@ struct MenuWidgets : testing::Test {
 };
 } // namespace
 
-TEST(EventSpotlight, FeaturesWhatMattersMost) {
+TEST(EventSpotlight, FeaturesTheMostImportantEvent) {
     const EventSpot none, tournament = Spot("Crown", 120), bolt = Spot("Bolt", 180), gift = Spot("Gift", 300);
     const struct {
         EventSpot Tournament, DoubleXp, Daily;
@@ -46,7 +46,7 @@ TEST(EventSpotlight, FeaturesWhatMattersMost) {
         EXPECT_EQ(EventSpotlight::Choose(cup, doubleXp, daily).IconArt, featured);
 }
 
-// The timetable arrives long after the page was built.
+// The schedule of events may arrive long after the page was built.
 TEST_F(MenuWidgets, EventsAppearWhenThereIsOne) {
     EventSpot spot;
     int taps = 0;
@@ -98,7 +98,7 @@ TEST_F(MenuWidgets, PricesAndLiveTextsFollowTheLanguage) {
     EXPECT_EQ(text.Text(), "4");
 }
 
-TEST_F(MenuWidgets, ThereIsOneCaptionAtMost) {
+TEST_F(MenuWidgets, ANewCaptionReplacesTheOldOne) {
     LaunchCaption::Show("event.daily", "event.soon", CaptionPlace::Top);
     LaunchCaption::Show("event.daily", "event.ready", CaptionPlace::LowerLeft);
     const SceneObject& layer = UiRoot::ToastLayer().Object();
@@ -108,7 +108,7 @@ TEST_F(MenuWidgets, ThereIsOneCaptionAtMost) {
     EXPECT_EQ(layer.ChildCount(), 0);
 }
 
-TEST(ModeArt, FillsAWindowWithTheMiddleOfItsPicture) {
+TEST(ModeArt, CropsItsPictureToTheMiddle) {
     const GameFolder game;
     const auto png = ImageFile::EncodePng({.Width = 512, .Height = 256, .Pixels = std::vector<Color32>(512 * 256)});
     game.Ship("Wide.png", {reinterpret_cast<const char*>(png.data()), png.size()});
@@ -120,7 +120,7 @@ TEST(ModeArt, FillsAWindowWithTheMiddleOfItsPicture) {
     EXPECT_EQ(ModeArt::CropFor(missing, 2), missing.ThumbnailCrop);
 }
 
-TEST(ModeArt, ReadsNoPictureAgainThatItHas) {
+TEST(ModeArt, ReadsEachPictureOnce) {
     const GameFolder game;
     const auto png = ImageFile::EncodePng({.Width = 4, .Height = 4, .Pixels = std::vector<Color32>(16)});
     game.Ship("Known.png", {reinterpret_cast<const char*>(png.data()), png.size()});

@@ -26,7 +26,7 @@ struct Shipped : testing::Test {
 };
 } // namespace
 
-TEST_F(Shipped, HasEveryPictureThatTheCataloguesName) {
+TEST_F(Shipped, HasEveryPictureOfTheCatalogues) {
     std::vector<std::string> paths{"Quorbel/Shop/Gift", "Quorbel/Shop/Pass", "Quorbel/Shop/Drops_S",
                                    "Quorbel/Shop/Drops_M", "Quorbel/Shop/Drops_L"};
     for (const CosmeticDef& item : CosmeticCatalog::All()) {
@@ -49,7 +49,7 @@ TEST_F(Shipped, HasEveryPictureThatTheCataloguesName) {
         if (!path.empty() && path[0] != '@') EXPECT_GT(SizeOf(path).x, 0) << path;
 }
 
-TEST_F(Shipped, HasALightModelOfEveryHatAndAccessory) {
+TEST_F(Shipped, HasASmallModelOfEveryHatAndAccessory) {
     for (const CosmeticDef& item : CosmeticCatalog::All())
         for (const std::string& name : {item.Model, item.Part}) {
             if (name.empty()) continue;

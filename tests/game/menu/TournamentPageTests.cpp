@@ -22,7 +22,7 @@ SceneObject& OpenPage() {
 }
 const std::string& Says(SceneObject& page, const char* label) { return page.FindDeep(label)->Get<Label>()->Text(); }
 
-TEST(TournamentPage, TellsHowOftenOnePlaysOnlineAndForWhat) {
+TEST(TournamentPage, ShowsTheOnlineScheduleAndThePrizes) {
     FakeApi api;
     UiStage stage;
     SceneObject& page = OpenPage();
@@ -55,7 +55,8 @@ TEST(TournamentPage, RemembersThePlayersLastRank) {
     game.Start();
     ASSERT_TRUE(game.Until(&TournamentFeed::Loaded));
     const std::string next = TournamentFeed::Schedule().Next.Id;
-    game.Server.PassTime(static_cast<double>(TournamentFeed::Schedule().Next.StartsIn() + 5)); // it has just opened
+    // Until just after its start.
+    game.Server.PassTime(static_cast<double>(TournamentFeed::Schedule().Next.StartsIn() + 5));
     ASSERT_TRUE(game.Until([&] {
         TournamentFeed::Refresh(true);
         return TournamentFeed::IsLive() && TournamentFeed::Upcoming()->Id == next;

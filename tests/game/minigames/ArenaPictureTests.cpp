@@ -23,10 +23,10 @@
 #include <fmt/format.h>
 #include <optional>
 
-// What one sees from straight above, against what the rules know.
+// Compares a picture of each arena from above with what the rules say about floor, water and obstacles.
 namespace {
 using Places = std::vector<Vec2>;
-// Of the picture: true where something is seen.
+// Marks the pixels of a picture where something is visible.
 struct Mask {
     Picture Changed;
     bool At(Vec3 place) const {
@@ -39,7 +39,8 @@ struct Mask {
 
 struct FromAbove : ScreenTest {
     static constexpr int Pixels = 400;
-    static constexpr float Height = 80, Reach = 12.5f; // world units; from the middle to an edge of the picture
+    // Height of the camera, and distance from the middle to an edge of the picture, in world units.
+    static constexpr float Height = 80, Reach = 12.5f;
 
     FromAbove() : ScreenTest(Pixels, Pixels) {
         if (!renderer) return;
@@ -48,7 +49,7 @@ struct FromAbove : ScreenTest {
         eye->FieldOfView = Degrees(2 * std::atan(Reach / Height));
         eye->PostProcessing = eye->Shadows = false;
         sea = SceneEnvironment::Create(nullptr, eye).Object().Find("Sea");
-        eye->ClearsToSky = false; // without the sea there is nothing
+        eye->ClearsToSky = false; // the picture stays black where the sea is hidden
         eye->Background = Color::Black;
         RenderQuality::Current().Samples = 1;
     }
@@ -63,10 +64,10 @@ struct FromAbove : ScreenTest {
         Scene::Step();
     }
 
-    // Where the picture changes when these go.
+    // Draws the picture with and without some objects, and returns where it changes.
     template <class Hidden> Mask Seen(const Hidden& hide) {
         Mask mask{Draw()};
-        if (const char* folder = std::getenv("QUORBEL_PICTURES")) // to be looked at
+        if (const char* folder = std::getenv("QUORBEL_PICTURES")) // saves the picture for a check by eye
             ImageFile::Save(std::filesystem::path(folder) / fmt::format("above-{}.png", ++pictures), mask.Changed)
                 .Detach();
         hide(false);
@@ -91,7 +92,7 @@ struct FromAbove : ScreenTest {
             for (MeshRenderer* part : parts) part->SetEnabled(on);
         });
     }
-    // What only lies around: plants, rocks, foam.
+    // Hides decoration: plants, rocks and foam.
     static void HideDressing(const SceneObject& root) {
         std::vector<MeshRenderer*> parts;
         root.Collect(parts);
@@ -105,7 +106,7 @@ struct FromAbove : ScreenTest {
     int pictures = 0;
 };
 
-// Whether it is the same all around.
+// Whether a check passes at a place and all around it.
 template <class Test> bool Around(Vec2 place, float reach, const Test& test) {
     if (!test(place)) return false;
     for (int way = 0; way < 12; ++way)
@@ -113,8 +114,8 @@ template <class Test> bool Around(Vec2 place, float reach, const Test& test) {
     return true;
 }
 
-TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
-    constexpr float Edge = 0.5f, Crack = 0.12f; // world units that do not count
+TEST_F(FromAbove, ShowsFloorWhereCreaturesStandAndWaterWhereTheyFall) {
+    constexpr float Edge = 0.5f, Crack = 0.12f; // world units at edges and between stones that are not checked
     using Stands = std::function<bool(Minigame*, Vec2)>;
     const Stands bySumo = [](Minigame* game, Vec2 place) {
         return glm::length(place) < game->Arena()->CurrentRadius();
@@ -150,7 +151,7 @@ TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
         }
         if (each.Mode == GameModeKind::HexFall) {
             const HexTiles& floor = dynamic_cast<HexFallGame*>(match.Game())->Floor();
-            std::vector<HexTile>& tiles = const_cast<HexTiles&>(floor).All(); // as if many had walked there
+            std::vector<HexTile>& tiles = const_cast<HexTiles&>(floor).All(); // as if many creatures had walked there
             for (std::size_t tile = 0; tile < tiles.size(); ++tile)
                 tiles[tile].State = tile % 7 == 0   ? TileState::Gone
                                     : tile % 5 == 0 ? TileState::Cracked
@@ -189,7 +190,7 @@ TEST_F(FromAbove, HasNoWaterWhereOneStandsAndNoFloorWhereOneFalls) {
     }
 }
 
-// What must be seen of a thing, and where it must not be.
+// A thing in the arena, with places where it must be visible and places where it must not.
 struct Thing {
     std::string Name;
     std::vector<Vec3> Here, NotHere;
@@ -223,26 +224,26 @@ std::vector<Thing> Things(Minigame& game) {
     return things;
 }
 
-TEST_F(FromAbove, ShowsEverythingWhereItIsOnAHostAndOnAReplica) {
+TEST_F(FromAbove, ShowsObjectsWhereTheRulesHaveThemOnHostAndClient) {
     const std::pair<GameModeKind, float> cases[] = {{GameModeKind::Race, 5.3f},
                                                     {GameModeKind::Soccer, 6},
                                                     {GameModeKind::HotPotato, 5.6f},
                                                     {GameModeKind::DropGrab, 9},
-                                                    {GameModeKind::KingOfHill, 21}}; // seconds, the countdown included
+                                                    {GameModeKind::KingOfHill, 21}}; // seconds, including the countdown
     for (const auto& [mode, seconds] : cases) {
         SCOPED_TRACE(ModeCatalog::Of(mode).Name);
         MatchBench host(
-            {.Mode = mode, .Seed = 3, .WithBots = mode != GameModeKind::DropGrab}); // they leave no drop lying
+            {.Mode = mode, .Seed = 3, .WithBots = mode != GameModeKind::DropGrab}); // bots would pick up all drops
         ReplicaBench replica(host, 0.05f);
         for (float passed = 0; passed < seconds; passed += 1.0f / 60) replica.Frame();
-        Scene::Step(); // looks follow
+        Scene::Step(); // lets the visible objects follow the rules
         int seen = 0;
         for (Minigame* game : {&host.Game(), &replica.Game()}) {
             SCOPED_TRACE(game == &host.Game() ? "host" : "replica");
             host.Played.Root().SetActive(game == &host.Game());
             replica.Game().Object().SetActive(game != &host.Game());
-            for (NorbleBody* body : host.Norbles) body->Object().SetActive(false); // they would hide much
-            HideDressing(game->Object());                                          // palms reach over the beach
+            for (NorbleBody* body : host.Norbles) body->Object().SetActive(false); // the creatures would hide too much
+            HideDressing(game->Object());                                          // palms hang over the beach
             for (const Thing& thing : Things(*game)) {
                 LookAt(Ground::ToPlane(thing.Here.front()));
                 const Mask sees = SeenOf(game->Object(), thing.Name);
@@ -260,7 +261,7 @@ TEST_F(FromAbove, ShowsEverythingWhereItIsOnAHostAndOnAReplica) {
     }
 }
 
-TEST_F(FromAbove, DoorsAreShutOrGoneAsTheRulesHaveThem) {
+TEST_F(FromAbove, ShowsDoorsClosedOrOpenLikeTheRules) {
     MatchBench match({.Mode = GameModeKind::Race, .WithBots = false});
     const RaceTrack& track = match.GameAs<RaceGame>().Track();
     bool wasOpen = false, wasShut = false;
@@ -269,7 +270,7 @@ TEST_F(FromAbove, DoorsAreShutOrGoneAsTheRulesHaveThem) {
         for (std::size_t door = 0; door < 2; ++door) {
             const RaceTrack::Gate& gate = track.Gates()[door];
             const bool isOpen = gate.IsOpen();
-            match.Run(0.25f); // it takes a moment to sink or rise
+            match.Run(0.25f); // doors take a moment to sink or rise
             if (gate.IsOpen() != isOpen) continue;
             LookAt({gate.DoorX(), gate.Y});
             const Mask sees = SeenOf(match.Game().Object(), fmt::format("Door{}", door));
@@ -278,5 +279,55 @@ TEST_F(FromAbove, DoorsAreShutOrGoneAsTheRulesHaveThem) {
         }
     }
     EXPECT_TRUE(wasOpen && wasShut);
+}
+
+// How far each channel of each pixel is brighter because of a thing; below zero where it is darker.
+template <class Paint> std::vector<int> LightOf(const SceneObject& root, std::string_view name, const Paint& paint) {
+    std::vector<MeshRenderer*> parts;
+    root.Collect(parts);
+    std::erase_if(parts, [name](const MeshRenderer* part) { return part->Object().Name() != name; });
+    const Picture with = paint();
+    for (MeshRenderer* part : parts) part->SetEnabled(false);
+    const Picture without = paint();
+    for (MeshRenderer* part : parts) part->SetEnabled(true);
+    std::vector<int> light;
+    for (std::size_t index = 0; index < with.Pixels.size(); ++index) {
+        const Color32 a = with.Pixels[index], b = without.Pixels[index];
+        light.insert(light.end(), {a.R - b.R, a.G - b.G, a.B - b.B});
+    }
+    return light;
+}
+
+TEST_F(FromAbove, ANetHidesNobodyInItsGoal) {
+    MatchBench match({.Mode = GameModeKind::Soccer, .WithBots = false});
+    const auto strandsIn = [&](Vec2 goal) {
+        LookAt(goal);
+        const std::vector<int> light = LightOf(match.Game().Object(), "Net", [this] { return Draw(); });
+        return std::ranges::count_if(light, [](int change) { return std::abs(change) > 60; });
+    };
+    const Vec2 goal(SoccerPitch::Half.x + 0.8f, 0);
+    match.Run(0.5f);
+    const auto strands = strandsIn(goal);
+    EXPECT_GT(strands, 200);
+    NorbleBody& body = *match.Norbles.front();
+    body.ResetAt(goal);
+    match.Run(0.5f);
+    EXPECT_LT(strandsIn(goal), strands / 3);
+    EXPECT_GT(strandsIn(-goal), strands / 2) << "the other net";
+    body.ResetAt({0, 0});
+    match.Run(0.5f);
+    EXPECT_GT(strandsIn(goal), strands / 2);
+}
+
+TEST_F(FromAbove, TheHillsLightMakesNothingDarker) {
+    const MatchBench match({.Mode = GameModeKind::KingOfHill, .WithBots = false});
+    RenderQuality::Current().SmoothsEdges = false;
+    eye->Object().SetPosition({0, 50, -50});
+    eye->Object().SetRotation(Euler(45, 0, 0));
+    eye->FieldOfView = 10;
+    Step();
+    const std::vector<int> light = LightOf(match.Game().Object(), "Beam", [this] { return Draw(); });
+    EXPECT_GT(std::ranges::count_if(light, [](int change) { return change > 2; }), 1000);
+    EXPECT_GE(std::ranges::min(light), -4); // rounding
 }
 } // namespace

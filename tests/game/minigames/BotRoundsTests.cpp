@@ -13,7 +13,7 @@
 namespace {
 constexpr int Rounds = 200;
 
-// Bots play with many seeds. What no mode may do is checked here; the rest is up to the caller.
+// Lets bots play many rounds with different seeds. Checks what holds for every mode; callers check the rest.
 RoundTable Play(GameModeKind mode, std::string_view name, float reach,
                 const std::function<void(const MatchBench&, RoundTable&)>& more = {}) {
     RoundTable table;
@@ -46,7 +46,7 @@ TEST(BotRounds, SumoIsDecidedByHits) {
     EXPECT_GT(table.Least("credited to a hitter"), 0.5);
 }
 
-TEST(BotRounds, DropsAreHunted) {
+TEST(BotRounds, BotsCollectDrops) {
     const auto scores = [](const MatchBench& match, RoundTable& into) {
         std::vector<int> drops;
         for (const NorbleBody* body : match.Norbles) drops.push_back(match.Game().Score(*body));
@@ -78,18 +78,18 @@ TEST(BotRounds, MostRacersFinish) {
     EXPECT_GT(table.Mean("finished"), 4);
 }
 
-TEST(BotRounds, SoccerSeesGoals) {
+TEST(BotRounds, SoccerHasGoals) {
     const auto goals = [](const MatchBench& match, RoundTable& into) {
         const int all = match.Game().TeamScore(0) + match.Game().TeamScore(1);
         into.Add("goals", all);
         into.Add("with a goal", all > 0);
     };
-    const float reach = SoccerPitch::Half.x + SoccerPitch::GoalDepth; // the back of a goal
+    const float reach = SoccerPitch::Half.x + SoccerPitch::GoalDepth; // creatures can go as far as the back of a goal
     const RoundTable table = Play(GameModeKind::Soccer, "Soccer", reach, goals);
-    EXPECT_GT(table.Mean("with a goal"), 0.95); // a ball that gets wedged for good would cost many
+    EXPECT_GT(table.Mean("with a goal"), 0.95); // fails if the ball often gets stuck
 }
 
-TEST(BotRounds, GoTheSameWayWithTheSameSeed) {
+TEST(BotRounds, RepeatExactlyWithTheSameSeed) {
     const auto play = [] {
         MatchBench match({.Seed = 42});
         match.RunToResults();
@@ -100,7 +100,7 @@ TEST(BotRounds, GoTheSameWayWithTheSameSeed) {
     EXPECT_EQ(play(), play());
 }
 
-TEST(BotRounds, BombsGoFromHandToHand) {
+TEST(BotRounds, BombsArePassedOn) {
     const auto passes = [](const MatchBench& match, RoundTable& into) {
         into.Add("passes per explosion", static_cast<double>(match.Told.Heard(SfxId::BombPass))
                                              / std::max(match.Told.Heard(SfxId::Explosion), 1));
@@ -117,7 +117,8 @@ TEST(BotRounds, TheHillIsFoughtFor) {
         into.Add("points of all", all);
         into.Add("points of the first", match.Game().Score(*match.Round().Ranking().front()));
     };
-    const RoundTable table = Play(GameModeKind::KingOfHill, "KingOfHill", 9.5f, points); // the corners lie at 9.3
+    // The corners are 9.3 away from the middle.
+    const RoundTable table = Play(GameModeKind::KingOfHill, "KingOfHill", 9.5f, points);
     EXPECT_EQ(table.Least("winners"), 1);
     EXPECT_GT(table.Mean("credited to a hitter"), 0.5);
 }
@@ -129,6 +130,6 @@ TEST(BotRounds, StonesSinkUnderRunners) {
     };
     const RoundTable table = Play(GameModeKind::HexFall, "HexFall", HexTiles().Radius() + 0.4f, stones);
     EXPECT_EQ(table.Least("winners"), 1);
-    EXPECT_GT(table.Mean("stones cracked"), 40); // who stands still cracks one and is out
+    EXPECT_GT(table.Mean("stones cracked"), 40); // a creature that stands still cracks a single stone and is out
 }
 } // namespace

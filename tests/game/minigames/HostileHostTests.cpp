@@ -1,4 +1,5 @@
 #include "game/online/rooms/RoomSession.h"
+#include "game/player/ModeCatalog.h"
 #include "tests/game/support/ReplicaFuzz.h"
 
 #include <gtest/gtest.h>

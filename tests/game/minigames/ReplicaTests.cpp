@@ -26,7 +26,7 @@ std::string Edge(Minigame& game) {
                        arena.InSuddenDeath());
 }
 
-// Every drop that can be seen, by its number.
+// Lists the number and value of every visible drop.
 std::string Drops(Minigame& game) {
     std::vector<std::string> lines;
     for (const DropField::Drop& drop : dynamic_cast<DropGrabGame&>(game).Field().Drops())
@@ -56,7 +56,7 @@ std::string Stones(Minigame& game) {
     return text;
 }
 
-// Who is how far.
+// Lists who has finished, and the last checkpoint of everyone.
 std::string Course(Minigame& game) {
     auto& race = dynamic_cast<RaceGame&>(game);
     std::string text = "through:";
@@ -74,7 +74,7 @@ std::string Play(Minigame& game) {
     return text;
 }
 
-TEST(Replica, ShowsTheHostsMatchLate) {
+TEST(Replica, ShowsTheSameMatchAsTheHostAfterADelay) {
     struct {
         GameModeKind Mode;
         ReplicaBench::Describe Describe;
@@ -98,10 +98,10 @@ TEST(Replica, ShowsTheHostsMatchLate) {
     }
 }
 
-// They run by themselves on both sides, and are put right when they drift apart.
-TEST(Replica, KeepsBarsAndDoorsInTime) {
+// Host and client move these by themselves. The client corrects its own when they drift apart.
+TEST(Replica, KeepsSweepersAndDoorsInTime) {
     MatchBench host({.Mode = GameModeKind::Race});
-    std::deque<std::array<float, 3>> told; // the clock and both angles in each state on the wire
+    std::deque<std::array<float, 3>> told; // clock and angles from the states that are still on their way
     ReplicaBench replica(host, 0.15f, [&told](Minigame& game) {
         const RaceTrack& track = dynamic_cast<RaceGame&>(game).Track();
         const std::array now{track.Time, track.Sweepers()[0].Angle, track.Sweepers()[1].Angle};
@@ -118,7 +118,7 @@ TEST(Replica, KeepsBarsAndDoorsInTime) {
     }
 }
 
-TEST(Replica, SeesTheArrowBeforeTheBoulder) {
+TEST(Replica, ShowsTheWarningBeforeTheBoulder) {
     MatchBench host({.Mode = GameModeKind::Race});
     ReplicaBench replica(host, 0.1f);
     const auto& shown = replica.GameAs<RaceGame>().Track().Boulders();
@@ -136,11 +136,11 @@ TEST(Replica, SeesTheArrowBeforeTheBoulder) {
     EXPECT_EQ(boulders, 10);
 }
 
-TEST(Replica, LosesRingAfterRingWithItsHost) {
+TEST(Replica, LosesTheSameRingsAsTheHost) {
     MatchBench host({.Players = 3, .WithBots = false});
     ReplicaBench replica(host, 0.3f, Edge);
     while (replica.Frame())
-        for (NorbleBody* body : host.Norbles) // they stay in the very middle
+        for (NorbleBody* body : host.Norbles) // keeps them alive in the very middle
             if (body->Collides()) body->Position = Vec2(0.0f);
     EXPECT_EQ(replica.Differences, std::vector<std::string>());
     const IArenaInfo& own = *replica.Game().Arena();
@@ -161,7 +161,7 @@ std::string StonesAfter(const std::string& first, const std::string& rest) {
     return all;
 }
 
-// Its messages, also in the feed, what pops up over bodies, and what the player gets counted.
+// Everything that the match has told the player: messages, the feed, texts over bodies, and counters.
 std::string Heard(const MatchRecorder& told) {
     std::vector<std::string> all = told.Messages;
     all.insert(all.end(), told.Feed.begin(), told.Feed.end());
@@ -170,9 +170,9 @@ std::string Heard(const MatchRecorder& told) {
     return fmt::format("{}", fmt::join(all, ", "));
 }
 
-// Hosts and clients are not always of the same build. To all of them these bytes mean this.
-TEST(Replica, KnowsTheBytesThatPeersSend) {
-    const GameFolder folder; // without texts: their keys are shown
+// Hosts and clients may have different versions of the game, so the meaning of these bytes must never change.
+TEST(Replica, ReadsTheBytesOfOtherVersions) {
+    const GameFolder folder; // has no texts, so the keys are shown
     GuestAccount::Create("Deniz");
     struct {
         GameModeKind Mode;

@@ -25,7 +25,7 @@ TEST(NetCodec, WritesWhatPeersExpect) {
         {[](NetWriter& w) { w.WriteString("aş"); }, {3, 0, 'a', 0xC5, 0x9F}},
         {[](NetWriter& w) { w.WriteString(""); }, {0, 0}},
         {[](NetWriter& w) { w.WriteBytes(Bytes{7, 8}); }, {2, 0, 7, 8}},
-        // Halves go to the even neighbour.
+        // Values halfway between two steps are rounded to the even one.
         {[](NetWriter& w) { w.WriteQ(0.125f); }, {12, 0}},
         {[](NetWriter& w) { w.WriteQ(0.375f); }, {38, 0}},
         {[](NetWriter& w) { w.WriteQ(-0.125f); }, {0xF4, 0xFF}},
@@ -64,7 +64,7 @@ TEST(NetCodec, ReadsBackWhatWasWritten) {
     writer.WriteAngle({0, 1});
     writer.WriteTime(12.3f);
     writer.WriteString("Şişli");
-    writer.WriteString("\xC5"); // half a letter
+    writer.WriteString("\xC5"); // an incomplete UTF-8 character
     writer.WriteBytes(Bytes{1, 2, 3});
     EXPECT_EQ(writer.Capacity(), 64);
 
@@ -87,7 +87,7 @@ TEST(NetCodec, ReadsBackWhatWasWritten) {
 
     writer.Reset();
     EXPECT_EQ(writer.Length(), 0);
-    EXPECT_EQ(writer.Capacity(), 64); // it keeps its memory
+    EXPECT_EQ(writer.Capacity(), 64); // the writer keeps its memory
     writer.WriteString(std::string(70'000, 'x'));
     EXPECT_EQ(writer.Length(), 2 + 65'535);
 }
@@ -102,7 +102,7 @@ TEST(NetCodec, RefusesToReadPastTheEnd) {
     } catch (const NetReadError& error) {
         EXPECT_STREQ(error.what(), "NetReader: message too short (4 bytes at 6/8)");
     }
-    EXPECT_TRUE(reader.ReadBool()); // nothing was consumed
+    EXPECT_TRUE(reader.ReadBool()); // a failed read consumes nothing
     NetReader text(message, 4, 4);
     EXPECT_THROW(text.ReadString(), NetReadError);
     EXPECT_EQ(text.Position(), 6);

@@ -32,7 +32,7 @@ struct Harbor {
     std::vector<Boat> Boats;
     std::vector<int> Buoys;
     Bytes Chart;
-    std::string Motto; // since the second edition
+    std::string Motto; // a field that was added in a later version
 
     void Describe(NetFields& field) {
         field.Flags(Sky, Weather::Stormy, 2, Open, Crowded);
@@ -80,10 +80,10 @@ Harbor Read(const Bytes& message) {
 
 TEST(NetRecord, TravelsAsItsFieldsInTheirOrder) {
     const Bytes message = Write(Busy);
-    EXPECT_EQ(message, (Bytes{0x0A, 1, // the sky and its flags
+    EXPECT_EQ(message, (Bytes{0x0A, 1, // Sky and its flags
                               8,    7,   6,    5,    4,    3,    2,    1,    7,    0xFE, 0xFF, 0xFF, 0xFF, //
                               0,    0,   0xC0, 0x3F, 153,  0x81, 3,    0x70, 0x17,                         //
-                              2,    6,   0,    0xC5, 0x9E, 'i',  0xC5, 0x9F, 'k', // one letter less
+                              2,    6,   0,    0xC5, 0x9E, 'i',  0xC5, 0x9F, 'k', // one letter is cut
                               3,    150, 0,    0x1F, 0xFF, 191,  2,    0,    'F',  'a',  0xFF, 0,    0,    0, 0, 128, //
                               2,    10,  0,    0x2C, 1,    2,    0,    9,    8,    2,    0,    'H',  'o'}));
     const Harbor read = Read(message);
@@ -114,7 +114,7 @@ TEST(NetRecord, KeepsToItsRangesOnBothSides) {
     EXPECT_EQ(Read(Write({.Motto = "Ho\n[Log]\x1b[2J\u009bm ı"})).Motto, "Ho[Log][2Jm ı") << "one line, and no orders";
 
     Bytes message = Write({});
-    message[10] = 200; // the depth
+    message[10] = 200; // the byte that holds Depth
     EXPECT_EQ(Read(message).Depth, 9);
 }
 
@@ -127,7 +127,7 @@ TEST(NetRecord, RefusesAMessageThatMakesNoSense) {
     for (const auto& each : cases) {
         Bytes message = empty;
         std::copy(each.Changed.begin(), each.Changed.end(), message.begin() + static_cast<std::ptrdiff_t>(each.At));
-        message.resize(message.size() + 60); // long enough for what it claims
+        message.resize(message.size() + 60); // long enough for the claimed lengths
         EXPECT_THROW(Read(message), NetReadError) << each.At;
     }
 }

@@ -1,6 +1,7 @@
 #!/bin/bash
-# Eight players reach their server over a line with a round trip of 100 ms. Where 5 % of all packets get lost each way,
-# matches run to their results, the same for all; at 25 % nobody is disconnected in four minutes. It takes some ten.
+# Plays with eight players and a server over a simulated bad connection with a round-trip time of 100 ms. With 5 %
+# packet loss in each direction, all matches must finish, with the same results for everybody. With 25 %, nobody may be
+# disconnected for four minutes. Takes about ten minutes.
 #     bad_lines.sh build/dev/bin [sumo race ...]
 . "$(dirname "$0")/programs.sh"
 [ $# -gt 0 ] || set -- hexfall soccer

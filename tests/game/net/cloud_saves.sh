@@ -1,6 +1,6 @@
 #!/bin/bash
-# One player on two devices, while the game's backend falls silent again and again and the devices are switched off in
-# the middle of things. Once it answers again, both hold the profile with more progress. It takes some six minutes.
+# Lets one player use two devices, while the backend is often unavailable and the devices are switched off without
+# warning. When the backend is back, both devices must have the profile with more progress. Takes about six minutes.
 #     cloud_saves.sh build/dev/bin [seed]
 . "$(dirname "$0")/programs.sh"
 RANDOM=${1:-1}

@@ -1,7 +1,7 @@
 #!/bin/bash
-# In the middle of a room's match a member, the game server or the player who hosts it is gone at once. The others play
-# on or are in the menu within 15 seconds, and whoever comes back plays the next match. Then the same in quick play. It
-# takes some seven minutes.
+# Kills a player, the game server or the host during a match in a room. Within 15 seconds, the others must play on or be
+# back in the menu, and lost players can return for the next match. Then does the same in quick play. Takes about seven
+# minutes.
 #     lost_players.sh build/dev/bin
 . "$(dirname "$0")/programs.sh"
 

@@ -1,6 +1,6 @@
 #!/bin/bash
-# Two programs on this machine play a short match over the net, each with its own player. Both must come to the results
-# and name the same winner.    play_together.sh build/dev/bin/quorbel [mode]
+# Plays a short network match between two copies of the game on this machine. Both must reach the results and log the
+# same winner.    play_together.sh build/dev/bin/quorbel [mode]
 game=$1 mode=${2:-hexfall}
 folder=$(mktemp -d)
 programs=()

@@ -1,5 +1,5 @@
-# For scripts that start several copies of the game on this machine, each with a player of its own. They end with the
-# script, whatever happens.    . programs.sh build/dev/bin
+# Functions for scripts that start several copies of the game on this machine, each with its own player. All copies are
+# stopped when the script ends.    . programs.sh build/dev/bin
 bin=$(readlink -f "$1")
 shift
 folder=$(mktemp -d)

@@ -1,6 +1,6 @@
 #!/bin/bash
-# A server and eight players who press PLAY: they play each game to its results, and all nine name the same winner. It
-# takes some two minutes for each.    quick_play.sh build/dev/bin [sumo race ...]
+# Starts a server and eight players who press PLAY. Every match must finish, and all nine must log the same winner.
+# Takes about two minutes per game.    quick_play.sh build/dev/bin [sumo race ...]
 . "$(dirname "$0")/programs.sh"
 [ $# -gt 0 ] || set -- sumo drops race hotpotato koth hexfall soccer
 

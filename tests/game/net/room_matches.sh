@@ -1,6 +1,6 @@
 #!/bin/bash
-# Two friends with accounts meet in a room and play on a game server: three games, then one that the guest leaves. It
-# takes some four minutes.    room_matches.sh build/dev/bin [sumo,race,soccer]
+# Lets two friends with accounts meet in a room and play on a game server: three complete matches, then one that the
+# guest leaves. Takes about four minutes.    room_matches.sh build/dev/bin [sumo,race,soccer]
 . "$(dirname "$0")/programs.sh"
 open_backend
 open_server

@@ -10,7 +10,7 @@ using enum BackendErrorCode;
 struct OfflineAccounts : OfflineDevice {
     const std::string Password = "geheim123";
 
-    // Two accounts on one device: one with a username, and the device's own, which is signed in.
+    // Creates an account with this username, then a new guest account that is signed in. Returns the id of the first.
     std::string LeaveBehind(const char* username) {
         const std::string player = Start().PlayerId();
         Await(backend->Auth().LinkUsernamePasswordAsync(username, Password));
@@ -23,7 +23,7 @@ struct OfflineAccounts : OfflineDevice {
 };
 } // namespace
 
-TEST_F(OfflineAccounts, AGuestStaysTheSameUntilHeDeletesHimself) {
+TEST_F(OfflineAccounts, AGuestStaysTheSameUntilDeleted) {
     const AccountInfo first = *Start().Auth().Account();
     EXPECT_THAT(first.PlayerId, testing::MatchesRegex("m_[0-9a-f]{24}"));
     EXPECT_EQ(first.PlayerName, "Deniz");
@@ -38,7 +38,7 @@ TEST_F(OfflineAccounts, AGuestStaysTheSameUntilHeDeletesHimself) {
     EXPECT_NE(backend->PlayerId(), first.PlayerId);
 }
 
-TEST_F(OfflineAccounts, AGuestOutlivesADamagedFile) {
+TEST_F(OfflineAccounts, AGuestSurvivesADamagedFile) {
     const std::string player = Start().PlayerId();
     for (const char* file : {"device.json", "account.json"}) {
         folder.Put(std::string("mock_backend/") + file, R"({"PlayerId": "m_0)");
@@ -64,14 +64,14 @@ TEST_F(OfflineAccounts, AUsernameOpensItsAccountAgain) {
     EXPECT_EQ(changes, 0);
 
     Await(auth.CommitSignInAsync(pending));
-    EXPECT_EQ(Start().PlayerId(), player); // also after the next start
+    EXPECT_EQ(Start().PlayerId(), player); // still signed in after a restart
     EXPECT_FALSE(backend->Auth().Account()->IsDeviceAccount);
     Await(backend->Auth().SignOutAsync());
     EXPECT_EQ(backend->PlayerId(), device);
 }
 
-// Files from earlier versions must go on to open.
-TEST_F(OfflineAccounts, KnowsPasswordsThatWereStoredBefore) {
+// Files from earlier versions must stay readable.
+TEST_F(OfflineAccounts, AcceptPasswordsOfOlderVersions) {
     folder.Put("mock_backend/accounts/deniz.json",
                R"({"PlayerId": "m_1", "Username": "deniz", "Linked": "Guest,,Foo, Username",
                    "PasswordHash": "af64c64876774f2afea25ba7bcc201145d44064641cff0df5ecc9627b3fbbc8a"})");
@@ -87,7 +87,7 @@ TEST_F(OfflineAccounts, KnowsPasswordsThatWereStoredBefore) {
     EXPECT_EQ(pending.Summary.SavedUtc, 5);
 }
 
-TEST_F(OfflineAccounts, SayWhyTheyRefuse) {
+TEST_F(OfflineAccounts, ReportWhyTheyRefuse) {
     LeaveBehind("taken");
     IAuthService& auth = backend->Auth();
     const auto link = [&](const char* username, const char* password) {
@@ -108,7 +108,7 @@ TEST_F(OfflineAccounts, SayWhyTheyRefuse) {
     EXPECT_EQ(Refusal(auth.GetMatchTicketAsync("")), Refused(Offline, "match tickets need a connection"));
 
     Await(auth.LinkUsernamePasswordAsync("mine", Password));
-    Await(auth.LinkUsernamePasswordAsync("mine", "another1")); // a new password
+    Await(auth.LinkUsernamePasswordAsync("mine", "another1")); // changes the password
     Await(auth.PrepareSignInAsync("mine", "another1"));
     EXPECT_EQ(link("other", "geheim123"), Refused(AlreadyExists, "account already has a username"));
 
@@ -122,11 +122,11 @@ TEST_F(OfflineAccounts, SayWhyTheyRefuse) {
               Refused(Offline, "account linking needs a connection"));
 }
 
-TEST_F(OfflineAccounts, WhatCanNotBeWrittenChangesNothing) {
+TEST_F(OfflineAccounts, ChangeNothingWhenAFileCannotBeWritten) {
     Start();
     IAuthService& auth = backend->Auth();
     {
-        const Unwritable full(folder / "mock_backend/device.json"); // the last of three files
+        const Unwritable full(folder / "mock_backend/device.json"); // the last of three files that must be written
         EXPECT_EQ(Refusal(auth.LinkUsernamePasswordAsync("deniz", Password)).Code, Unknown);
     }
     EXPECT_EQ(auth.Account()->Username, "");
@@ -138,7 +138,7 @@ TEST_F(OfflineAccounts, WhatCanNotBeWrittenChangesNothing) {
     EXPECT_EQ(auth.Account()->PlayerName, "Deniz");
 }
 
-TEST_F(OfflineAccounts, SignInOnAFullDisk) {
+TEST_F(OfflineAccounts, CanSignInOnAFullDisk) {
     const Unwritable device(folder / "mock_backend/device.json"), account(folder / "mock_backend/account.json");
     const std::string player = Start().PlayerId();
     EXPECT_NE(player, "");
@@ -147,7 +147,7 @@ TEST_F(OfflineAccounts, SignInOnAFullDisk) {
     EXPECT_EQ(backend->PlayerId(), player);
 }
 
-TEST_F(OfflineAccounts, WhatWasBegunInOneNeverEndsInAnother) {
+TEST_F(OfflineAccounts, OperationsNeverEndInAnotherAccount) {
     LeaveBehind("other");
     const std::string device = backend->PlayerId();
     IAuthService& auth = backend->Auth();
@@ -164,7 +164,7 @@ TEST_F(OfflineAccounts, WhatWasBegunInOneNeverEndsInAnother) {
     EXPECT_FALSE(Await(backend->CloudSave().LoadAsync("profile")));
 }
 
-TEST_F(OfflineAccounts, EndWithTheProviderWhateverIsUnderWay) {
+TEST_F(OfflineAccounts, OperationsFailWhenTheProviderIsDestroyed) {
     Start();
     const Task<> signingOut = backend->Auth().SignOutAsync();
     const Task<FriendInfo> adding = backend->Friends().AddByNameAsync("Mavi");

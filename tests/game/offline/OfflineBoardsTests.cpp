@@ -28,10 +28,10 @@ TEST_F(OfflineBoards, ShowTheSameRivalsEveryTime) {
     EXPECT_GE(page.Me.Rank, 189);
     EXPECT_EQ(Page(50, LeaderboardScope::Friends).Rows.size(), 6u);
     EXPECT_EQ(Page(0).Rows.size(), 3u);
-    EXPECT_EQ(Page(2'000'000'000).Rows.size(), 4000u); // it ends
+    EXPECT_EQ(Page(2'000'000'000).Rows.size(), 4000u); // the list ends after 4000 players
 }
 
-TEST_F(OfflineBoards, CountWinsAndPlaceThePlayerAboveHisEquals) {
+TEST_F(OfflineBoards, CountWinsAndRankThePlayerFirstInATie) {
     Options.MockScore = [](std::string_view, int index, SeededRandom&) { return 4.0 - index; };
     Start();
     EXPECT_FALSE(Report(2).Counted);
@@ -42,7 +42,7 @@ TEST_F(OfflineBoards, CountWinsAndPlaceThePlayerAboveHisEquals) {
     EXPECT_EQ(result.Total, 2);
 
     const LeaderboardPageData page = Page(4);
-    EXPECT_EQ(page.Me.Rank, 3); // below 4 and 3, above the other 2
+    EXPECT_EQ(page.Me.Rank, 3); // below 4 and 3 wins, above the rival who also has 2
     EXPECT_TRUE(page.Rows[2].IsMe);
     EXPECT_EQ(page.Rows[2].Name, "Deniz");
     EXPECT_EQ(page.Rows[3].Score, 2);

@@ -11,7 +11,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-// How an operation failed, and with which words.
+// The error code and the message with which an operation failed.
 struct Refused {
     BackendErrorCode Code;
     std::string Words;
@@ -22,7 +22,7 @@ struct Refused {
     }
 };
 
-// A device without a server, in a world of pretended players. Time passes only while somebody waits.
+// A device without a server, where other players are simulated. Time passes only while the test waits.
 struct OfflineDevice : testing::Test {
     OfflineDevice() {
         Random::Seed(7);
@@ -34,7 +34,7 @@ struct OfflineDevice : testing::Test {
     }
     ~OfflineDevice() override { Statics::ResetAll(); }
 
-    // The game, started once more on the same files.
+    // Starts or restarts the game with the same files.
     MockBackend& Start() {
         backend = std::make_unique<MockBackend>();
         Await(backend->InitializeAsync(Options));
@@ -69,7 +69,7 @@ struct OfflineDevice : testing::Test {
     std::unique_ptr<MockBackend> backend;
 };
 
-// As long as it lives, nothing can be written to this file.
+// Prevents this file from being written while the object exists.
 class Unwritable {
 public:
     explicit Unwritable(const std::filesystem::path& path) : temporary(WholeFile::TemporaryOf(path)) {

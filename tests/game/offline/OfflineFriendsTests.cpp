@@ -23,7 +23,7 @@ struct OfflineFriends : OfflineDevice {
 };
 } // namespace
 
-TEST_F(OfflineFriends, AnswerARequestThenComeAndGo) {
+TEST_F(OfflineFriends, AcceptARequestThenComeAndGo) {
     Options.RandomMetadata = [](SeededRandom&) { return R"({"style":"lava"})"; };
     Start();
     Await(Friends().RefreshAsync());
@@ -47,19 +47,19 @@ TEST_F(OfflineFriends, AnswerARequestThenComeAndGo) {
         EXPECT_EQ(FlatJson::Read(now.Activity).Get("mode"), now.Presence == Presence::Busy ? "match" : "menu");
     }
     EXPECT_THAT(seen, ElementsAre(Presence::Offline, Presence::Online, Presence::Busy));
-    EXPECT_EQ(Start().Friends().All().size(), 0u); // until it is asked for
+    EXPECT_EQ(Start().Friends().All().size(), 0u); // the list is empty until it is fetched
     Await(Friends().RefreshAsync());
     EXPECT_TRUE(Find("Mavi Kaplan"));
 }
 
-TEST_F(OfflineFriends, AreAskedByOneStrangerAtATime) {
+TEST_F(OfflineFriends, HaveOneRequestFromAStrangerAtATime) {
     Start();
     Await(Friends().RefreshAsync());
     const auto requests = [&] {
         return std::ranges::count(Friends().All(), FriendState::IncomingRequest, &FriendInfo::State);
     };
     Wait(300);
-    EXPECT_EQ(requests(), 0); // nobody asks a player without friends
+    EXPECT_EQ(requests(), 0); // players without friends get no requests
     Await(Friends().AddByNameAsync("Mavi"));
     Wait(15);
     ASSERT_EQ(requests(), 1);
@@ -67,15 +67,15 @@ TEST_F(OfflineFriends, AreAskedByOneStrangerAtATime) {
     ASSERT_EQ(requests(), 1);
 
     const FriendInfo stranger = Friends().All().front();
-    Await(Friends().AddByIdAsync(stranger.PlayerId)); // who has asked already
+    Await(Friends().AddByIdAsync(stranger.PlayerId)); // the stranger has sent a request already
     EXPECT_EQ(Find(stranger.Name)->State, FriendState::Friend);
     Wait(2);
-    EXPECT_EQ(requests(), 1); // the next one was waiting
+    EXPECT_EQ(requests(), 1); // the next request was waiting
     Await(Friends().RemoveAsync(Friends().All().front().PlayerId));
     EXPECT_EQ(requests(), 0);
 }
 
-TEST_F(OfflineFriends, StandInTheOrderInWhichTheyMatter) {
+TEST_F(OfflineFriends, AreSortedByImportance) {
     const std::string me = Start().PlayerId();
     std::string items;
     const auto add = [&](const std::string& owner, const char* name, int state, int presence, int since) {
@@ -115,7 +115,7 @@ TEST_F(OfflineFriends, AreFoundByTheirNamesAmongStrangers) {
     EXPECT_EQ(Await(Friends().SearchPlayersAsync("MO"))[5].Presence, found[5].Presence);
 }
 
-TEST_F(OfflineFriends, SayWhyTheyRefuse) {
+TEST_F(OfflineFriends, ReportWhyTheyRefuse) {
     Start();
     const std::string own = FriendCodes::Pretty(FriendCodes::FromPlayerId(backend->PlayerId()));
     EXPECT_EQ(Refusal(Friends().AddByCodeAsync("hello")), Refused(InvalidInput, "not a friend code"));

@@ -57,7 +57,7 @@ TEST_F(OfflineRooms, FillUpAndGetReady) {
                 ElementsAre("member", "bot", "member", "locked", "member", "member", "open", "open"));
 }
 
-TEST_F(OfflineRooms, HaveTheSamePeopleBehindTheSameCode) {
+TEST_F(OfflineRooms, HaveTheSamePlayersForTheSameCode) {
     Options.RandomMetadata = [](SeededRandom& random) {
         return fmt::format(R"({{"level":"{}"}})", random.Next(1, 14));
     };
@@ -101,10 +101,11 @@ TEST_F(OfflineRooms, AreListedForThePlayersLevel) {
     const LobbyInfo full = Join("PBFQ7M");
     EXPECT_EQ(full.Members.size(), 5u);
     EXPECT_FALSE(full.IsPrivate);
-    EXPECT_EQ(std::ranges::count(full.Seats, backend->PlayerId(), &LobbySeat::PlayerId), 0); // he stands
+    // The player is in the room, but has no seat.
+    EXPECT_EQ(std::ranges::count(full.Seats, backend->PlayerId(), &LobbySeat::PlayerId), 0);
 }
 
-TEST_F(OfflineRooms, StartWhenTheGuestIsReadyAndWaitWhenHeIsNot) {
+TEST_F(OfflineRooms, StartOnlyWhileTheGuestIsReady) {
     Start();
     Join("MOCHI2");
     Wait(10);
@@ -122,8 +123,8 @@ TEST_F(OfflineRooms, StartWhenTheGuestIsReadyAndWaitWhenHeIsNot) {
     EXPECT_EQ(State(), "waiting");
 }
 
-// Devices tell starts apart by the match's id, and ignore one they have played.
-TEST_F(OfflineRooms, AStartCarriesNothingOfTheOneBefore) {
+// Devices recognise a start by the id of its match, and ignore matches that they have already played.
+TEST_F(OfflineRooms, AStartHasNoDataOfTheOneBefore) {
     Start();
     Join("MOCHI2");
     EXPECT_TRUE(Rooms().PretendHostStarts());
@@ -137,14 +138,14 @@ TEST_F(OfflineRooms, AStartCarriesNothingOfTheOneBefore) {
     EXPECT_EQ(Rooms().Current()->Get("addr"), "");
 }
 
-TEST_F(OfflineRooms, WhoIsInvitedAnswers) {
+TEST_F(OfflineRooms, InvitedPlayersAnswer) {
     Options.MockRoomJoiners = 0;
     Options.MockKnownPlayerName = [](std::string_view id) { return id == "m_bot_a" ? "=Ada" : ""; };
     Start();
     Create({"open", "bot"});
-    Await(Rooms().InviteAsync("m_bot_a", 1));  // takes the bot's seat, and comes
-    Await(Rooms().InviteAsync("m_friend", 2)); // does not
-    Await(Rooms().InviteAsync("m_x", 3));      // is not waited for
+    Await(Rooms().InviteAsync("m_bot_a", 1));  // this player replaces the bot and accepts
+    Await(Rooms().InviteAsync("m_friend", 2)); // this player will decline
+    Await(Rooms().InviteAsync("m_x", 3));      // cancelled below, by locking the seat
     Await(Rooms().InviteAsync("m_x", 5));
     Await(Rooms().SetSeatAsync(3, "locked"));
     const LobbyInfo invited = *Rooms().Current();
@@ -180,12 +181,12 @@ TEST_F(OfflineRooms, AnInviteLeadsToTheFriendWhoSentIt) {
     EXPECT_EQ(room.Code, invite.Code);
     EXPECT_EQ(room.Name, "Mavi");
     EXPECT_EQ(room.Get("mode"), invite.Mode);
-    EXPECT_EQ(room.Members.size(), 3u); // the friend, one guest, the player
+    EXPECT_EQ(room.Members.size(), 3u); // the friend, one guest and the player
     EXPECT_TRUE(room.IsPrivate);
     EXPECT_EQ(Refusal(Rooms().AcceptInviteAsync(invite.Id, {})), Refused(NotFound, "invite not found"));
 }
 
-TEST_F(OfflineRooms, SayWhyTheyRefuse) {
+TEST_F(OfflineRooms, ReportWhyTheyRefuse) {
     Start();
     const std::pair<const char*, Refused> codes[] = {{"ABCDE", {InvalidInput, "code must be 6 characters"}},
                                                      {"ABC_12", {InvalidInput, "code characters"}},
@@ -209,7 +210,7 @@ TEST_F(OfflineRooms, SayWhyTheyRefuse) {
     EXPECT_EQ(Refusal(Rooms().JoinByCodeAsync("MOCHI2", {})), Refused(Offline, "rooms needs a connection"));
 }
 
-TEST_F(OfflineRooms, AChangeUnderWayBringsNobodyBack) {
+TEST_F(OfflineRooms, LateChangesDoNotBringThePlayerBack) {
     Start();
     Join("MOCHI2");
     const Task<> readying = Rooms().UpdateMemberDataAsync({{"ready", "1"}});
@@ -224,7 +225,7 @@ TEST_F(OfflineRooms, AChangeUnderWayBringsNobodyBack) {
 }
 
 namespace {
-// Somebody who presses every button of a room, in any order and without waiting for answers.
+// A player who presses every button of a room in any order, without waiting for answers.
 class Fidget {
 public:
     Fidget(OfflineDevice& used, MockLobby& entered, int seed) : device(used), rooms(entered), random(seed) {}
@@ -268,7 +269,7 @@ public:
         Begin(rooms.LeaveAsync());
         mayBeInside = false;
     }
-    // Mostly before there is an answer, now and then until everybody has done something.
+    // Waits only briefly most of the time, and now and then until every simulated player has acted.
     void Rest() {
         if (random.Next(5) > 0)
             device.Wait(static_cast<float>(random.NextDouble()) / 2);
@@ -280,7 +281,8 @@ public:
             while (!begun.Done()) device.Step();
     }
 
-    // Nobody sits twice, whoever sits is there, and who left is outside until he enters again.
+    // Describes what is wrong with the room, or returns an empty text. Nobody may sit twice, everyone with a seat must
+    // be a member, and players who left must stay outside until they join again.
     std::string WhatIsWrong() {
         const std::optional<LobbyInfo> room = rooms.Current();
         if (!room) return "";
@@ -310,7 +312,7 @@ private:
     template <class T> void Begin(Task<T> answer) { answers.push_back(Follow(std::move(answer), false)); }
     void Enter(Task<LobbyInfo> answer) { answers.push_back(Follow(std::move(answer), true)); }
 
-    // Whoever was or is in the room, and somebody else.
+    // Returns a random player who is or was in the room, or a stranger.
     std::string Anybody() {
         if (const std::optional<LobbyInfo> room = rooms.Current())
             for (const LobbyMember& member : room->Members) met.insert(member.PlayerId);
@@ -327,7 +329,7 @@ private:
 };
 } // namespace
 
-TEST_F(OfflineRooms, StayInOrderWhateverThePlayerPresses) {
+TEST_F(OfflineRooms, StayConsistentWhateverThePlayerPresses) {
     Options.MockSimulationSpeed = 3;
     Options.MockLatencyMax = 0.6f;
     Start();

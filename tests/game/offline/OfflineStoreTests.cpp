@@ -23,7 +23,7 @@ struct OfflineConfig : OfflineDevice {};
 struct OfflineFiles : OfflineDevice {};
 } // namespace
 
-TEST_F(OfflineSaves, TakeOnlyTheVersionThatFollows) {
+TEST_F(OfflineSaves, AcceptOnlyTheNextVersion) {
     Start();
     EXPECT_FALSE(Await(backend->CloudSave().LoadAsync("profile")));
     EXPECT_EQ(Conflict(5).Version, 0);
@@ -35,7 +35,7 @@ TEST_F(OfflineSaves, TakeOnlyTheVersionThatFollows) {
     EXPECT_EQ(Await(Start().CloudSave().LoadAsync("profile"))->Json, "two");
 }
 
-TEST_F(OfflineSaves, FailWhenTheyDoNotReachTheDisk) {
+TEST_F(OfflineSaves, FailWhenTheyCannotBeWritten) {
     const std::string player = Start().PlayerId();
     Save("one", 0);
     {
@@ -45,7 +45,7 @@ TEST_F(OfflineSaves, FailWhenTheyDoNotReachTheDisk) {
     EXPECT_EQ(Save("two", 1).Version, 2);
 }
 
-TEST_F(OfflineFiles, ADamagedOneIsPutAsideAndGoesWithItsAccount) {
+TEST_F(OfflineFiles, DamagedFilesAreKeptUntilTheAccountIsDeleted) {
     const std::string player = Start().PlayerId();
     const std::string save = "mock_backend/cloud/" + player + ".json";
     folder.Put(save, R"({"Items": [{"Key": "profile", "Json": "my progr)");
@@ -65,7 +65,7 @@ TEST_F(OfflineFiles, ADamagedOneIsPutAsideAndGoesWithItsAccount) {
     EXPECT_FALSE(std::filesystem::exists(folder / save));
 }
 
-TEST_F(OfflineFiles, EverySlotHasItsFolder) {
+TEST_F(OfflineFiles, EverySlotHasItsOwnFolder) {
     const std::pair<const char*, const char*> folders[] = {{"", "mock_backend"},
                                                            {"Shot 1/b", "mock_backend_Shot1b"},
                                                            {"../", "mock_backend"},
@@ -92,7 +92,7 @@ TEST_F(OfflineConfig, AFileOnTheDeviceOverridesTheDefaults) {
                                                  "nothing\n"
                                                  "motd = a = b = c\n"
                                                  "double_xp =");
-    EXPECT_EQ(config.GetInt("friends_max", 1), 50); // until it is fetched
+    EXPECT_EQ(config.GetInt("friends_max", 1), 50); // unchanged until it is fetched again
 
     int updates = 0;
     backend->Config().Updated.Add([&] { ++updates; });
@@ -102,6 +102,6 @@ TEST_F(OfflineConfig, AFileOnTheDeviceOverridesTheDefaults) {
     EXPECT_EQ(config.GetString("color", ""), "red");
     EXPECT_EQ(config.GetString("motd", ""), "a = b = c");
     EXPECT_TRUE(config.Has("double_xp"));
-    EXPECT_TRUE(config.GetBool("double_xp", true)); // empty says nothing
+    EXPECT_TRUE(config.GetBool("double_xp", true)); // an empty value leaves the default
     EXPECT_FALSE(config.Has("nothing"));
 }

@@ -13,11 +13,11 @@ protected:
         ASSERT_TRUE(game.Until([] { return !CloudSync::LastResultKey().empty() && !CloudSync::Syncing(); }));
         ASSERT_EQ(CloudSync::LastResultKey(), "cloud.synced");
     }
-    // What the account holds.
+    // The save that the account holds in the cloud.
     CloudRecord Stored() { return game.Get(Backend::CloudSave().LoadAsync("profile")).value(); }
     int StoredXp() { return CloudSync::ProfileOf(Stored())->Xp; }
 
-    // The player has another device.
+    // Saves as another device of the same player.
     void SaveElsewhere(const std::string& json) {
         game.Get(Backend::CloudSave().SaveAsync("profile", json, Stored().Version));
     }
@@ -26,7 +26,7 @@ protected:
         profile.Xp = xp;
         SaveElsewhere(Json::Write(JsonValue::Object{{"V", 1}, {"Profile", GuestAccount::ToJson(profile, false)}}));
     }
-    // As on a device that meets this account for the first time.
+    // Syncs like a device that sees this account for the first time.
     std::string SyncAsNewDevice() {
         CloudSync::ForgetStamp();
         CloudSync::OnReady();
@@ -48,7 +48,7 @@ TEST_P(CloudSyncSuite, ANewDeviceTakesTheProfileWithMoreProgress) {
     EXPECT_EQ(StoredXp(), 700);
 }
 
-TEST_P(CloudSyncSuite, OfTwoDevicesTheOneWithMoreProgressWins) {
+TEST_P(CloudSyncSuite, TheDeviceWithMoreProgressWins) {
     StartInSync();
     PlayElsewhere(500);
     GuestAccount::Current()->Xp = 400;
@@ -72,7 +72,7 @@ TEST_P(CloudSyncSuite, WhatChangesDuringAPushIsStoredToo) {
     EXPECT_EQ(StoredXp(), 200);
 }
 
-TEST_P(CloudSyncSuite, OnlyTheDeviceThatSyncedLastReplacesWhatItCannotRead) {
+TEST_P(CloudSyncSuite, ANewDeviceDoesNotReplaceAnUnreadableSave) {
     StartInSync();
     SaveElsewhere(R"({"V":9,"Profile":"from the future"})");
     const std::int64_t version = Stored().Version;
@@ -82,7 +82,7 @@ TEST_P(CloudSyncSuite, OnlyTheDeviceThatSyncedLastReplacesWhatItCannotRead) {
     EXPECT_EQ(Stored().Version, version);
 }
 
-TEST_P(CloudSyncSuite, ADeviceMendsItsOwnUnreadableCopy) {
+TEST_P(CloudSyncSuite, ADeviceReplacesItsOwnUnreadableSave) {
     StartInSync();
     SaveElsewhere("half a prof");
     GuestAccount::Current()->Xp = 900;
@@ -90,7 +90,7 @@ TEST_P(CloudSyncSuite, ADeviceMendsItsOwnUnreadableCopy) {
     EXPECT_EQ(StoredXp(), 900);
 }
 
-TEST(CloudSync, AFailedSaveIsNotCalledSynced) {
+TEST(CloudSync, AFailedSaveIsNotReportedAsSynced) {
     OnlineGame game(true);
     game.Server.Fail({.Where = "PUT /api/save*", .Count = 0});
     game.Start();
@@ -102,7 +102,7 @@ TEST(CloudSync, AFailedSaveIsNotCalledSynced) {
     EXPECT_TRUE(game.Get(CloudSync::FlushNowAsync()));
 }
 
-TEST(CloudSync, AnAccountsProfileComesLaterWhenItCannotBeFetchedAtOnce) {
+TEST(CloudSync, AFailedFetchOfAnAccountsProfileIsRetried) {
     OnlineGame game(true);
     const auto ends = [&](std::string_view result) {
         return game.Until([&] { return CloudSync::LastResultKey() == result && !CloudSync::Syncing(); });
@@ -124,7 +124,7 @@ TEST(CloudSync, AnAccountsProfileComesLaterWhenItCannotBeFetchedAtOnce) {
     EXPECT_EQ(GuestAccount::Current()->Xp, 0);
 }
 
-TEST(CloudSync, WhatCountsAsStoredIsStoredHoweverAnswersFail) {
+TEST(CloudSync, ASaveReportedAsStoredIsStoredWhateverFails) {
     OnlineGame game(true);
     game.Start();
     ASSERT_TRUE(game.Until([] { return CloudSync::LastResultKey() == "cloud.synced" && !CloudSync::Syncing(); }));
@@ -143,7 +143,7 @@ TEST(CloudSync, WhatCountsAsStoredIsStoredHoweverAnswersFail) {
         bool isStored = false;
         try {
             isStored = game.Get(CloudSync::FlushNowAsync());
-        } catch (const std::exception&) { // told to whoever asked
+        } catch (const std::exception&) { // the error went to the caller
         }
         game.Server.Heal();
         ++(isStored ? stored : failed);

@@ -11,7 +11,7 @@
 
 namespace {
 struct Friends : testing::Test {
-    // Somebody else plays too.
+    // Another player with an account on the server.
     struct Player {
         std::string Id, Token, Code;
     };
@@ -47,7 +47,7 @@ TEST_F(Friends, AreFoundByCodeAndAccepted) {
     ASSERT_TRUE(game.Server.Ask("POST", "/api/friends", me, minik.Token).Ok());
     game.Get(FriendsHub::RefreshAsync());
     ASSERT_EQ(FriendsHub::Rows().size(), 2);
-    EXPECT_EQ(FriendsHub::Rows().front().Name, "Minik"); // what waits for the player comes first
+    EXPECT_EQ(FriendsHub::Rows().front().Name, "Minik"); // requests to the player come first
     for (const FriendRow& row : FriendsHub::Rows())
         EXPECT_EQ(row.Color, PublicLook::ColorOf(row.PlayerId)) << "as among those to invite";
     EXPECT_TRUE(game.Get(FriendsHub::AcceptAsync(FriendsHub::Rows().front())));
@@ -57,7 +57,7 @@ TEST_F(Friends, AreFoundByCodeAndAccepted) {
     EXPECT_EQ(FriendsHub::Rows().size(), 1);
 }
 
-TEST_F(Friends, GoWithTheRequestThatTheyTookBack) {
+TEST_F(Friends, DisappearWhenTheyWithdrawTheirRequest) {
     Start();
     const Player shy = NewPlayer("Shy");
     game.Server.Ask("POST", "/api/friends", JsonValue::Object{{"id", OnlineServices::PlayerId()}}, shy.Token);
@@ -68,7 +68,7 @@ TEST_F(Friends, GoWithTheRequestThatTheyTookBack) {
     EXPECT_TRUE(game.Until([] { return FriendsHub::Rows().empty(); }));
 }
 
-TEST_F(Friends, LeaveWhenTheyAreBlocked) {
+TEST_F(Friends, AreRemovedWhenBlocked) {
     Start();
     const Player pest = NewPlayer("Pest");
     ASSERT_EQ(Add(pest.Code), FriendAddResult::Added);
@@ -80,7 +80,7 @@ TEST_F(Friends, LeaveWhenTheyAreBlocked) {
     EXPECT_TRUE(FriendsHub::Rows().empty());
     EXPECT_NE(PlayerSafety::DisplayName("Pest", pest.Id), "Pest");
     EXPECT_TRUE(game.Until([] { return Backend::Friends().All().empty(); }));
-    EXPECT_TRUE(game.Until([&] { // the server keeps him away
+    EXPECT_TRUE(game.Until([&] { // the server refuses new requests from a blocked player
         const JsonValue me = JsonValue::Object{{"id", OnlineServices::PlayerId()}};
         return game.Server.Ask("POST", "/api/friends", me, pest.Token).Status == 404;
     }));
@@ -88,7 +88,7 @@ TEST_F(Friends, LeaveWhenTheyAreBlocked) {
     EXPECT_EQ(PlayerSafety::DisplayName("Pest", pest.Id), "Pest");
 }
 
-TEST_F(Friends, OfOldVersionsSurviveAMomentWithoutConnection) {
+TEST_F(Friends, OfOldVersionsAreImportedDespiteAnOutage) {
     const Player old = NewPlayer("Eski");
     GuestAccount::Current()->Friends.push_back({.Code = FriendCodes::FromPlayerId(old.Id)});
     game.Server.Fail({.Where = "POST /api/friends", .Count = 0});
@@ -100,5 +100,5 @@ TEST_F(Friends, OfOldVersionsSurviveAMomentWithoutConnection) {
 
     game.Get(FriendsHub::RemoveAsync(*FriendsHub::Find(old.Id)));
     game.Get(FriendsHub::RefreshAsync());
-    EXPECT_FALSE(FriendsHub::Find(old.Id)); // moved once
+    EXPECT_FALSE(FriendsHub::Find(old.Id)); // friends from old versions are imported only once
 }

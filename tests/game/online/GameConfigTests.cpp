@@ -3,7 +3,7 @@
 #include "game/ui/text/Loc.h"
 #include "tests/game/online/OnlineGame.h"
 
-TEST(GameConfig, StaysWithinItsBounds) {
+TEST(GameConfig, KeepsValuesWithinTheirLimits) {
     OnlineGame game(true);
     EXPECT_EQ(GameConfig::RoomMaxPlayers(), 8);
     EXPECT_EQ(GameConfig::LeaderboardWeekly(), "wins_weekly");

@@ -9,7 +9,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(NameFilter, FindsTermsBehindTheirDisguise) {
+TEST(NameFilter, FindsDisguisedTerms) {
     const GameFolder game;
     game.Ship("Quorbel/Safety/blocked_names.txt", "# comment\r\n^123\nbad\n^worm\n=rat\npuddle\n!badger\n!x\n");
     struct Case {
@@ -24,7 +24,7 @@ TEST(NameFilter, FindsTermsBehindTheirDisguise) {
     for (const Case& one : cases) EXPECT_EQ(NameFilter::BlockedTerm(one.Name).value_or(""), one.Term) << one.Name;
 }
 
-TEST(NameFilter, BlocksNothingWithoutItsTerms) {
+TEST(NameFilter, BlocksNothingWithoutItsWordList) {
     const GameFolder game;
     const Log::Recorder log;
     EXPECT_FALSE(NameFilter::IsBlocked("fuck"));
@@ -32,7 +32,7 @@ TEST(NameFilter, BlocksNothingWithoutItsTerms) {
     EXPECT_EQ(log.Count("İsim filtresi kural dosyası yok"), 1);
 }
 
-TEST(NameFilter, ShipsTermsThatLeaveTheGamesOwnNamesAlone) {
+TEST(NameFilter, AcceptsTheGamesOwnNames) {
     const GameFolder game;
     Resources::SetFolder(BuiltResources);
     for (const std::string& failure : NameFilter::SelfTest()) ADD_FAILURE() << failure;

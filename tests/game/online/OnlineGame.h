@@ -16,7 +16,7 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-// The whole game's way to others: at the game's server, or among pretended players.
+// The online part of the game, with a test server or with simulated players.
 class OnlineGame {
 public:
     explicit OnlineGame(bool atServer) : isAtServer(atServer) {
@@ -31,11 +31,11 @@ public:
         ASSERT_EQ(OnlineServices::IsOnline(), isAtServer);
     }
 
-    // Frames until the condition holds; false when that takes too long.
+    // Runs frames until the condition holds. Returns false when that takes too long.
     bool Until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        constexpr int Most = 20'000; // a busy machine gets more time for them
+        for (int frames = 0; !condition(); ++frames) {
+            if (frames == Most) return false;
             Frame();
         }
         return true;
@@ -45,7 +45,7 @@ public:
         return task.Result();
     }
     void Frame() {
-        constexpr std::chrono::microseconds breath{500}; // for the server's answers to arrive in
+        constexpr std::chrono::microseconds breath{500}; // gives the server time to answer
         if (isAtServer) std::this_thread::sleep_for(breath);
         Clock::Advance(isAtServer ? 0.001f : 0.05f);
         Transport::ReceiveAll();
@@ -55,7 +55,8 @@ public:
         Scene::EndFrame();
     }
 
-    ApiServer Server{{.AdminToken = "admin", .TokenSeconds = 24 * 3600}}; // hours pass in some tests
+    // Tokens last a day, because hours pass in some tests.
+    ApiServer Server{{.AdminToken = "admin", .TokenSeconds = 24 * 3600}};
 
 private:
     GameFolder folder;

@@ -3,13 +3,13 @@
 #include "game/backend/ILeaderboardService.h"
 #include "tests/game/online/OnlineGame.h"
 
-TEST(OnlineLeaderboards, KeepAPageUntilAMatchCounts) {
+TEST(OnlineLeaderboards, CacheAPageUntilAMatchCounts) {
     OnlineGame game(true);
     const auto asked = [&] { return game.Server.Received("GET /api/leaderboard*").size(); };
     const auto fetch = [&](bool force) {
         return game.Get(OnlineLeaderboards::FetchAsync(true, true, LeaderboardScope::Global, force));
     };
-    OnlineLeaderboards::ReportMatch("sumo", 1, 8, 60, false); // nobody is there to hear it
+    OnlineLeaderboards::ReportMatch("sumo", 1, 8, 60, false); // not sent, because the game is not online yet
     game.Start();
     ASSERT_TRUE(game.Until([] { return OnlineServices::Account() != nullptr; }));
     fetch(false);
@@ -18,7 +18,7 @@ TEST(OnlineLeaderboards, KeepAPageUntilAMatchCounts) {
     fetch(true);
     EXPECT_EQ(asked(), 2);
 
-    OnlineLeaderboards::ReportMatch("sumo", 1, 8, 60, true); // the server counts its own
+    OnlineLeaderboards::ReportMatch("sumo", 1, 8, 60, true); // not sent: servers report their own matches
     OnlineLeaderboards::ReportMatch("", 1, 8, 60, false);
     OnlineLeaderboards::ReportMatch("sumo", 1, 8, 60, false);
     ASSERT_TRUE(game.Until([&] { return !fetch(false).Rows.empty(); }));
@@ -28,7 +28,7 @@ TEST(OnlineLeaderboards, KeepAPageUntilAMatchCounts) {
     EXPECT_EQ(mine.Name, "Deniz");
 }
 
-TEST(OnlineLeaderboards, BelieveOnlyWhatCanBe) {
+TEST(OnlineLeaderboards, CorrectImpossibleResults) {
     OnlineGame game(true);
     game.Start();
     struct Case {

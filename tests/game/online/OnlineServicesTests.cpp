@@ -11,7 +11,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(OnlineServices, TheCommandLineSaysWithWhomToPlay) {
+TEST(OnlineServices, OptionsChooseTheServerOrSimulatedPlayers) {
     struct Case {
         std::vector<std::string> Arguments;
         bool ForceOffline, SimulateWorld;
@@ -41,8 +41,8 @@ TEST(OnlineServices, TheCommandLineSaysWithWhomToPlay) {
     }
 }
 
-TEST(OnlineServices, StartOnceWithWhatTheGameKnows) {
-    FakeApi api; // knows nobody: the device plays alone
+TEST(OnlineServices, StartOnceWithAllModesOfTheGame) {
+    FakeApi api; // has no answers, so the game goes offline
     OnlineServices::SimulateWorld = true;
     api.Get(OnlineServices::StartAsync());
     EXPECT_EQ(Backend::ProviderName(), "Mock (world)");
@@ -54,7 +54,7 @@ TEST(OnlineServices, StartOnceWithWhatTheGameKnows) {
     EXPECT_FALSE(std::ranges::count(modes, "tournament"));
 }
 
-TEST(PretendedPlayers, LookAndPlayLikePeople) {
+TEST(PretendedPlayers, LookAndScoreLikeRealPlayers) {
     const GameFolder game("key,en\nbot.fistik,Pistachio\n");
     SeededRandom random(7);
     const TextMap look = FlatJson::Read(PretendedPlayers::Look(random));
@@ -69,7 +69,7 @@ TEST(PretendedPlayers, LookAndPlayLikePeople) {
     EXPECT_EQ(PretendedPlayers::BotLook("m_bot_nobody"), "");
 }
 
-TEST(PublicLook, ReadsWhatOtherVersionsWrite) {
+TEST(PublicLook, ReadsTheDataOfOtherVersions) {
     const GameFolder game;
     const PublicLook empty = PublicLook::Read({});
     EXPECT_EQ(empty.Style, "jelly");

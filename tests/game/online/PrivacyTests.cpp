@@ -9,7 +9,7 @@ class PrivacySuite : public OnlineGameSuite {};
 } // namespace
 RUN_ONLINE_GAME(PrivacySuite);
 
-TEST_P(PrivacySuite, AfterADeletionNobodyKnowsThePlayer) {
+TEST_P(PrivacySuite, ADeletionLeavesNothingOfThePlayer) {
     game.Start();
     ASSERT_TRUE(game.Until([] { return !CloudSync::LastResultKey().empty() && !CloudSync::Syncing(); }));
     Privacy::Answer(true);
@@ -28,10 +28,11 @@ TEST_P(PrivacySuite, AfterADeletionNobodyKnowsThePlayer) {
     EXPECT_NE(OnlineServices::PlayerId(), account);
 }
 
-TEST(Privacy, ADeletionThatTheServerDoesNotHearLeavesTheDeviceAlone) {
+TEST(Privacy, AFailedDeletionKeepsTheDataOnTheDevice) {
     OnlineGame game(true);
     const std::string id = GuestAccount::Current()->Id;
-    const Privacy::DeleteOutcome unasked = game.Get(Privacy::DeleteAllDataAsync()); // before the start
+    // Nothing was sent, because the game is not online yet.
+    const Privacy::DeleteOutcome unasked = game.Get(Privacy::DeleteAllDataAsync());
     EXPECT_EQ(unasked.FailedAt, Privacy::DeleteStage::Offline);
     EXPECT_FALSE(unasked.IsUncertain);
     game.Start();
@@ -45,26 +46,26 @@ TEST(Privacy, ADeletionThatTheServerDoesNotHearLeavesTheDeviceAlone) {
     EXPECT_TRUE(Privacy::ConsentAsked());
 }
 
-TEST(Privacy, ADeletionFindsWhatWasKeptBeforeTheServerAnswered) {
+TEST(Privacy, ADeletionIncludesDataFromBeforeTheServerAnswered) {
     OnlineGame game(true);
     game.Server.Fail({.Kind = ApiTrouble::Cut, .Count = 0});
     game.Get(OnlineServices::StartAsync());
     const Files::Path kept = Files::PersistentFolder() / "mock_backend";
     ASSERT_TRUE(game.Until([&] { return !Files::List(kept, "*.json").empty(); }));
     game.Server.Heal();
-    Clock::Advance(61); // seconds until it is asked again
+    Clock::Advance(61); // seconds until the server is contacted again
     game.Get(OnlineServices::RetryAsync());
     ASSERT_TRUE(OnlineServices::IsOnline());
     EXPECT_TRUE(game.Get(Privacy::DeleteAllDataAsync()).Ok);
     EXPECT_TRUE(Files::List(kept, "*.json").empty());
 }
 
-TEST(Privacy, PictureRunsAnswerForNobody) {
+TEST(Privacy, CaptureToursDoNotChangeThePlayersConsent) {
     OnlineGame game(false);
     Privacy::Answer(true);
     CommandLine::Set({"quorbel", "-norbleshot", "a.png"});
     Privacy::SetAnalyticsConsent(false);
     EXPECT_FALSE(Privacy::AnalyticsConsent());
-    Privacy::ResetStatics(); // the next run
+    Privacy::ResetStatics(); // simulates a restart of the game
     EXPECT_TRUE(Privacy::AnalyticsConsent());
 }

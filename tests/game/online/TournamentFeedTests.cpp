@@ -16,7 +16,7 @@ void Refresh(FakeApi& api, const std::string& schedule) {
 }
 } // namespace
 
-TEST(TournamentFeed, TellsWhatRunsAndWhatComes) {
+TEST(TournamentFeed, ReadsTheCurrentAndTheNextTournament) {
     FakeApi api;
     EXPECT_EQ(TournamentFeed::Upcoming(), nullptr);
     Refresh(api, "{}");
@@ -37,10 +37,11 @@ TEST(TournamentFeed, TellsWhatRunsAndWhatComes) {
     Refresh(api, R"({"current":{"id":"a","state":"live","endsIn":-1},"next":{"id":"b","startsIn":3600}})");
     EXPECT_FALSE(TournamentFeed::IsLive());
     EXPECT_EQ(TournamentFeed::Upcoming()->Id, "b");
-    EXPECT_EQ(schedule.Next.EndsAt - schedule.Next.StartsAt, 5 * 60); // the window told before, and no shorter one
+    // The length from the last answer, but at least 5 minutes.
+    EXPECT_EQ(schedule.Next.EndsAt - schedule.Next.StartsAt, 5 * 60);
 }
 
-TEST(TournamentFeed, AsksOnceAMinuteAndKeepsWhatItKnows) {
+TEST(TournamentFeed, RefreshesOnceAMinuteAndKeepsItsDataOnErrors) {
     FakeApi api;
     Refresh(api, R"({"next":{"id":"b","startsIn":3600}})");
     TournamentFeed::Refresh(false);
@@ -53,18 +54,20 @@ TEST(TournamentFeed, AsksOnceAMinuteAndKeepsWhatItKnows) {
     EXPECT_EQ(TournamentFeed::Upcoming()->Id, "b");
 }
 
-TEST(TournamentFeed, OneResultCountsForTheTournamentThatWasLive) {
+TEST(TournamentFeed, SendsOneResultForTheTournamentThatWasLive) {
     OnlineGame game(true);
     game.Start();
     ASSERT_TRUE(game.Until(&TournamentFeed::Loaded));
-    const std::string next = TournamentFeed::Schedule().Next.Id; // one may be live already, at some times of day
-    game.Server.PassTime(static_cast<double>(TournamentFeed::Schedule().Next.StartsIn() + 5)); // it has just opened
+    // At some times of day, another tournament is still live.
+    const std::string next = TournamentFeed::Schedule().Next.Id;
+    // Until just after its start.
+    game.Server.PassTime(static_cast<double>(TournamentFeed::Schedule().Next.StartsIn() + 5));
     const auto refresh = [&] {
         TournamentFeed::Refresh(true);
         return TournamentFeed::IsLive() && TournamentFeed::Upcoming()->Id == next;
     };
     const TournamentOutcome outcome{.Placement = 1, .Rounds = 2, .Games = {GameModeKind::Sumo, GameModeKind::Race}};
-    TournamentFeed::TournamentFinished(outcome); // none was begun
+    TournamentFeed::TournamentFinished(outcome); // ignored, because no tournament was started
     ASSERT_TRUE(game.Until(refresh));
     TournamentFeed::TournamentStarted();
     TournamentFeed::TournamentFinished(outcome);

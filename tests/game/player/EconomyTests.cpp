@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/Achievements.h"
@@ -13,11 +14,11 @@
 #include <fmt/format.h>
 
 namespace {
-// What can be counted of a player's possessions.
+// Everything that a player owns, as numbers.
 struct Purse {
     int Damla = 0, Kristal = 0;
-    int Copies = 0;    // of creatures; one of level 2 was made of three
-    int Cosmetics = 0; // without those that levels give
+    int Copies = 0;    // copies of creatures; a level 2 creature counts as the three it was merged from
+    int Cosmetics = 0; // without those that come with levels
 
     bool operator==(const Purse&) const = default;
     friend void PrintTo(const Purse& purse, std::ostream* out) {
@@ -37,7 +38,7 @@ Purse OfProfile() {
     return purse;
 }
 
-// His possessions, and the marks that keep him from getting or paying for them twice.
+// What the player owns, and the records that prevent rewards from being paid twice.
 struct Standing {
     Purse Owned = OfProfile();
     int Xp = 0, Marks = 0;
@@ -55,7 +56,7 @@ struct Standing {
     bool operator==(const Standing&) const = default;
 };
 
-// Kept beside the game: it books what every action says it gave or took.
+// Records independently of the game what every action claims to give or take.
 struct Ledger {
     Purse Books;
 
@@ -86,7 +87,7 @@ struct Ledger {
             if (level % 5 == 0) Books.Kristal += 10;
         }
     }
-    // At the end of a season, what waits on its track.
+    // Adds the rewards of the season track that are paid out when the season ends.
     void AddUnclaimed() {
         for (int tier = 1; tier <= SeasonPass::Tier(); ++tier)
             for (const bool premium : {false, true}) {
@@ -221,8 +222,8 @@ const Action Actions[] = {
 struct Economy : PlayerTest {};
 } // namespace
 
-// Whatever a player does, he has what the books say, and so does every single save: were the game killed at any
-// moment, he would have both paid and received, or neither.
+// Whatever players do, they must own exactly what the ledger says. The same holds for every single save: if the game is
+// killed, a purchase is either complete or has not happened.
 TEST_F(Economy, NeverCreatesOrLosesAnything) {
     std::vector<Standing> saved;
     GuestAccount::Saved.Add([&] { saved.emplace_back(); });
@@ -232,7 +233,7 @@ TEST_F(Economy, NeverCreatesOrLosesAnything) {
         MatchRewards::Unshown.reset();
         GoTo(day = FirstDay + Random::Range(0, 60));
         PlayerProfile player;
-        player.Id = fmt::format("g_{}", sequence); // decides challenges and eggs
+        player.Id = fmt::format("g_{}", sequence); // challenges and eggs depend on the id
         player.Name = "Deniz";
         player.Damla = Random::Range(0, 5'000);
         player.Kristal = Random::Range(0, 500);
@@ -255,7 +256,7 @@ TEST_F(Economy, NeverCreatesOrLosesAnything) {
             ledger.AddLevels(before.Xp, Profile().Xp);
             ASSERT_EQ(OfProfile(), ledger.Books) << sequence << ": " << story;
             const Standing after;
-            if (std::string_view(action.Name) != "sleep") // a night changes the season, then the challenges
+            if (std::string_view(action.Name) != "sleep") // a new day first changes the season, then the challenges
                 for (const Standing& standing : saved)
                     ASSERT_TRUE(standing == before || standing == after) << sequence << ": " << story;
             changes[&action - Actions] += before.Owned != after.Owned;
@@ -263,5 +264,5 @@ TEST_F(Economy, NeverCreatesOrLosesAnything) {
     }
     for (const Action& action : Actions)
         if (const std::string name = action.Name; name != "merge" && name != "practise")
-            EXPECT_GT(changes[&action - Actions], 50) << name; // each of them did happen
+            EXPECT_GT(changes[&action - Actions], 50) << name; // every action has succeeded often enough
 }

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(GameSettings, AreStoredAndToldOnlyWhenTheyChange) {
+TEST(GameSettings, AreStoredAndReportedOnlyWhenTheyChange) {
     const GameFolder game;
     int changes = 0;
     GameSettings::Changed.Add([&] { ++changes; });
@@ -22,7 +22,7 @@ TEST(GameSettings, AreStoredAndToldOnlyWhenTheyChange) {
     GameSettings::SetSfxVolume(0.5002f);
     EXPECT_EQ(changes, 3);
 
-    SettingsStore::ResetStatics(); // the next run
+    SettingsStore::ResetStatics(); // simulates a restart of the game
     EXPECT_FALSE(GameSettings::Music());
     EXPECT_TRUE(GameSettings::SoundEffects());
     EXPECT_FLOAT_EQ(GameSettings::SfxVolume(), 0.5002f);

@@ -25,7 +25,7 @@ struct NoAccount : testing::Test {
     TemporaryFolder folder;
 };
 
-// Whatever is to be written beside this file, can't be.
+// Prevents this file from being written while the object exists.
 class Blocked {
 public:
     explicit Blocked(const std::filesystem::path& path) : temporary(WholeFile::TemporaryOf(path)) {
@@ -42,7 +42,7 @@ private:
 };
 } // namespace
 
-TEST_F(NoAccount, StartsWithoutAProfileAndMakesOne) {
+TEST_F(NoAccount, StartsWithoutAProfileAndCreatesOne) {
     const Log::Recorder log;
     EXPECT_EQ(GuestAccount::Current(), nullptr);
     EXPECT_FALSE(GuestAccount::HasProfile());
@@ -70,7 +70,7 @@ TEST_F(NoAccount, StartsWithoutAProfileAndMakesOne) {
     EXPECT_EQ(PlayerNames::Validate(GuestAccount::DisplayName()), NameIssue::None);
 }
 
-// Players' files and the cloud hold these names in this order.
+// Players' files and the cloud contain these names in this order.
 TEST(PlayerProfile, KeepsItsFormat) {
     const std::string text =
         R"({"Version":6,"Id":"g_1","Name":"Ayşe","CreatedUtc":1760000000,"LastPlayedUtc":1760000001,"Sessions":1,)"
@@ -130,10 +130,10 @@ TEST_F(NoAccount, LoadsProfilesOfOldVersions) {
         EXPECT_EQ(owned, each.Owned);
         EXPECT_EQ(profile->Friends.size() + profile->Recent.size() + profile->Blocked.size(), 0u);
     }
-    EXPECT_FALSE(GuestAccount::Parse(R"({"Name":"Deniz"})")); // nobody's
+    EXPECT_FALSE(GuestAccount::Parse(R"({"Name":"Deniz"})")); // refused, because the profile has no id
 }
 
-TEST_F(Account, BringsBackTheBackupWhenTheFileIsDamaged) {
+TEST_F(Account, RestoresTheBackupWhenTheFileIsDamaged) {
     Profile().Damla = 777;
     GuestAccount::Save();
     Files::Flush();
@@ -149,7 +149,7 @@ TEST_F(Account, BringsBackTheBackupWhenTheFileIsDamaged) {
     }
 }
 
-TEST_F(NoAccount, KeepsAFileThatItCannotReadAndSaysSo) {
+TEST_F(NoAccount, KeepsAnUnreadableFileAndWarns) {
     std::vector<std::string> warnings;
     GuestAccount::Warned.Add([&](std::string_view key) { warnings.emplace_back(key); });
     const Log::Recorder log;
@@ -161,7 +161,7 @@ TEST_F(NoAccount, KeepsAFileThatItCannotReadAndSaysSo) {
     EXPECT_THAT(warnings, ElementsAre("profile.unreadable"));
     EXPECT_NE(folder.Text("guest_profile.damaged.json").find("many"), std::string::npos);
 
-    // A file that is there but can't be read is not a missing one.
+    // A file that exists but cannot be read is not a missing file.
     SettingsStore::ResetStatics();
     Files::Flush();
     std::filesystem::remove(folder / "settings.json");
@@ -172,7 +172,7 @@ TEST_F(NoAccount, KeepsAFileThatItCannotReadAndSaysSo) {
     EXPECT_EQ(folder.Text("guest_profile.damaged2.json/inside"), "a folder by that name");
 }
 
-TEST_F(NoAccount, KeepsTheProfileOfANewerGameAsItWas) {
+TEST_F(NoAccount, DoesNotChangeTheProfileOfANewerGame) {
     const std::string newer = R"({"Id":"g_1","Name":"Deniz","Version":7,"Damla":777,"Pets":["cat"]})";
     folder.Put("guest_profile.json", newer);
     ASSERT_TRUE(GuestAccount::HasProfile());
@@ -194,8 +194,8 @@ TEST_F(NoAccount, KeepsTheProfileOfANewerGameAsItWas) {
     EXPECT_EQ(folder.Text("guest_profile.damaged2.json"), newer) << "from the copy in the settings";
 }
 
-// It would take the settings with it: they keep a copy of the profile.
-TEST_F(NoAccount, TakesNoProfileThatWouldBeTooLongToReadAgain) {
+// The settings hold a copy of the profile, so a profile that is too long would make them unreadable, too.
+TEST_F(NoAccount, RefusesAProfileThatIsTooLong) {
     PlayerProfile profile;
     profile.Id = "g_1";
     profile.Stats.assign(40'000, {"dashes", 1});
@@ -206,8 +206,8 @@ TEST_F(NoAccount, TakesNoProfileThatWouldBeTooLongToReadAgain) {
     EXPECT_EQ(folder.Text("guest_profile.damaged.json"), text);
 }
 
-// One run of the game after the other.
-TEST_F(Account, BelievesAFileThatThePlayerPutBack) {
+// Every call is one run of the game.
+TEST_F(Account, AcceptsAFileThatThePlayerRestored) {
     const auto playUntilItEnds = [](int damla) {
         GuestAccount::BeginSession();
         Profile().Damla = damla;
@@ -224,13 +224,13 @@ TEST_F(Account, BelievesAFileThatThePlayerPutBack) {
     folder.Put("guest_profile.json", kept);
     Restart();
     EXPECT_EQ(Profile().Damla, 777);
-    Restart(); // nothing was saved in between
+    Restart(); // restarts without a save in between
     EXPECT_EQ(Profile().Damla, 777);
     playUntilItEnds(778);
     EXPECT_EQ(Profile().Damla, 778);
 }
 
-TEST_F(Account, PlaysButSavesNothingInASecondCopyOfTheGame) {
+TEST_F(Account, ASecondCopyOfTheGameSavesNothing) {
     GuestAccount::UseSlot("");
     std::optional<FileLock> first(folder / "guest_profile.lock");
     ASSERT_TRUE(first->IsOurs());
@@ -255,7 +255,7 @@ TEST_F(Account, PlaysButSavesNothingInASecondCopyOfTheGame) {
     EXPECT_FALSE(FileLock(folder / "guest_profile.lock").IsOurs());
 }
 
-TEST_F(Account, SavesWhenTheCopyBeforeItWasOnlyLeaving) {
+TEST_F(Account, SavesWhenTheFirstCopyIsJustEnding) {
     GuestAccount::UseSlot("");
     std::optional<FileLock> killed(folder / "guest_profile.lock");
     std::jthread leaving([&] {
@@ -265,8 +265,8 @@ TEST_F(Account, SavesWhenTheCopyBeforeItWasOnlyLeaving) {
     EXPECT_TRUE(GuestAccount::IsSaved());
 }
 
-// A crashed game may take longer to go than anybody waits.
-TEST_F(Account, SavesOnceTheCopyBeforeItIsGoneUnlessThatOneSavedMore) {
+// A crashed game may keep its files locked for longer than the next one waits.
+TEST_F(Account, SavesOnceACrashedCopyIsGoneUnlessItSavedSomethingNewer) {
     const std::string_view newer = R"({"Id":"g_1","Name":"Deniz","Damla":300,"SaveStamp":9000000000000})";
     for (const auto& [savedMeanwhile, kept] : {std::pair(false, 777), std::pair(true, 300)}) {
         GuestAccount::UseSlot("");
@@ -281,7 +281,7 @@ TEST_F(Account, SavesOnceTheCopyBeforeItIsGoneUnlessThatOneSavedMore) {
     }
 }
 
-TEST_F(Account, KeepsTheLastSecondsBeforeAPauseOrTheEnd) {
+TEST_F(Account, SavesBeforeAPauseOrTheEnd) {
     for (void (*const end)() : {&Lifecycle::Pause, &Lifecycle::Quit}) {
         const int before = PlayerStats::Get(Stat::Dashes);
         PlayerStats::Count(Stat::Dashes, 3);
@@ -291,7 +291,7 @@ TEST_F(Account, KeepsTheLastSecondsBeforeAPauseOrTheEnd) {
     }
 }
 
-TEST_F(Account, CountsNoFurtherThanNumbersGo) {
+TEST_F(Account, CountersStopAtTheLargestNumber) {
     constexpr int Most = std::numeric_limits<int>::max();
     PlayerProfile& profile = Profile();
     NorbleCollection::GetOrAdd(profile, "jelly").Counts = {Most, Most, 0, 0, 0};
@@ -314,12 +314,12 @@ TEST_F(Account, CountsNoFurtherThanNumbersGo) {
     NorbleCollection::HatchFree(NorbleClasses::FindEgg("common"));
     for (const int* counter : counters) EXPECT_EQ(*counter, Most);
 
-    profile.Wins = -5; // as a damaged file may have it
+    profile.Wins = -5; // as in a damaged file
     MatchRewards::Grant(1, 8, true);
     EXPECT_EQ(profile.Wins, 1);
 }
 
-TEST_F(Account, LoadsTheNewerCopyWhenOneCouldNotBeWritten) {
+TEST_F(Account, LoadsTheNewerCopyWhenTheOtherCouldNotBeWritten) {
     const struct {
         const char* File;
         const char* Message;
@@ -330,19 +330,19 @@ TEST_F(Account, LoadsTheNewerCopyWhenOneCouldNotBeWritten) {
         const Log::Recorder log;
         {
             const Blocked blocked(folder / each.File);
-            Clock::FreezeUtc(Clock::UtcMilliseconds() - 3'600'000); // nor does a clock that was set back matter
+            Clock::FreezeUtc(Clock::UtcMilliseconds() - 3'600'000); // it must not matter that the clock was set back
             Profile().Damla = before + 1;
             GuestAccount::Save();
         }
         MainThread::RunPosted();
         EXPECT_EQ(log.Count(each.Message), 1) << log.All();
-        SettingsStore::ResetStatics(); // the next run
+        SettingsStore::ResetStatics(); // simulates a restart of the game
         Restart();
         EXPECT_EQ(Profile().Damla, before + 1) << each.File;
     }
 }
 
-TEST_F(Account, TellsThePlayerOnceThatNothingCanBeSaved) {
+TEST_F(Account, WarnsThePlayerOnceThatNothingCanBeSaved) {
     std::vector<std::string> warnings;
     GuestAccount::Warned.Add([&](std::string_view key) { warnings.emplace_back(key); });
     const auto save = [] {
@@ -362,13 +362,13 @@ TEST_F(Account, TellsThePlayerOnceThatNothingCanBeSaved) {
         save();
         EXPECT_THAT(warnings, ElementsAre("profile.not_saved"));
     }
-    save(); // there is room again
+    save(); // the disk has space again
     const Blocked profile(folder / "guest_profile.json"), settings(folder / "settings.json");
     save();
     EXPECT_THAT(warnings, ElementsAre("profile.not_saved", "profile.not_saved"));
 }
 
-TEST_F(Account, DeletesEveryCopyOrSaysThatItCouldNot) {
+TEST_F(Account, DeletesEveryCopyOrReportsTheFailure) {
     Files::Flush();
     folder.Put("guest_profile.json.tmp", "half a profile");
     folder.Put("guest_profile.damaged.json", "an old profile");
@@ -425,7 +425,7 @@ TEST_F(Account, KeepsSlotsApart) {
     EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
 }
 
-TEST_F(Account, TakesAProfileFromElsewhere) {
+TEST_F(Account, AcceptsAProfileFromAnotherDevice) {
     GuestAccount::Replace({});
     EXPECT_EQ(GuestAccount::DisplayName(), "Deniz");
     PlayerProfile restored;
@@ -435,5 +435,5 @@ TEST_F(Account, TakesAProfileFromElsewhere) {
     GuestAccount::Replace(restored);
     Restart();
     EXPECT_EQ(GuestAccount::DisplayName(), "Bulut");
-    EXPECT_THAT(Profile().Cosmetics, ElementsAre("hat.party", "mouth.big")); // what its level gives
+    EXPECT_THAT(Profile().Cosmetics, ElementsAre("hat.party", "mouth.big")); // the rewards of its level
 }

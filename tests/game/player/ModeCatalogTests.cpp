@@ -9,7 +9,7 @@ TEST(ModeCatalog, RemembersTheChosenMode) {
     const GameFolder game;
     int changes = 0, saves = 0;
     EXPECT_EQ(ModeCatalog::Selected().Id, "sumo");
-    EXPECT_FALSE(ModeCatalog::Select("race")); // nobody plays yet
+    EXPECT_FALSE(ModeCatalog::Select("race")); // there is no player yet
 
     GuestAccount::Create("Blob");
     ModeCatalog::Changed.Add([&] { ++changes; });

@@ -6,7 +6,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-TEST(PlayerNames, AreCountedAsPeopleSeeThem) {
+TEST(PlayerNames, AreMeasuredInVisibleCharacters) {
     const std::string accent = "\u0301", nineteen(19, 'a');
     std::string towering = "abc";
     while (towering.size() < 255) towering += accent;
@@ -20,8 +20,9 @@ TEST(PlayerNames, AreCountedAsPeopleSeeThem) {
         {"abc" + accent, NameIssue::None},
         {nineteen, NameIssue::TooLong},
         {nineteen.substr(1), NameIssue::None},
-        {"e" + accent + "e" + accent + nineteen.substr(3), NameIssue::None}, // 18, though of 20 code points
-        {towering, NameIssue::None},                                         // 255 bytes
+        // 18 letters, although they are 20 code points.
+        {"e" + accent + "e" + accent + nineteen.substr(3), NameIssue::None},
+        {towering, NameIssue::None}, // 255 bytes are allowed
         {towering + "d", NameIssue::TooLong},
         {"Şişko İğde", NameIssue::None},
         {"ゼリー王", NameIssue::None},
@@ -53,12 +54,12 @@ TEST(PlayerNames, LoseOnlyBlanksAndControlCharacters) {
     for (const auto& [raw, clean] : cases) EXPECT_EQ(PlayerNames::Clean(raw), clean);
 }
 
-TEST(PlayerNames, AreTheSameForOneSeed) {
+TEST(PlayerNames, DependOnlyOnTheSeed) {
     const struct {
         const char *Adjectives, *Nouns, *Expected;
     } cases[] = {
         {"Tiny | Bouncy||Unbelievably", "Blob|Jelly", "Bouncy Blob60"}, // "Unbelievably Jelly79" is too long
-        {"Quite long", "Blobs", "Quite long Blobs79"},                  // longer than we like, but nothing better came
+        {"Quite long", "Blobs", "Quite long Blobs79"},                  // slightly long, but there is no better one
         {"Much too long indeed", "Blob", "Blob42"},
         {" | ", "Blob", "Norble753"},
         {"", "", "Norble753"},
@@ -70,7 +71,7 @@ TEST(PlayerNames, AreTheSameForOneSeed) {
     }
 }
 
-TEST(PlayerNames, OfferAnotherOne) {
+TEST(PlayerNames, ANewRandomNameDiffersFromTheLast) {
     const GameFolder game("key,en\nnamegen.adjectives,Tiny|Bouncy\nnamegen.nouns,Blob|Jelly\n");
     const std::string previous = PlayerNames::Random();
     EXPECT_NE(PlayerNames::RandomOtherThan(previous), previous);

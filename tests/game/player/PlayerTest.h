@@ -11,8 +11,8 @@
 
 #include <gtest/gtest.h>
 
-// A new player on a quiet Wednesday noon, the third day of the first season, with files of his own
-// and nothing but the built-in tables.
+// A new player with an empty folder and only the built-in tables. It is noon on an ordinary Wednesday, the third day of
+// the first season.
 struct PlayerTest : testing::Test {
     static constexpr int FirstDay = 20740;
 
@@ -28,7 +28,7 @@ struct PlayerTest : testing::Test {
         Clock::FreezeUtc((std::int64_t{day} * 86'400 + secondOfDay) * 1000);
     }
     static PlayerProfile& Profile() { return *GuestAccount::Current(); }
-    // As a file from outside would come in.
+    // Loads the player's file again, as after a restart.
     static void Restart() {
         GuestAccount::UseSlot(GuestAccount::Slot());
         GuestAccount::EnsureLoaded();

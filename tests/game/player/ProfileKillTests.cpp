@@ -11,13 +11,13 @@
 #include <unistd.h>
 
 namespace {
-// What the killed game had begun to save, and what it knew to be on the disk.
+// The last save that the killed game had started, and the last one that was certainly on the disk.
 struct Progress {
     std::atomic<int> Begun{0}, Safe{0};
     std::atomic<bool> IsPlaying{false};
 };
 
-// Everything in the profile tells the same number, so half of one and half of another shows.
+// Writes the same number everywhere in the profile, so that a mix of two saves is noticed.
 void Fill(PlayerProfile& profile, int number) {
     profile.Damla = profile.AdsWatched = number;
     profile.Stats.assign(200, {"dashes", number});
@@ -29,7 +29,7 @@ bool IsWhole(const PlayerProfile& profile) {
                           [&](const StatEntry& entry) { return entry.Value == profile.Damla; });
 }
 
-// One run of the game: it loads what the last one left, and saves until it is killed.
+// One run of the game: loads the profile of the last run, then saves again and again until it is killed.
 [[noreturn]] void Play(Progress& progress) {
     PlayerProfile* profile = GuestAccount::Current();
     if (!profile || !IsWhole(*profile)) _exit(1);
@@ -39,7 +39,7 @@ bool IsWhole(const PlayerProfile& profile) {
         Fill(*profile, number);
         progress.Begun = number;
         GuestAccount::Save();
-        if (Random::Value() > 0.5f) continue; // several saves may wait for the disk
+        if (Random::Value() > 0.5f) continue; // several saves may be waiting for the disk
         Files::Flush();
         progress.Safe = number;
     }
@@ -75,12 +75,13 @@ int KillManyTimes(int times) {
 }
 } // namespace
 
-// The games are forked from a fresh process: a thread that writes files would not come along.
-TEST(ProfileDeathTest, IsOldOrNewWheneverTheGameIsKilled) {
+// The games are forked from a new process, because a fork does not copy the thread that writes files.
+TEST(ProfileDeathTest, ProfileIsOldOrNewWheneverTheGameIsKilled) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto play = [] {
         const int result = KillManyTimes(200);
-        std::filesystem::remove_all(Files::PersistentFolder().parent_path()); // no test environment ends here
+        // This process ends without the usual cleanup.
+        std::filesystem::remove_all(Files::PersistentFolder().parent_path());
         _exit(result);
     };
     EXPECT_EXIT(play(), testing::ExitedWithCode(0), "");

@@ -2,6 +2,7 @@
 #include "engine/store/Resources.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/PlayerNames.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/CosmeticCatalog.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/norbles/NorbleClasses.h"
@@ -13,8 +14,8 @@
 #include "tests/support/BuiltResources.h"
 #include <gtest/gtest.h>
 
-// Keys are put together from ids: a new hat without a text would show as "cos.hat.fez".
-TEST(Texts, NameEverythingAPlayerCanHaveOrDo) {
+// Keys of texts are built from ids. A new hat without a text would appear as "cos.hat.fez".
+TEST(Texts, ExistForEverythingThatAPlayerCanHaveOrDo) {
     Resources::SetFolder(BuiltResources);
     std::vector<std::string> keys;
     const auto add = [&](const auto&... key) { (keys.emplace_back(key), ...); };
@@ -38,7 +39,7 @@ TEST(Texts, NameEverythingAPlayerCanHaveOrDo) {
     Statics::ResetAll();
 }
 
-// "Leave the game?" once offered the same word on both buttons in Japanese.
+// In Japanese, "Leave the game?" once had the same word on both buttons.
 TEST(Texts, OfferTwoDifferentAnswersInEveryLanguage) {
     Resources::SetFolder(BuiltResources);
     for (const LanguageInfo& language : Loc::Languages()) {

@@ -8,7 +8,7 @@ namespace {
 struct Wallet : PlayerTest {};
 } // namespace
 
-TEST_F(Wallet, KeepsBalancesBetweenNothingAndTheLimit) {
+TEST_F(Wallet, KeepsBalancesWithinTheirLimits) {
     using Change = std::tuple<Currency, int, int>;
     std::vector<Change> changes;
     PlayerWallet::Changed.Add(
@@ -20,12 +20,12 @@ TEST_F(Wallet, KeepsBalancesBetweenNothingAndTheLimit) {
     PlayerWallet::Add(Currency::Damla, 50);
     EXPECT_THAT(changes, testing::ElementsAre(Change(Currency::Kristal, 20, 0), Change(Currency::Damla, 250, 9'999'990),
                                               Change(Currency::Damla, 9'999'990, 9'999'999)));
-    Profile().Damla = -500; // as a damaged file may have it
+    Profile().Damla = -500; // as in a damaged file
     PlayerWallet::Add(Currency::Damla, 100);
     EXPECT_EQ(PlayerWallet::Damla(), 100);
 }
 
-TEST_F(Wallet, SpendsOnlyWhatIsThere) {
+TEST_F(Wallet, RefusesToSpendMoreThanItHolds) {
     EXPECT_FALSE(PlayerWallet::TrySpend(Price::Damla(251)));
     EXPECT_EQ(PlayerWallet::Damla(), 250);
     EXPECT_TRUE(PlayerWallet::TrySpend(Price::Damla(250)));

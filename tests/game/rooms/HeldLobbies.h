@@ -8,12 +8,12 @@
 #include <string>
 #include <vector>
 
-// The rooms of a server that answers when the test says so.
+// Simulates the rooms of a server. Requests wait until the test answers or refuses them.
 class HeldLobbies final : public ILobbyService, public Tasks::Host {
 public:
-    std::optional<LobbyInfo> Room; // what the player gets into
+    std::optional<LobbyInfo> Room; // the room that the player enters
     PublicRoomList Rooms;
-    std::vector<std::string> Asked; // what for, since the beginning
+    std::vector<std::string> Asked; // all requests so far, such as "kick p1"
 
     void Answer() {
         for (const TaskSource<>& request : std::exchange(waiting, {})) TaskSource<>(request).Complete();
@@ -62,7 +62,7 @@ private:
     std::vector<TaskSource<>> waiting;
 };
 
-// A server with such rooms; accounts and all the rest are this device's.
+// A server with HeldLobbies for its rooms. Everything else is simulated on this device.
 class HeldServer final : public IBackendProvider {
 public:
     explicit HeldServer(std::shared_ptr<HeldLobbies> lobbies) : lobbies(std::move(lobbies)) {}

@@ -12,7 +12,7 @@
 
 #include <initializer_list>
 
-// The menu of a player whom pretended ones ask into their rooms, and who has friends to ask into his own.
+// The menu of a player with simulated friends, who can be invited, and who send invitations.
 class InviteStage : public ScreenPlayer {
 public:
     explicit InviteStage(Int2 pixels = {1600, 900}, std::string_view language = "en") : ScreenPlayer(pixels, language) {
@@ -25,7 +25,7 @@ public:
 
     MainMenu& Menu = MainMenu::Create(UiRoot::Host());
 
-    // False when it did not arrive.
+    // Waits for a new invitation. Returns false if none arrives.
     bool Receive() {
         const std::size_t before = RoomInvites::Pending().size();
         MockWorld::QueueInvite();
@@ -38,7 +38,7 @@ public:
 
     void MakeFriends(std::initializer_list<const char*> names) {
         for (const char* name : names) Get(FriendsHub::AddAsync(name));
-        Clock::FreezeUtc((Clock::UtcSeconds() + 12) * 1000); // time to think about it
+        Clock::FreezeUtc((Clock::UtcSeconds() + 12) * 1000); // gives the simulated players time to accept
         Get(FriendsHub::RefreshAsync());
     }
 };

@@ -13,7 +13,7 @@
 
 namespace {
 struct RoomPage : testing::Test {
-    RoomPage() { Clock::SetCaptureRate(60); } // all are dressed at once, however slow the machine is
+    RoomPage() { Clock::SetCaptureRate(60); } // creatures get their outfits at once, even on slow machines
 
     RoomStage stage;
 
@@ -37,7 +37,7 @@ struct RoomPage : testing::Test {
     }
 };
 
-// Somebody may press a button while news arrive.
+// Seats without a change must stay as they are, or a button could disappear while the player presses it.
 TEST_F(RoomPage, BuildsOnlyThoseSeatsAnewThatChanged) {
     LobbyInfo room = RoomStage::FullHouse(true);
     Open(room);
@@ -67,7 +67,7 @@ TEST_F(RoomPage, ShowsAtMostOneThingToDo) {
     expect("Start", false);
     room.Members[2].Data.Set("ready", "1");
     expect("Start", true);
-    room.Members.resize(1); // alone with bots
+    room.Members.resize(1); // only the host and bots are left
     expect("Start", true);
     for (LobbySeat& seat : room.Seats) seat.State = seat.State == "bot" ? "locked" : seat.State;
     expect("Start", false);
@@ -79,13 +79,13 @@ TEST_F(RoomPage, ShowsAtMostOneThingToDo) {
     expect("Starting", true);
 }
 
-// Rooms come from others, who may have a newer game.
+// Other players may have a newer version of the game, with unknown modes and seats.
 TEST_F(RoomPage, OpensWithWhateverAServerSays) {
     LobbyInfo room = RoomStage::FullHouse(true);
     room.Data.Set("mode", "chess");
     room.Seats.push_back({.Index = 8, .State = "throne"});
     room.Seats[1].PlayerId = "nobody";
-    room.Seats[4].Index = std::numeric_limits<int>::min(); // a bot's
+    room.Seats[4].Index = std::numeric_limits<int>::min(); // the seat of a bot
     Open(room);
     EXPECT_FALSE(Slot(8));
     EXPECT_TRUE(Slot(1)->FindDeep("Plus")) << "a free seat";
@@ -115,13 +115,14 @@ TEST_F(RoomPage, ShowsNamesAsTheyWereTyped) {
     }
 }
 
-// Only the time that an invitation has left is written anew, and what somebody sees change.
+// While nothing happens on the room page, only the remaining time of an invitation changes.
 TEST_F(RoomPage, TakesHardlyAnyMemoryWhileNothingHappens) {
     Open(RoomStage::FullHouse(true));
     stage.Run(3);
     constexpr int Frames = 600;
     int busy = Frames;
-    for (int round = 0; round < 3; ++round) { // other threads may still finish pictures during one
+    // Several rounds, because other threads may still load pictures during one.
+    for (int round = 0; round < 3; ++round) {
         int count = 0;
         for (int frame = 0; frame < Frames; ++frame) {
             const std::int64_t before = HeapCounter::Total();
@@ -143,7 +144,7 @@ TEST_F(RoomPage, ClosesWhatBelongsToARoomThatIsGone) {
     EXPECT_FALSE(UiPopups::AnyOpen());
 }
 
-// A server may take a while, and the host goes on meanwhile.
+// The host may change another seat before the server has answered the first request.
 TEST_F(RoomPage, ForgetsNoSeatWhileAnotherOneIsUnderWay) {
     Open(RoomStage::FullHouse(true));
     const Task<> first = SeatMenu::ApplyAsync(6, "bot", false), second = SeatMenu::ApplyAsync(7, "open", false);
@@ -177,7 +178,7 @@ TEST_F(RoomPage, AsksBeforeItLeavesARoom) {
     EXPECT_FALSE(stage.Menu.Object().FindDeep("PrivateGame")->FindDeep("Splat")) << "he was marked as still inside";
 }
 
-// The counters over every page also lead out of this one, and nobody asks there.
+// The player can leave the page without leaving the room, for example by tapping a currency counter.
 TEST_F(RoomPage, IsMarkedOnTheHomeScreenForWhoIsStillInTheRoom) {
     stage.Menu.OpenPage<FindRoomPage>();
     Open(RoomStage::FullHouse(false));
@@ -206,7 +207,7 @@ TEST_F(RoomPage, GivesAllFreeSeatsButTheFirstToBots) {
     EXPECT_EQ(stage.Server->Asked, (std::vector<std::string>{"seat 6 bot", "seat 7 bot"}));
 }
 
-// Whoever has left does not care that the list never came.
+// An error must not be reported for a page that the player has already closed.
 TEST_F(RoomPage, ForgetsTheListOfAPageThatWasLeft) {
     const Log::Recorder log;
     stage.Menu.OpenPage<FindRoomPage>();
@@ -228,7 +229,7 @@ TEST_F(RoomPage, KeepsTheLevelsOfARoomInOrder) {
     tap("Min20");
     EXPECT_FALSE(stage.Button("Max10")->IsInteractable());
     EXPECT_TRUE(stage.Button("Max20")->IsInteractable());
-    tap("Min30"); // past the highest
+    tap("Min30"); // above the highest level allowed, so that limit is removed
     tap("Min10");
     tap("Button1");
     EXPECT_TRUE(chosen.IsPublic);

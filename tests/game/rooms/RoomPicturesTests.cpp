@@ -11,7 +11,7 @@
 
 #include <fmt/format.h>
 
-// Every state of the room pages. For eyes: QUORBEL_PICTURES names a folder.
+// Shows every state of the room pages. Pictures are saved for a check by eye when QUORBEL_PICTURES names a folder.
 namespace {
 void OpenRoom(RoomStage& stage, const LobbyInfo& room) {
     stage.Enter(room);
@@ -86,7 +86,7 @@ struct RoomPictures : ScreenPictures, testing::WithParamInterface<View> {
 
 TEST_P(RoomPictures, ShowAPageInFewSteps) {
     GetParam().Open(stage);
-    for (int picture = 0; picture < 12; ++picture) { // until all have their hats on
+    for (int picture = 0; picture < 12; ++picture) { // until the pictures of all hats have loaded
         ImageFile::FinishSaving();
         stage.Run(0.12f);
     }
@@ -100,13 +100,13 @@ INSTANTIATE_TEST_SUITE_P(Pages, RoomPictures, testing::ValuesIn(Views),
 
 namespace {
 void Audit(Int2 pixels, std::string_view language) {
-    constexpr float Readable = 11; // layout units
+    constexpr float Readable = 11; // smallest readable font size, in layout units
     RoomStage stage(pixels, language);
     for (const View& view : Views) {
         view.Open(stage);
         stage.Run(1);
         ExpectNoFindings(fmt::format("{} {}", language, view.Name), [](const auto& finding) {
-            return finding.Detail.starts_with("truncated \"WWW"); // that name may be cut short
+            return finding.Detail.starts_with("truncated \"WWW"); // this very long name may be cut off
         });
         std::vector<Label*> labels;
         (UiPopups::AnyOpen() ? UiPopups::Top()->Object() : stage.Menu.CurrentPage()->Object()).Collect(labels, false);
@@ -117,7 +117,7 @@ void Audit(Int2 pixels, std::string_view language) {
 }
 } // namespace
 
-// Whatever a language writes has room.
+// All texts must fit, whatever the language.
 TEST(RoomAudit, FindsNothingInAnyLanguageOnAnyScreen) {
     for (const char* language : Languages)
         for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) Audit(pixels, language);

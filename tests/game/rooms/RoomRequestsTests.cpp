@@ -8,11 +8,11 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Whatever the room pages ask of the server, and how a player gets there.
+// A request that the room pages send to the server, and the buttons that lead to it.
 struct Request {
     const char* Name;
     void (*Open)(RoomStage& stage);
-    std::vector<const char*> Taps; // the last one asks
+    std::vector<const char*> Taps; // names of the buttons; the last one sends the request
     const char* Asked;
 };
 
@@ -69,7 +69,7 @@ protected:
             ASSERT_TRUE(button && button->IsInteractable()) << name;
             const Vec2 place = RoomStage::MiddleOf(button->Object());
             stage.TouchScreen::Tap(place);
-            stage.TouchScreen::Tap(place); // somebody in a hurry
+            stage.TouchScreen::Tap(place); // a double tap must not send the request twice
         }
     }
     int Times() const { return static_cast<int>(std::ranges::count(stage.Server->Asked, GetParam().Asked)); }
@@ -90,7 +90,7 @@ TEST_P(RoomRequests, GoOutOnceAndAgainAfterARefusal) {
         Ask();
         EXPECT_EQ(Times(), ++asked);
         UiToasts::Clear();
-        stage.Run(0.6f); // they leave
+        stage.Run(0.6f); // until the earlier toasts are gone
         stage.Server->Refuse(code);
         stage.Run(0.1f);
         std::vector<Label*> toasts;

@@ -17,7 +17,7 @@
 
 #include <algorithm>
 
-// The menu of a player whose server is in the hands of the test.
+// The menu of a player who is connected to a simulated server. The test decides when and how the server answers.
 class RoomStage : public ScreenPlayer {
 public:
     explicit RoomStage(Int2 pixels = {1600, 900}, std::string_view language = "en") : ScreenPlayer(pixels, language) {
@@ -26,7 +26,8 @@ public:
         Get(OnlineServices::StartAsync());
         Until([] { return !OnlineServices::PlayerId().empty(); });
         Menu.Show(true);
-        Until([] { return UiRoot::ToastLayer().Object().FindDeep("Toast") != nullptr; }, 3); // of the cloud save
+        // Waits for the toast about the cloud save, and removes it.
+        Until([] { return UiRoot::ToastLayer().Object().FindDeep("Toast") != nullptr; }, 3);
         UiToasts::Clear();
         Run(0.6f);
     }
@@ -42,7 +43,7 @@ public:
         member.Data.Set(RoomSession::KeyReady, ready ? "1" : "0");
         return member;
     }
-    // Every kind of seat: the host, two guests, one who is invited, two bots, a free and a locked one.
+    // A room with every kind of seat: the host, two guests, an invited player, two bots, a free seat and a locked one.
     static LobbyInfo FullHouse(bool isHost) {
         const std::string me = OnlineServices::PlayerId();
         LobbyInfo room{.Id = "r1", .Code = "JELLY7", .HostId = isHost ? me : "p1", .MaxPlayers = 8, .IsPrivate = true};
@@ -65,7 +66,7 @@ public:
         invited.InviteExpiresUtc = Clock::UtcSeconds() + 65;
         return room;
     }
-    // What people call themselves.
+    // Names that are hard to show: very wide, with markup, and written from right to left.
     static constexpr const char* Names[] = {"WWWWWWWWWWWWWWWWWW", "<size=90><b>Momo", "محمد الفاتح العظيم"};
     static LobbyInfo WithNames(LobbyInfo room) {
         room.Members[1].Data.Set("name", Names[0]);
@@ -85,7 +86,7 @@ public:
         Server->Updated(room);
     }
 
-    // The button of that name in front of the player; none when it does not show.
+    // Returns the visible button with this name, or null.
     UiButton* Button(std::string_view name) const {
         std::vector<UiButton*> buttons;
         const UiPopup* popup = UiPopups::Top();

@@ -20,7 +20,7 @@ struct Dressing : testing::Test {
 using ArtShelf = Dressing;
 } // namespace
 
-TEST(IslandOutline, IsWalkedAndMeasuredFromItsFirstCorner) {
+TEST(IslandOutline, IsMeasuredFromItsFirstCorner) {
     EXPECT_EQ(ArenaKit::Subdivide(Square, 0.6f).size(), 16u);
     EXPECT_EQ(ArenaKit::Subdivide(Square, 5), Square);
     EXPECT_FLOAT_EQ(ArenaKit::Perimeter(Square), 8);
@@ -56,7 +56,7 @@ TEST(IslandSlab, HasItsEdgeOnTheOutlineAndAWallBelow) {
     }
 }
 
-TEST_F(Dressing, MakesDoWithoutModels) {
+TEST_F(Dressing, WorksWithoutModels) {
     const TemporaryFolder empty;
     Resources::SetFolder(empty.Path());
     Log::Recorder log;
@@ -66,9 +66,9 @@ TEST_F(Dressing, MakesDoWithoutModels) {
     ArenaKit::EdgeFoliage(bushes, edge, 1.25f, 1, 1, 43);
     ArenaKit::EdgeFoliage(again, edge, 1.25f, 0, 0, 43);
     EXPECT_EQ(rocks.VertexCount(), 0u);
-    EXPECT_EQ(bushes.VertexCount(), 25u * 50u); // a bush at every spot and nothing else
+    EXPECT_EQ(bushes.VertexCount(), 25u * 50u); // one bush at every place, and nothing else
     EXPECT_EQ(bushes.Vertices, again.Vertices);
-    EXPECT_EQ(log.Count("ArtLibrary"), 1); // it is missed once
+    EXPECT_EQ(log.Count("ArtLibrary"), 1); // the missing file is reported once
 }
 
 TEST_F(Dressing, LiesAroundTheIsland) {
@@ -85,7 +85,7 @@ TEST_F(Dressing, LiesAroundTheIsland) {
     };
     MeshBuilder3D stones, foliage, rocks;
     ArenaKit::RimStones(stones, edge, 0.95f, 42);
-    expectBetween(stones, 4.6f, 5.7f, 0.0f); // below the floor on which one stands
+    expectBetween(stones, 4.6f, 5.7f, 0.0f); // the stones are no higher than the floor
     ArenaKit::EdgeFoliage(foliage, edge, 1.25f, 0.75f, 0.25f, 43);
     expectBetween(foliage, 3.8f, 6.3f, 0.95f);
     ArenaKit::ShoreRocks(rocks, edge, 10, 1.1f, 44);
@@ -100,7 +100,7 @@ TEST(IslandFence, HasAPostAtBothEndsAndTwoRopesBetween) {
     EXPECT_EQ(fence.VertexCount(), 3 * (Tube7 + Ball) + 2 * 2 * 2 * Tube5);
 }
 
-TEST_F(ArtShelf, ReadsModelsAndLeavesOutWhatIsBroken) {
+TEST_F(ArtShelf, ReadsModelsAndSkipsBrokenOnes) {
     Log::Recorder log;
     const auto art = ArtLibrary::Read("# made by hand\r\n"
                                       "o Rocks_Flat\nv 0 0 0 1 0.5 0\nv 1 0 0\nv 1 0 2\nv 0 0 2\nvn 0 1 0\nvt 0 1\n"
@@ -113,19 +113,19 @@ TEST_F(ArtShelf, ReadsModelsAndLeavesOutWhatIsBroken) {
     EXPECT_EQ(rock.Name(), "Flat");
     EXPECT_EQ(rock.Triangles().size(), 6u);
     EXPECT_EQ(rock.Colors()[0], Color(1, 0.5f, 0));
-    EXPECT_EQ(rock.Positions()[2], Vec3(1, 0, -2)); // the file's z comes toward the viewer
+    EXPECT_EQ(rock.Positions()[2], Vec3(1, 0, -2)); // the z axis of the file points toward the viewer
     EXPECT_TRUE(ArtLibrary::IsUsable(art->ArenaRim.get()));
     EXPECT_EQ(log.Count("Rocks_Flat refers to corners"), 1);
     EXPECT_EQ(log.Count("Teapot"), 1);
 }
 
-TEST_F(ArtShelf, PicksByTheCallersChance) {
+TEST_F(ArtShelf, PicksWithTheCallersRandomNumbers) {
     ArtLibrary::Models models;
     models.push_back(std::make_unique<Mesh>("Empty"));
     SeededRandom chance(5), same(5);
     EXPECT_EQ(ArtLibrary::Pick(models, chance), nullptr);
     same.Next();
-    EXPECT_EQ(chance.Next(), same.Next()); // one number was drawn
+    EXPECT_EQ(chance.Next(), same.Next()); // picking used one random number
     EXPECT_EQ(ArtLibrary::Pick({}, chance), nullptr);
-    EXPECT_EQ(chance.Next(), same.Next()); // and none here
+    EXPECT_EQ(chance.Next(), same.Next()); // picking from an empty list used none
 }

@@ -12,20 +12,20 @@ int Alive(const char* system) {
     return Scene::Find(std::string("Stage/FX/") + system)->Get<ParticleSystem>()->LiveCount();
 }
 
-// How wide the ring is now; 0 when there is none.
+// The width of the ring effect, or 0 without one.
 float RingWidth() {
     const SceneObject* ring = Scene::Find("FX_Ring");
     return ring ? ring->Get<MeshRenderer>()->WorldBounds().Size().x : 0;
 }
 } // namespace
 
-TEST(RingEffect, RunsOutwardAndIsGone) {
+TEST(RingEffect, GrowsAndDisappears) {
     Arena arena;
     FxKit::Init(SceneObject::Create("Stage"));
     RingEffect::Spawn({0, 0.1f, 0}, 1, 3, 0.2f, 0.5f, Color::White, 0, SortOrder::Effects);
     EXPECT_NEAR(RingWidth(), 2, 0.1f);
     arena.Run(0.25f);
-    EXPECT_NEAR(RingWidth(), 5, 0.15f); // three quarters of the way
+    EXPECT_NEAR(RingWidth(), 5, 0.15f); // after half its time, it has grown by three quarters
     Clock::SetScale(0);
     arena.Run(2);
     EXPECT_NEAR(RingWidth(), 5, 0.15f);
@@ -34,13 +34,13 @@ TEST(RingEffect, RunsOutwardAndIsGone) {
     EXPECT_EQ(RingWidth(), 0);
 }
 
-TEST(FxKit, SpraysOnlyOnceItIsThere) {
+TEST(FxKit, MakesParticlesOnlyAfterItsInit) {
     Arena arena;
     FxKit::Splash({5, 2, 0}, 1, Color::White);
     EXPECT_EQ(RingWidth(), 0);
 
     FxKit::Init(SceneObject::Create("Stage"));
-    FxKit::Impact({0, 1, 0}, Right, Color::White, Color::Black, 1); // weak ones count as 3
+    FxKit::Impact({0, 1, 0}, Right, Color::White, Color::Black, 1); // a weak impact still makes 3 particles
     EXPECT_EQ(Alive("FX_Drops"), 3);
     EXPECT_EQ(Alive("FX_Sparks"), 3);
     FxKit::Splash({5, 2, 0}, 1, Color::White);
@@ -51,7 +51,7 @@ TEST(FxKit, SpraysOnlyOnceItIsThere) {
     EXPECT_EQ(RingWidth(), 0) << "the next game would begin with it";
 }
 
-TEST(Crown, DropsOntoTheHeadAndRidesOnIt) {
+TEST(Crown, DropsOntoTheHeadAndStaysThere) {
     Arena arena;
     NorbleBody& winner = arena.Show({2, 1});
     arena.Run(1);

@@ -5,7 +5,7 @@
 #include <glm/gtc/packing.hpp>
 #include <gtest/gtest.h>
 
-TEST(EnvironmentTextures, ShinesTowardTheSunOnly) {
+TEST(EnvironmentTextures, IsBrightOnlyTowardTheSun) {
     const Vec3 toSun = Normalized(Vec3(0.3f, 0.8f, -0.2f));
     const Color with = EnvironmentTextures::Paint(toSun, 2, toSun),
                 without = EnvironmentTextures::Paint(toSun, 2, Vec3(0.0f));
@@ -13,7 +13,7 @@ TEST(EnvironmentTextures, ShinesTowardTheSunOnly) {
     EXPECT_NEAR(with.B - without.B, 33.27f, 0.01f);
 }
 
-TEST(EnvironmentTextures, HoldsTheWorldAsLight) {
+TEST(EnvironmentTextures, StoresItsSurroundingsAsLight) {
     const auto texture = EnvironmentTextures::CreateEnvironment({0, 1, 1});
     const auto light = [&](int x, int y) {
         const auto index = static_cast<std::size_t>(y * 256 + x) * 4;
@@ -21,10 +21,10 @@ TEST(EnvironmentTextures, HoldsTheWorldAsLight) {
         return Vec3(glm::unpackHalf1x16(halves[index]), glm::unpackHalf1x16(halves[index + 1]),
                     glm::unpackHalf1x16(halves[index + 2]));
     };
-    EXPECT_GT(light(128, 95).x, 10);               // the sun, half way up before +z
-    EXPECT_GT(light(0, 120).z, light(0, 120).x);   // blue above
+    EXPECT_GT(light(128, 95).x, 10);               // the sun, halfway up in the direction +z
+    EXPECT_GT(light(0, 120).z, light(0, 120).x);   // blue sky above
     EXPECT_GT(light(200, 40).x, light(200, 40).z); // warm cliffs below
-    EXPECT_LT(light(200, 40).x, 0.65f);            // darker than the display colour it is painted in
+    EXPECT_LT(light(200, 40).x, 0.65f);            // stored as light, which is darker than the display colour
     EXPECT_TRUE(texture->Settings().AcrossOnly);
 }
 

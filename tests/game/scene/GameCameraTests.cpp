@@ -42,8 +42,8 @@ TEST_F(Filming, ShowsTheWholeArenaOnEveryScreen) {
         EXPECT_GE(low.x, 0) << what;
         EXPECT_GE(low.y, 0) << what;
         EXPECT_LE(high.x, 1) << what;
-        EXPECT_LE(high.y, 0.93f) << what; // the rest is for the clock and the names
-        // And no farther away than it must be.
+        EXPECT_LE(high.y, 0.93f) << what; // the top is for the clock and the names
+        // The camera must not be farther away than necessary.
         EXPECT_GT(std::max(high.x - low.x, high.y - low.y), 0.75f) << what;
     };
     for (const auto& [width, height] : {std::pair(1600, 900), {1280, 590}, {1024, 768}, {590, 1280}}) {
@@ -61,7 +61,7 @@ TEST_F(Filming, FollowsAnArenaThatMovesOrShrinks) {
     rig.FrameCircle({5, 0}, 7.5f, false);
     Run(0.25f);
     EXPECT_GT(Place().x, 1);
-    EXPECT_LT(Place().x, 4.5f); // it eases
+    EXPECT_LT(Place().x, 4.5f); // the camera moves smoothly instead of jumping
     Run(3);
     EXPECT_LT(glm::distance(Place(), before + Right * 5.0f), 0.02f);
     rig.FrameCircle({5, 0}, 4, false);
@@ -69,7 +69,7 @@ TEST_F(Filming, FollowsAnArenaThatMovesOrShrinks) {
     EXPECT_LT(Place().y, before.y * 0.75f);
 }
 
-TEST_F(Filming, TurnsTheShortWayToAShotAndBack) {
+TEST_F(Filming, TurnsTheShortWayBetweenShots) {
     rig.Shot({0, 1, 0}, 5, 10, 170, 30, true);
     rig.Shot({0, 1, 0}, 5, 10, -170, 30, false);
     Run(0.2f);
@@ -82,7 +82,27 @@ TEST_F(Filming, TurnsTheShortWayToAShotAndBack) {
     EXPECT_NEAR(glm::length(Place()), 9, 0.01f);
 }
 
-TEST_F(Filming, ShakesNeverHarderThanItsLimitAndNotForLong) {
+TEST_F(Filming, ShowsAWinnerBesideTheResultsCard) {
+    for (const auto& [width, height] : {std::pair(1600, 900), {1280, 590}}) {
+        Display::SetSize(width, height);
+        const Vec3 winner{3, 0.5f, -2};
+        for (const float yaw : {0.0f, 180.0f}) {
+            rig.Focus(winner, 11);
+            Run(3);
+            rig.FrameBesideCard(winner, yaw);
+            Run(3);
+            const Vec3 seen = Camera::Main()->ToViewport(winner);
+            EXPECT_GT(seen.x, 0.8f) << width; // the card ends at 0.72
+            EXPECT_LT(seen.x, 0.92f) << width;
+            EXPECT_NEAR(seen.y, 0.5f, 0.01f);
+        }
+        rig.Focus(winner, 11);
+        Run(3);
+        EXPECT_NEAR(Camera::Main()->ToViewport(winner).x, 0.5f, 0.01f);
+    }
+}
+
+TEST_F(Filming, LimitsTheStrengthAndLengthOfShakes) {
     rig.FrameCircle({0, 0}, 7.5f, true);
     const Vec3 still = Place();
     float farthest = 0;
@@ -97,7 +117,7 @@ TEST_F(Filming, ShakesNeverHarderThanItsLimitAndNotForLong) {
     EXPECT_LT(glm::distance(Place(), still), 1e-4f);
 }
 
-TEST_F(Filming, TellsHowWideAPixelIs) {
+TEST_F(Filming, KnowsTheSizeOfAPixelInTheWorld) {
     rig.FrameCircle({0, 0}, 7.5f, true);
     const Camera& camera = *Camera::Main();
     const Vec3 aim = Place() + Ahead() * (Place().y / -Ahead().y);

@@ -5,7 +5,7 @@
 #include <functional>
 #include <gtest/gtest.h>
 
-TEST(MatchFeedback, TellsEachEventInItsWay) {
+TEST(MatchFeedback, HasShakesSoundsAndVibrationsForEveryEvent) {
     using namespace MatchFeedback;
     using enum Haptics::Kind;
     Arena arena;
@@ -14,7 +14,7 @@ TEST(MatchFeedback, TellsEachEventInItsWay) {
     const struct {
         const char* Name;
         std::function<void()> Event;
-        float Shake; // 0: none
+        float Shake; // 0: no shake
         std::vector<SfxId> Sounds;
         std::vector<Haptics::Kind> Vibrations;
         std::vector<std::string> Effects;

@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Of all triangles, seen from the side they face.
+// The area of all triangles. Those that face the wrong way count as negative.
 float Area(const MeshBuilder& shape) {
     float area = 0;
     for (std::size_t corner = 0; corner < shape.Triangles.size(); corner += 3) {
@@ -20,7 +20,7 @@ float Area(const MeshBuilder& shape) {
 constexpr Color Red(1, 0, 0), Faint(1, 1, 1, 0.5f);
 } // namespace
 
-TEST(FlatShapes, CoverTheGroundThatTheyDescribe) {
+TEST(FlatShapes, HaveTheAreaOfTheirShape) {
     struct {
         const char* Name;
         void (*Add)(MeshBuilder&);
@@ -42,10 +42,10 @@ TEST(FlatShapes, CoverTheGroundThatTheyDescribe) {
     }
 }
 
-TEST(FlatShapes, EndSoftlyInTheirOwnColor) {
+TEST(FlatShapes, FadeOutInTheirOwnColor) {
     MeshBuilder builder;
     builder.AddDisk({0, 0}, Vec2(1), Red, Faint, 16, 0.1f);
-    builder.AddRing({0, 0}, 0.01f, 1, Red, Faint, 16, 0.02f); // its inner feather would reach past the middle
+    builder.AddRing({0, 0}, 0.01f, 1, Red, Faint, 16, 0.02f); // its inner soft edge would reach past the middle
     for (std::size_t corner = 0; corner < builder.Vertices.size(); ++corner) {
         const float radius = glm::length(builder.Vertices[corner]);
         if (radius < 1.001f) continue;
@@ -54,7 +54,7 @@ TEST(FlatShapes, EndSoftlyInTheirOwnColor) {
     EXPECT_NEAR(Area(builder), Pi * (1.1f * 1.1f + 1.02f * 1.02f), 0.25f);
 }
 
-TEST(FlatShapes, TakeNoMemoryWhenDrawnAnewEveryFrame) {
+TEST(FlatShapes, TakeNoMemoryWhenRedrawnEveryFrame) {
     MeshBuilder builder;
     Mesh mesh("Ring");
     const auto draw = [&](float radius) {
@@ -91,7 +91,7 @@ TEST(Solids, FaceOutward) {
         for (std::size_t corner = 0; corner < triangles.size(); corner += 3) {
             const Vec3 a = mesh->Positions()[triangles[corner]], b = mesh->Positions()[triangles[corner + 1]],
                        c = mesh->Positions()[triangles[corner + 2]], face = glm::cross(b - a, c - a);
-            if (glm::length(face) < 1e-4f) continue; // at the poles of a ball
+            if (glm::length(face) < 1e-4f) continue; // triangles at the poles of a ball have no area
             EXPECT_GT(glm::dot(face, mesh->Normals()[triangles[corner]]), 0) << solid.Name;
         }
     }
@@ -120,10 +120,11 @@ TEST(Solids, CopiesOfModelsAreTurnedTintedAndSwayAtTheTop) {
     const Mat4 turned = glm::mat4_cast(Euler(0, 90, 0));
     builder.AppendMesh(reed, turned, {0.5f, 0.5f, 0.5f, 0.3f}, 0.4f);
     const auto mesh = builder.ToMesh("Reeds", true);
-    ASSERT_EQ(mesh->SubmeshCount(), 2); // the first one is empty and stays
+    ASSERT_EQ(mesh->SubmeshCount(), 2); // the first submesh is empty, but stays
     EXPECT_EQ(mesh->Triangles(1), (std::vector<std::uint32_t>{1, 2, 3}));
     EXPECT_LT(glm::distance(mesh->Normals()[1], Right), 1e-5f);
-    EXPECT_EQ(mesh->Colors()[1], Color(0.5f, 0.5f, 0.5f)); // the surface kind is not tinted
+    // The alpha, which selects the kind of surface, is not tinted.
+    EXPECT_EQ(mesh->Colors()[1], Color(0.5f, 0.5f, 0.5f));
     EXPECT_FLOAT_EQ(mesh->Uvs()[1].x, 0);
     EXPECT_FLOAT_EQ(mesh->Uvs()[2].x, 0.4f);
 }

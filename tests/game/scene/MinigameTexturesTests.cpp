@@ -10,7 +10,7 @@ Color32 At(const Texture& texture, int x, int y) {
     return texture.Pixels()[static_cast<std::size_t>(y * texture.Width() + x)];
 }
 
-// The mean difference in brightness and height between two lines of pixels.
+// The mean difference in brightness and height between two rows or columns of pixels.
 float Step(const Texture& texture, Int2 from, Int2 to, Int2 along) {
     int sum = 0;
     for (int place = 0; place < 512; ++place) {
@@ -34,11 +34,11 @@ TEST(MinigameTextures, RepeatsTilesWithoutASeam) {
     Statics::ResetAll();
 }
 
-TEST(MinigameTextures, PaintsThePitchAnewOnlyForAnotherArea) {
+TEST(MinigameTextures, RepaintsThePitchOnlyForAnotherSize) {
     const auto first = MinigameTextures::Pitch({8, 5}, {2, 1}, 1.5f);
     EXPECT_EQ(first.Area, (Rect{-10, -6, 20, 12}));
     EXPECT_EQ(Int2(first.Albedo.Width(), first.Albedo.Height()), Int2(1024, 614));
-    // White at the middle, grass beside it; lines end where the field ends.
+    // The middle mark is white and the area beside it is grass. Lines end at the edge of the field.
     EXPECT_GT(At(first.Albedo, 512, 307).B, 200);
     EXPECT_LT(At(first.Albedo, 560, 320).B, 120);
     EXPECT_GT(At(first.Albedo, 512, 51 + 2).B, 200);

@@ -15,7 +15,7 @@ struct Kit : testing::Test {
         Statics::ResetAll();
     }
 
-    // A device that can't run these.
+    // Simulates a device that cannot run these shaders.
     static void Refuse(std::initializer_list<std::string_view> names) {
         Shader::JudgeSupport([refused = std::vector(names)](const Shader& shader) {
             return std::find(refused.begin(), refused.end(), shader.Name()) == refused.end();
@@ -31,7 +31,7 @@ TEST_F(Kit, FallsBackToSimplerShadersAndSaysSoOnce) {
         EXPECT_FALSE(RenderKit::HasCustomBodyShader());
         EXPECT_EQ(RenderKit::CreateBodyMaterial()->Program()->Name(), "Quorbel/Unlit");
         EXPECT_EQ(RenderKit::CosmeticMaterial().Program()->Name(), "Quorbel/LitVertex");
-        ASSERT_TRUE(RenderKit::SkyShader()); // nothing simpler: whoever asks looks whether it runs
+        ASSERT_TRUE(RenderKit::SkyShader()); // it has no simpler version, so callers must check whether it is supported
         EXPECT_FALSE(RenderKit::SkyShader()->IsSupported());
     }
     EXPECT_EQ(log.Count("Norble gövde shader"), 1);

@@ -4,7 +4,7 @@
 #include "tests/support/Screen.h"
 
 namespace {
-// Seen from straight above, with nothing in the water.
+// The sea from straight above, without an island.
 struct Sea : ScreenTest {
     Sea() {
         if (!renderer) return;
@@ -21,7 +21,7 @@ struct Sea : ScreenTest {
     }
 };
 
-TEST_F(Sea, IsThereWhereAnIslandsGroundIsOpen) {
+TEST_F(Sea, IsVisibleThroughOpeningsOfEveryIsland) {
     EXPECT_TRUE(IsOpenInTheMiddle()) << "of a round one";
     SceneEnvironment::Instance()->SetIslandBox({1, 1}, {7.4f, 7.4f}, 2.8f);
     EXPECT_TRUE(IsOpenInTheMiddle()) << "of one with corners";

@@ -13,7 +13,7 @@ struct ScreenEffects : testing::Test {
     UiStage stage;
 
     ScreenEffects() { ScreenFx::Init(UiRoot::Host()); }
-    // What is seen of a layer: none at 0.
+    // The colour of a layer; transparent when the layer is hidden.
     static Color Shown(const char* layer) {
         const Image& image = *UiRoot::Host().Find("ScreenFxCanvas")->Find(layer)->Get<Image>();
         return image.IsActive() ? image.Tint() : Color::Clear;
@@ -30,11 +30,11 @@ TEST_F(ScreenEffects, FlashInTheLatestColorAndFadeAway) {
     EXPECT_EQ(Shown("Flash").A, 0);
 }
 
-TEST_F(ScreenEffects, SpeedLinesReachEveryCornerHoweverTheyAreTurned) {
+TEST_F(ScreenEffects, RotatingSpeedLinesAlwaysReachEveryCorner) {
     for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590)}) {
         Display::SetSize(pixels.x, pixels.y);
         const RectTransform& lines = *UiRoot::Host().Find("ScreenFxCanvas/SpeedLines")->Get<RectTransform>();
-        for (int frame = 0; frame < 60; ++frame) { // 40 degrees
+        for (int frame = 0; frame < 60; ++frame) { // in this time, the lines turn by 40 degrees
             ScreenFx::SpeedLines(1);
             stage.Frame();
             for (const Vec2 corner : {Vec2(0, 0), Vec2(pixels.x, 0), Vec2(0, pixels.y), Vec2(pixels)})

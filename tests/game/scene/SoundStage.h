@@ -10,13 +10,13 @@
 
 #include <gtest/gtest.h>
 
-// A game with a small sound bank, and a look at what its voices do.
+// A game with a small sound bank. Tests can check the state of every playing sound.
 struct SoundStage : testing::Test {
     static constexpr float FrameSeconds = 0.01f;
 
     GameFolder Folder;
 
-    // Ships a bank whose clips last a second.
+    // Adds a sound bank. Each of its clips lasts one second.
     void ShipBank(std::string_view bank, std::initializer_list<const char*> clips) const {
         Folder.Ship("Quorbel/AudioBank.json", bank);
         const std::filesystem::path folder = Resources::File("Quorbel/AudioBank")->parent_path();

@@ -4,6 +4,7 @@
 #include "game/menu/home/HomeScreen.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLook.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/cosmetics/SkinCatalog.h"
 #include "game/player/norbles/NorbleCollection.h"
@@ -33,8 +34,8 @@
 namespace {
 struct Belongings {
     int Damla = 0, Kristal = 0, Xp = 0, Points = 0;
-    int Copies = 0; // that it took to make all creatures
-    int Things = 0; // to wear
+    int Copies = 0; // copies needed to make all owned creatures
+    int Things = 0; // clothes and accessories
 
     static Belongings Now() {
         Belongings now{.Damla = PlayerWallet::Damla(),
@@ -74,7 +75,7 @@ Belongings LevelsPay(int xpBefore, int xpAfter) {
     return pay;
 }
 
-// All numbers of a text: "1,500 Drops for 65 Crystals".
+// Finds all numbers in a text such as "1,500 Drops for 65 Crystals".
 std::vector<int> NumbersIn(std::string_view text) {
     std::vector<int> numbers;
     bool isInside = false;
@@ -88,11 +89,11 @@ std::vector<int> NumbersIn(std::string_view text) {
 }
 int NumberOn(const SceneObject& chip) { return NumbersIn(chip.Find("Text")->Get<Label>()->Text()).at(0); }
 
-// Somebody who comes back every day, presses whatever there is to get, and keeps account of it.
+// A player who comes back every day, collects every reward, and keeps their own account of everything they own.
 class Collector {
 public:
     Collector() {
-        GuestAccount::Current()->Id = "g_0123456789abcdef0123456789abcdef"; // eggs and challenges follow it
+        GuestAccount::Current()->Id = "g_0123456789abcdef0123456789abcdef"; // eggs and challenges depend on the id
         PlayerWallet::Set(Currency::Kristal, 200);
         Progression::Init();
         menu.Show(true);
@@ -104,7 +105,7 @@ public:
         constexpr std::int64_t Day = 24 * 3600 * 1000, Noon = Day / 2; // milliseconds
         today = day;
         Clock::FreezeUtc((SeasonPass::StartDay + day) * Day + Noon);
-        stage.Run(3); // the home screen notices
+        stage.Run(3); // until the home screen has noticed the new day
         if (day % SeasonPass::LengthDays == 0) books.Points = 0;
         Balance("a new day", {});
     }
@@ -123,7 +124,7 @@ public:
             while (menu.Busy()) Admire();
             Balance("match", {.Damla = reward->Damla, .Xp = reward->Xp, .Points = reward->SeasonPoints});
         }
-        // The rest of what the challenges ask for; every other day he likes one of them too little.
+        // Completes the challenges. Every other day, one of them is left unfinished because the player dislikes it.
         for (const ChallengePeriod period : {ChallengePeriod::Daily, ChallengePeriod::Weekly})
             for (std::size_t index = 0; index < Challenges::Of(period).size(); ++index) {
                 const ChallengeState& state = Challenges::Of(period)[index];
@@ -164,7 +165,7 @@ public:
         }
     }
 
-    // He tries on what is new today, and buys it in the wardrobe.
+    // Tries on today's new items and buys them in the wardrobe.
     void Dress() {
         Tab(1);
         for (const CosmeticDef* item : PlayerCosmetics::Showcase()) {
@@ -250,7 +251,8 @@ public:
                 if (!SeasonPass::CanClaim(tier, premium)) continue;
                 const SceneObject& card =
                     *menu.CurrentPage()->Object().FindDeep(fmt::format("{}{}", premium ? "Premium" : "Free", tier));
-                EXPECT_EQ(card.Find("Claim")->IsActive(), card.IsActive()); // far ones are not drawn
+                // Cards outside of the visible area are hidden.
+                EXPECT_EQ(card.Find("Claim")->IsActive(), card.IsActive());
                 const RewardDef reward = SeasonPass::RewardOf(tier, premium);
                 if (reward.Kind == RewardKind::Damla) said.Damla += NumberOn(*card.Find("Card/Amount"));
                 if (reward.Kind == RewardKind::Kristal) said.Kristal += NumberOn(*card.Find("Card/Amount"));
@@ -291,10 +293,10 @@ public:
         Balance("achievements", said);
     }
 
-    std::map<std::string, int> Done; // how often
+    std::map<std::string, int> Done; // how often each action was done
 
 private:
-    // He saves his crystals for the golden track.
+    // The player saves Kristal for the premium track.
     static bool WouldPay(Currency currency) { return currency == Currency::Damla || SeasonPass::Premium(); }
     SceneObject& On(const std::string& path) {
         SceneObject* found = menu.CurrentPage()->Object().Find("Frame/" + path);
@@ -304,7 +306,7 @@ private:
         stage.Tap(object);
         stage.Run(0.5f);
     }
-    // Impatient fingers tap twice. It must never pay twice, nor hit what lies below.
+    // An impatient player taps twice. This must not pay twice or press anything below.
     void Hurry(const SceneObject& object) {
         const Vec2 place = UiStage::MiddleOf(object);
         stage.TouchScreen::Tap(place);
@@ -319,7 +321,8 @@ private:
     }
     void Tab(int index) { Press(On("Tabs").Get<UiTabs>()->TabRoot(index).Object()); }
 
-    // Pays what the question says, in one save. Without the money he hears that it is missing.
+    // Buys something and checks the price in the question and that everything happens in one save. If the money is
+    // missing, checks that the game says so.
     void Buy(const std::string& what, const SceneObject& button, Belongings gets, int moreEggs = 0) {
         Press(button);
         const UiPopup& question = *UiPopups::Top();
@@ -368,7 +371,7 @@ private:
         ++Done["reroll"];
     }
 
-    // Whatever shows itself has its time, and then a button.
+    // Waits for every popup and reveal, and closes it with its button.
     void Admire() {
         for (int quiet = 0; quiet < 3;) {
             stage.Run(0.4f);
@@ -388,7 +391,8 @@ private:
         }
     }
 
-    // Once all is still, he has what he had and what was said, and the screen says so, too.
+    // Waits until nothing moves. Then the player must own exactly what the screens announced, and the counters must
+    // show it.
     void Balance(const std::string& what, const Belongings& said) {
         const HomeScreen& home = menu.Home();
         const auto shown = [&] {
@@ -403,7 +407,8 @@ private:
             const Belongings has = Belongings::Now(), seen = shown();
             return menu.FlightLayer().Object().ChildCount() == 0 && seen.Damla == has.Damla
                    && seen.Kristal == has.Kristal
-                   && (!menu.IsHome() || (seen.Xp == has.Xp && seen.Points == has.Points)); // pages hide these two
+                   // Pages hide these two counters.
+                   && (!menu.IsHome() || (seen.Xp == has.Xp && seen.Points == has.Points));
         };
         stage.Frame();
         for (int turn = 0; turn < 30 && !isStill(); ++turn) stage.Run(0.3f);
@@ -436,7 +441,7 @@ private:
 };
 } // namespace
 
-TEST(Collector, GetsInAWholeSeasonWhatTheScreensSay) {
+TEST(Collector, GetsExactlyWhatTheScreensSayForAWholeSeason) {
     Collector collector;
     for (int day = 2; day <= SeasonPass::LengthDays; ++day) {
         collector.Wake(day);

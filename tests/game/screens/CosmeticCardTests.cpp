@@ -14,7 +14,8 @@
 #include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 
-// Things to wear, as the wardrobe lists them. For eyes: QUORBEL_PICTURES names a folder.
+// Cards of clothes and accessories in the wardrobe. Pictures are saved for a check by eye when QUORBEL_PICTURES names a
+// folder.
 namespace {
 constexpr Vec2 CardSize{162, 186};
 
@@ -27,7 +28,7 @@ bool Shows(const CosmeticCard& card, const char* mark) {
     return found && found->IsActive();
 }
 
-// A page full of them, in all states.
+// Shows many cards, in every state.
 void FillPage() {
     PlayerWallet::Set(Currency::Damla, 5000);
     PlayerCosmetics::Buy(*CosmeticCatalog::Find("hat.cap"));
@@ -81,7 +82,7 @@ struct CardPictures : ScreenPictures {
 };
 } // namespace
 
-TEST(CosmeticCard, TellsHowFarAnItemIsFromBeingWorn) {
+TEST(CosmeticCard, ShowsWhetherAnItemIsLockedForSaleOrWorn) {
     ScreenPlayer stage;
     const CosmeticDef& crown = *CosmeticCatalog::Find("hat.crown");
     CosmeticCard& card = CardOf("hat.crown");
@@ -108,12 +109,12 @@ TEST(CosmeticCard, TellsHowFarAnItemIsFromBeingWorn) {
     EXPECT_FALSE(Shows(none, "Equipped"));
 }
 
-TEST_F(CardPictures, ShowThingsToWear) {
+TEST_F(CardPictures, ShowAllKindsOfCards) {
     FillPage();
     Look("cards");
 }
 
-// Faces and hats fit every creature, small and large, on light and on dark.
+// Faces and hats must fit every creature, small and large, on light and dark backgrounds.
 TEST_F(CardPictures, ShowEveryCreatureDressed) {
     const auto hats = CosmeticCatalog::OfSlot(CosmeticSlot::Hat),
                extras = CosmeticCatalog::OfSlot(CosmeticSlot::Accessory);
@@ -134,7 +135,7 @@ TEST_F(CardPictures, ShowEveryCreatureDressed) {
     Look("creatures");
 }
 
-// Whatever a language writes has room.
+// Texts must fit in every language.
 TEST(CosmeticCard, HasRoomForEveryLanguage) {
     for (const char* language : Languages) {
         ScreenPlayer stage({1600, 900}, language);

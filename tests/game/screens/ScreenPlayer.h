@@ -10,7 +10,7 @@
 #include <functional>
 #include <stdexcept>
 
-// A stage with a player who has just begun, on a quiet Wednesday noon in the first season.
+// A test screen with a new player, at noon on an ordinary Wednesday in the first season.
 class ScreenPlayer : public UiStage {
 public:
     explicit ScreenPlayer(Int2 pixels = {1600, 900}, std::string_view language = "en") : UiStage(pixels, language) {
@@ -19,7 +19,7 @@ public:
         GuestAccount::Create("Wobbles");
     }
 
-    // False when it did not come true within so many seconds.
+    // Runs frames until the condition holds. Returns false when that takes too many seconds.
     bool Until(const std::function<bool()>& condition, float most = 20) {
         for (float passed = 0; !condition() && passed < most; passed += FrameTime) Frame();
         return condition();

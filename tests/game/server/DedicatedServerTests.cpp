@@ -12,19 +12,18 @@
 #include "tests/game/diagnostics/RealProgram.h"
 #include "tests/game/support/NetGuest.h"
 #include "tests/game/support/RunningGame.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
 #include <algorithm>
-#include <chrono>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 using Flow = GameBootstrap::Flow;
 using Object = JsonValue::Object;
 
-// The game as a server, known to the game's backend, and players with accounts there.
+// Runs the game as a dedicated server, with a backend that knows it. Players are simulated by the test.
 struct DedicatedServerTest : testing::Test {
     ApiServer Api{{.ServerToken = "of servers", .TokenSeconds = 24 * 3600}};
     int Port = FreePort();
@@ -34,15 +33,10 @@ struct DedicatedServerTest : testing::Test {
 
     const ServerState& State() const { return Game.Director().Object().Get<DedicatedServer>()->State(); }
 
-    // Time passes as fast as answers come.
+    // The game's time stands still while the backend answers.
     bool Until(const std::function<bool()>& condition) {
-        using Wall = std::chrono::steady_clock;
-        for (const auto end = Wall::now() + std::chrono::seconds(20); Wall::now() < end;) {
-            if (condition()) return true;
-            Game.Screen.Frame();
-            std::this_thread::sleep_for(std::chrono::microseconds(300));
-        }
-        return false;
+        return WaitFor(condition,
+                       [this] { Game.Screen.Frame(1, HttpClient::UnderWay() > 0 ? 0 : TouchScreen::FrameTime); });
     }
     bool Until(ServerPhase phase) {
         return Until([&] { return State().Phase == phase; });
@@ -63,7 +57,7 @@ struct DedicatedServerTest : testing::Test {
         NetReader message(*guest.Last(ServerLobby::Message));
         return NetRecord::Read<ServerLobby>(message);
     }
-    // All but one fall.
+    // Eliminates everybody except this client's creature.
     void LetWin(std::uint64_t client) {
         NorbleBody* const winner = Game.Director().Net().Host()->PeerNorbles().at(client);
         for (NorbleBody* body : NorbleList(Game.Round().Norbles()))
@@ -71,7 +65,7 @@ struct DedicatedServerTest : testing::Test {
     }
 };
 
-TEST_F(DedicatedServerTest, HostsOneMatchAfterTheOther) {
+TEST_F(DedicatedServerTest, HostsSeveralMatchesInARow) {
     ASSERT_TRUE(Until([] { return NetSession::IsHost(); }));
     NetGuest ada("Ada"), bo("Bo");
     ada.Request.Ticket = Ticket(1);
@@ -97,7 +91,7 @@ TEST_F(DedicatedServerTest, HostsOneMatchAfterTheOther) {
     EXPECT_TRUE(result["matchId"].Text().starts_with("local-1."));
     EXPECT_EQ(result["roomMatch"].Text("none"), "none");
 
-    ASSERT_TRUE(Until(ServerPhase::Countdown)); // they stay for the next one
+    ASSERT_TRUE(Until(ServerPhase::Countdown)); // the players stay for the next match
     EXPECT_EQ(State().Matches, 1);
     EXPECT_EQ(State().ModeId(), "race");
     EXPECT_TRUE(bo.Last(NetProtocol::End));
@@ -110,7 +104,7 @@ TEST_F(DedicatedServerTest, HostsOneMatchAfterTheOther) {
     EXPECT_FALSE(NetSession::IsActive());
 }
 
-TEST_F(DedicatedServerTest, KeepsAMatchForThoseOfOneRoom) {
+TEST_F(DedicatedServerTest, ReservesAMatchForTheMembersOfARoom) {
     ASSERT_TRUE(Until([&] { return !Api.Received("POST /api/servers/heartbeat").empty(); }));
     Game.Screen.Frame(10);
     const std::string host = Account(1), friendOfHost = Account(2);
@@ -147,13 +141,13 @@ TEST_F(DedicatedServerTest, KeepsAMatchForThoseOfOneRoom) {
     EXPECT_TRUE(Until([&] {
         return (*Json::Parse(Api.Received("POST /api/servers/heartbeat").back().Body))["done"].Text() == match;
     }));
-    member.Request.Match.clear(); // of a room that the backend knows nothing of
+    member.Request.Match.clear(); // claims to belong to a room without a match
     ASSERT_TRUE(member.Join(Port));
     EXPECT_TRUE(Until([&] { return member.End == "room_over"; }));
     EXPECT_EQ(State().Matches, 1);
 }
 
-TEST_F(DedicatedServerTest, WaitsForTheNextRoomWhenAnotherTakesTheServer) {
+TEST_F(DedicatedServerTest, WaitsForAnotherRoomThatReservesTheServer) {
     std::string offer = R"({"ok":true,"reservation":{"id":"m1","room":"ROOMA1"}})";
     HttpClient::AnswerWith(
         [&](HttpRequest) -> Task<HttpAnswer> { co_return HttpAnswer{.Status = 200, .Body = offer}; });
@@ -177,14 +171,14 @@ TEST_F(DedicatedServerTest, EndsAMatchThatAllItsPlayersHaveLeft) {
     ASSERT_TRUE(ada.Join(Port));
     ASSERT_TRUE(Until(ServerPhase::Playing));
     ASSERT_TRUE(late.Join(Port));
-    Game.Round().CountdownTime = 60; // the bots would play for long
+    Game.Round().CountdownTime = 60; // otherwise the bots would play on for long
     ada.Line.Close();
     const double left = Clock::RealTime();
     ASSERT_TRUE(Until(ServerPhase::Countdown)) << "he waits for the next one";
     EXPECT_LT(Clock::RealTime() - left, 15);
 }
 
-TEST_F(DedicatedServerTest, NobodyKeepsOthersWaitingForARoomThatIsNone) {
+TEST_F(DedicatedServerTest, PlayersOfAnUnknownRoomDoNotBlockOthers) {
     ASSERT_TRUE(Until([] { return NetSession::IsHost(); }));
     NetGuest ada("Ada"), pest("Pest");
     pest.Request.Room = "NOROOM";
@@ -198,7 +192,7 @@ TEST_F(DedicatedServerTest, NobodyKeepsOthersWaitingForARoomThatIsNone) {
     EXPECT_GT(visits, 1);
 }
 
-TEST_F(DedicatedServerTest, TellsTheBackendOnceASecondHoweverManyCome) {
+TEST_F(DedicatedServerTest, SendsAtMostOneHeartbeatASecond) {
     std::vector<double> heartbeats;
     HttpClient::AnswerWith([&](HttpRequest request) -> Task<HttpAnswer> {
         if (request.Url.ends_with("/heartbeat")) heartbeats.push_back(Clock::RealTime());
@@ -213,14 +207,14 @@ TEST_F(DedicatedServerTest, TellsTheBackendOnceASecondHoweverManyCome) {
     for (std::size_t next = 1; next < heartbeats.size(); ++next) EXPECT_GE(heartbeats[next] - heartbeats[next - 1], 1);
 }
 
-TEST(ServerApi, CleansTheServersNameForTheMatch) {
+TEST(ServerApi, RemovesSpecialCharactersFromItsId) {
     EXPECT_EQ(ServerApi::SafeId("eu west #1"), "euwest1");
     EXPECT_EQ(ServerApi::SafeId("ağ_1-b"), "ağ_1-b");
     EXPECT_EQ(ServerApi::SafeId("#/ "), "server");
     EXPECT_EQ(ServerApi::SafeId(std::string(30, 'a')), std::string(24, 'a'));
 }
 
-TEST(DedicatedServer, LeavesAPortThatAnotherOneHas) {
+TEST(DedicatedServer, EndsWhenItsPortIsInUse) {
     const TemporaryFolder folder;
     const std::vector<std::string> options{"-server", "-statusport", "0", "-port", std::to_string(FreePort())};
     RealProgram first(folder / "first", options);

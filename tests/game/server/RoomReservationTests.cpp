@@ -19,7 +19,7 @@ struct RoomReservationTest : testing::Test {
     std::string Held() const { return room.Held() ? room.Held()->Match : "none"; }
 };
 
-TEST_F(RoomReservationTest, ReadsWhatTheBackendOffers) {
+TEST_F(RoomReservationTest, ReadsAReservation) {
     Hear(R"({"id":"m1","room":" abcd12 ","mode":"race","epoch":2,"expected":99,"fill":"slots","bots":-3})");
     ASSERT_TRUE(room.Held());
     EXPECT_EQ(room.Held()->Code, "ABCD12");
@@ -36,7 +36,7 @@ TEST_F(RoomReservationTest, ReadsWhatTheBackendOffers) {
     EXPECT_FALSE(NetSession::IsFinishedMatch("m1"));
 }
 
-TEST_F(RoomReservationTest, IgnoresWhatIsNone) {
+TEST_F(RoomReservationTest, IgnoresInvalidReservations) {
     const std::string endless(65, 'x');
     for (const std::string& offer :
          {std::string(R"({"id":"m1"})"), std::string(R"({"room":"ABCD12"})"), std::string(R"({"id":"","room":"A"})"),
@@ -47,7 +47,7 @@ TEST_F(RoomReservationTest, IgnoresWhatIsNone) {
     }
 }
 
-TEST_F(RoomReservationTest, ComesAndGoesOnlyBetweenMatches) {
+TEST_F(RoomReservationTest, StartsAndEndsOnlyBetweenMatches) {
     const char* const offer = R"({"id":"m1","room":"ABCD12"})";
     Hear(offer, Match);
     EXPECT_EQ(Held(), "none");

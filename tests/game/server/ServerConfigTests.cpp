@@ -26,7 +26,7 @@ struct ServerConfigTest : testing::Test {
     }
 };
 
-TEST_F(ServerConfigTest, KeepsOptionsInTheirBounds) {
+TEST_F(ServerConfigTest, KeepsOptionsWithinTheirLimits) {
     EXPECT_EQ(Read({"-maxplayers", "20"}).MaxPlayers, 8);
     EXPECT_EQ(Read({"-maxplayers", "1"}).MaxPlayers, 2);
     EXPECT_EQ(Read({"-maxplayers", "many"}).MaxPlayers, 8);
@@ -39,7 +39,7 @@ TEST_F(ServerConfigTest, KeepsOptionsInTheirBounds) {
     EXPECT_EQ(Read({"-statusport", "0"}).StatusPort, 0);
 }
 
-TEST_F(ServerConfigTest, PlaysInTurnWhatSeveralCanPlay) {
+TEST_F(ServerConfigTest, RotatesOnlyModesForSeveralPlayers) {
     EXPECT_THAT(Rotation({"-servermodes", "sumo, sumo,playground,nosuch,tournament,,race"}),
                 ElementsAre("sumo", "sumo", "race"));
     const std::vector<std::string> whole = Rotation({});
@@ -47,7 +47,7 @@ TEST_F(ServerConfigTest, PlaysInTurnWhatSeveralCanPlay) {
     EXPECT_EQ(Rotation({"-servermodes", "playground"}), whole);
 }
 
-TEST_F(ServerConfigTest, TakesItsTokenOutOfSightOfOthers) {
+TEST_F(ServerConfigTest, ReadsItsTokenFromTheEnvironment) {
     setenv(ServerConfig::TokenVariable, "quiet", 1);
     EXPECT_EQ(Read({}).Token, "quiet");
     EXPECT_EQ(Read({"-servertoken", "said"}).Token, "said");

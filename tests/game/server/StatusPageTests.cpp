@@ -22,7 +22,7 @@ struct StatusPageTest : testing::Test {
     StatusPage page;
 
     void SetUp() override {
-        // What is free for games may be taken by somebody's connection.
+        // A port that is free for the game's own protocol may already be in use for TCP, so try several.
         for (int attempt = 0; attempt < 10 && page.Port() == 0; ++attempt) page.StartStatusListener(FreePort());
         ASSERT_NE(page.Port(), 0);
     }
@@ -32,7 +32,7 @@ struct StatusPageTest : testing::Test {
         EXPECT_TRUE(NetFrames([&] { return answer.Done(); }));
         return answer.Result();
     }
-    // Somebody who does not keep to the rules.
+    // Opens a raw connection, to send things that are not valid HTTP.
     int Connect() const {
         sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(page.Port()))};
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -53,7 +53,7 @@ TEST_F(StatusPageTest, AnswersOnThreePaths) {
     }
 }
 
-TEST_F(StatusPageTest, TellsARoomsCodeOnlyOnItsOwnMachine) {
+TEST_F(StatusPageTest, ShowsARoomsCodeOnlyToLocalRequests) {
     state.Room.ApplyReservation(JsonValue::Object{{"id", "m1"}, {"room", "ABCD12"}}, true, false, 8);
     page.Show(state, {});
     EXPECT_EQ((*Json::Parse(Get("/status").Body))["room"].Text(), "ABCD12");
@@ -62,7 +62,7 @@ TEST_F(StatusPageTest, TellsARoomsCodeOnlyOnItsOwnMachine) {
     EXPECT_EQ(shown["match"].Text(), "m1");
 }
 
-TEST_F(StatusPageTest, CountsAsAPlayerReadsIt) {
+TEST_F(StatusPageTest, RoundsTheCountdownUp) {
     const auto shown = [this] { return *Json::Parse(StatusPage::BuildStatusJson(state, {}, true)); };
     EXPECT_EQ(shown()["countdown"].Int(), -1);
     state.Phase = ServerPhase::Countdown;
@@ -76,15 +76,15 @@ TEST_F(StatusPageTest, CountsAsAPlayerReadsIt) {
     EXPECT_EQ(shown()["state"].Text(), "playing");
 }
 
-TEST_F(StatusPageTest, NobodyKeepsItFromOthers) {
+TEST_F(StatusPageTest, SilentConnectionsDoNotBlockOthers) {
     std::vector<int> pests;
-    for (int count = 0; count < 30; ++count) pests.push_back(Connect()); // and say nothing
+    for (int count = 0; count < 30; ++count) pests.push_back(Connect()); // they connect, but send nothing
     const std::string noise(20'000, '\xFF');
     EXPECT_GT(send(pests.back(), noise.data(), noise.size(), MSG_NOSIGNAL), 0);
     const auto asked = std::chrono::steady_clock::now();
     EXPECT_EQ(Get("/health").Status, 200);
     EXPECT_LT(std::chrono::steady_clock::now() - asked, std::chrono::milliseconds(700));
-    page.Close(); // does not wait for them for long either
+    page.Close(); // must not wait long for these connections
     for (const int pest : pests) close(pest);
 }
 } // namespace

@@ -17,14 +17,15 @@
 #include <string>
 #include <vector>
 
-// An account service that answers when and how a test wants.
+// An account service whose answers are set and delayed by the test.
 struct PatientAuth final : IAuthService {
     AccountInfo Me{.PlayerId = "p_31415926535", .Linked = {AuthProvider::Guest}, .IsDeviceAccount = true};
-    AccountSummary Others{.Xp = 4000, .Wins = 12, .Matches = 40, .HasSave = true}; // of whoever else signs in
+    // The progress of any other account that signs in.
+    AccountSummary Others{.Xp = 4000, .Wins = 12, .Matches = 40, .HasSave = true};
     bool HasConflict = false;
 
     std::vector<std::string> Asked;
-    bool IsHeld = false; // until Answer or Refuse
+    bool IsHeld = false; // requests wait until Answer or Refuse
     void Answer() { TaskSource(waiting).Complete(); }
     void Refuse(BackendErrorCode code) {
         TaskSource(waiting).Fail(std::make_exception_ptr(BackendException(code, "as the test wants")));
@@ -82,7 +83,7 @@ private:
     TaskSource<> waiting;
 };
 
-// A server with that service; this device plays all the rest.
+// A server with this account service. Everything else works as offline.
 struct PatientServer final : IBackendProvider {
     explicit PatientServer(PatientAuth& desk) : auth(desk) {}
     std::string Name() const override { return "patient"; }
@@ -104,7 +105,7 @@ struct PatientServer final : IBackendProvider {
     MockBackend rest;
 };
 
-// What the messages on the screen say.
+// The texts of all messages on the screen.
 inline std::vector<std::string> Toasts() {
     std::vector<std::string> texts;
     const SceneObject& layer = UiRoot::ToastLayer().Object();
@@ -113,7 +114,7 @@ inline std::vector<std::string> Toasts() {
     return texts;
 }
 
-// A player at his account's screens.
+// A player on the account screens.
 class AccountStage : public ScreenPlayer {
 public:
     enum class Place { Server, PretendedWorld, Alone };
@@ -124,16 +125,16 @@ public:
         if (place == Place::Server)
             Backend::RegisterOnlineProvider([this] { return std::make_unique<PatientServer>(Auth); });
         OnlineServices::StartAsync().Detach();
-        Frame(place == Place::Alone ? 5 : 60, 0.1f); // until the progress is stored, and the toast about it gone
+        Frame(place == Place::Alone ? 5 : 60, 0.1f); // until the progress is saved and the message about it is gone
     }
     ~AccountStage() { Backend::Shutdown(); }
 
     static SceneObject& Find(std::string_view name) {
-        for (int child = UiRoot::PopupLayer().Object().ChildCount() - 1; child >= 0; --child) // the topmost first
+        for (int child = UiRoot::PopupLayer().Object().ChildCount() - 1; child >= 0; --child) // topmost first
             if (SceneObject* found = UiRoot::PopupLayer().Object().Child(child).FindDeep(name)) return *found;
         throw std::runtime_error("nothing is called " + std::string(name));
     }
-    // For another scene on the same stage.
+    // Resets the screen and the account for another check.
     void Clear() {
         if (std::exchange(Auth.IsHeld, false)) Auth.Answer();
         UiPopups::CloseAll();
@@ -154,5 +155,5 @@ public:
         Type(password);
     }
 
-    PatientAuth Auth; // outlives the server
+    PatientAuth Auth; // must outlive the server, which uses it
 };

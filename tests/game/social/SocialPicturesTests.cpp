@@ -23,7 +23,8 @@
 
 #include <fmt/format.h>
 
-// Friends, boards and what belongs to them. For eyes: QUORBEL_PICTURES names a folder.
+// The pages of friends and leaderboards and their popups. Pictures are saved for a check by eye when QUORBEL_PICTURES
+// names a folder.
 namespace {
 void MeetEverybody(StagedFriends& people, int friends) {
     people.Know("Pudding", FriendState::IncomingRequest);
@@ -104,17 +105,17 @@ struct SocialPictures : ScreenPictures, testing::WithParamInterface<View> {
 };
 } // namespace
 
-TEST_P(SocialPictures, ShowAPageInFewSteps) {
+TEST_P(SocialPictures, ShowAPageInFewDrawCalls) {
     MeetEverybody(stage.Server->People, 50);
     FillBoard(stage.Server->Ranks);
     stage.GoOnline();
-    stage.Run(4); // until the greetings are gone
+    stage.Run(4); // until the welcome messages are gone
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
     menu.Show(true);
     GetParam().Open(menu);
     for (int look = 0; look < 4; ++look) {
         stage.Run(0.5f);
-        ImageFile::FinishSaving(); // the same thread reads hats
+        ImageFile::FinishSaving(); // waits for the thread that loads the pictures of hats
     }
     stage.Run(0.1f);
     Look(GetParam().Name);
@@ -125,17 +126,18 @@ TEST_P(SocialPictures, ShowAPageInFewSteps) {
 INSTANTIATE_TEST_SUITE_P(Pages, SocialPictures, testing::ValuesIn(Views),
                          [](const auto& view) { return std::string(view.param.Name); });
 
-// Or the first look at a page would take as long as reading them.
-TEST(SocialPages, FindTheirPicturesRead) {
+// Pictures are read before the pages are opened. Otherwise pages would open with a delay.
+TEST(SocialPages, HaveTheirPicturesLoadedInAdvance) {
     OnlinePlayer stage;
     MeetEverybody(stage.Server->People, 50);
-    for (FriendInfo& info : stage.Server->People.List) info.Activity.clear(); // their hats follow them
+    // Without hats, whose pictures are loaded later.
+    for (FriendInfo& info : stage.Server->People.List) info.Activity.clear();
     FillBoard(stage.Server->Ranks);
     stage.GoOnline();
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
     menu.Show(true);
     for (int frame = 0; frame < 400; ++frame) {
-        ImageFile::FinishSaving(); // the same thread reads
+        ImageFile::FinishSaving(); // waits for the thread that reads and writes pictures
         stage.Frame(1);
     }
     const TemporaryFolder empty;
@@ -153,8 +155,8 @@ TEST(SocialPages, FindTheirPicturesRead) {
 
 class SocialAudit : public testing::TestWithParam<const char*> {};
 
-// Whatever a language writes and whatever people are called, in every state of every page.
-TEST_P(SocialAudit, FindsNothing) {
+// Texts must fit in every language and with any names, in every state of every page.
+TEST_P(SocialAudit, FindsNoLayoutFaults) {
     OnlinePlayer stage({1600, 900}, GetParam());
     GuestAccount::Rename("WWWWWWWWWWWWWWWWWW");
     StagedFriends& people = stage.Server->People;

@@ -26,13 +26,13 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Everything that a player does with his name, his account and other people, from his first minute on and alone on his
-// device.
+// Everything that players do with their name, their account and other players, from the first start on a device without
+// a server.
 struct SocialRoad : testing::Test {
     NewPlayer player;
     MainMenu& Menu() const { return *MainMenu::Instance(); }
 
-    // Somebody has played on this device before.
+    // Creates the account of an earlier player on this device.
     static void LeaveBehind(const std::string& username, const std::string& password) {
         const MockAccountFile account{.PlayerId = "m_0123456789abcdef01234567",
                                       .PlayerName = "Pudding",
@@ -166,7 +166,7 @@ struct SocialRoad : testing::Test {
     }
 };
 
-TEST_F(SocialRoad, LeadsFromANameToEveryBoard) {
+TEST_F(SocialRoad, LeadsFromTheFirstNameToEveryLeaderboard) {
     ASSERT_NO_FATAL_FAILURE(player.EnterMenu("Wobbles"));
     EXPECT_EQ(GuestAccount::DisplayName(), "Wobbles");
     ASSERT_TRUE(player.Shows("Consent"));

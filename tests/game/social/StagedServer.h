@@ -18,11 +18,11 @@
 #include <gtest/gtest.h>
 #include <optional>
 
-// Answers when the test wants it, and what it wants.
+// Lets a test delay or refuse the server's answers.
 struct Answers {
-    bool Held = false;                       // nobody gets one
-    std::optional<BackendErrorCode> Refusal; // in place of every one
-    int Asked = 0;                           // by the player, list refreshes aside
+    bool Held = false;                       // true: all answers wait
+    std::optional<BackendErrorCode> Refusal; // all requests fail with this error
+    int Asked = 0;                           // requests by the player, without refreshes of the list
 
     Task<> Answer() {
         ++Asked;
@@ -110,14 +110,14 @@ public:
 
     Task<LeaderboardPageData> GetPageAsync(std::string boardId, int, LeaderboardScope scope) override {
         Wanted.emplace_back(boardId, scope);
-        LeaderboardPageData page = Page; // as it is when it is asked for
+        LeaderboardPageData page = Page; // copied now, because the test may change it before the answer
         co_await Server.Answer();
         co_return page;
     }
     Task<SoloMatchResult> ReportSoloMatchAsync(SoloMatchReport) override { co_return SoloMatchResult(); }
 };
 
-// A server whose friends and boards are the test's; the rest is as on this device.
+// A server whose friends and leaderboards are set by the test. Everything else works as offline.
 class StagedServer final : public IBackendProvider {
 public:
     StagedFriends People;
@@ -139,7 +139,7 @@ private:
     MockBackend rest;
 };
 
-// A player who is online there, before the screens of the game.
+// A player who can go online on that server, with the game's screens.
 class OnlinePlayer : public ScreenPlayer {
 public:
     explicit OnlinePlayer(Int2 pixels = {1600, 900}, std::string_view language = "en")

@@ -6,18 +6,18 @@
 #include "game/online/OnlineServices.h"
 #include "game/ui/text/Loc.h"
 #include "tests/game/support/NewPlayer.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 constexpr const char *ServerOption = "QUORBEL_TEST_SERVER", *CodeOption = "QUORBEL_TEST_CODE";
+constexpr const char* HasAsked = "Momo has asked";
 
 // One of two players at the same server, each with a game and a device of his own.
 class Companion {
@@ -28,15 +28,8 @@ public:
         EXPECT_TRUE(Until([] { return OnlineServices::IsOnline() && FriendsHub::Loaded(); }));
         player.Tap("Social");
     }
-    // Answers take as long as they really do.
     bool Until(const std::function<bool()>& condition) {
-        using Wall = std::chrono::steady_clock;
-        for (const auto end = Wall::now() + std::chrono::seconds(40); Wall::now() < end;) {
-            if (condition()) return true;
-            player.Game.Screen.Frame();
-            std::this_thread::sleep_for(std::chrono::microseconds(500));
-        }
-        return false;
+        return WaitFor(condition, [this] { player.Game.Screen.Frame(); });
     }
     bool Sees(std::string_view name, std::string_view stateKey) {
         const bool comes = Until([&] {
@@ -56,7 +49,17 @@ void PlayMomo(const std::string& server, const std::string& code) {
     Companion momo(server, "Momo");
     momo.player.Type({"Code", "Field"}, code);
     momo.player.Tap({"Code", "Add"});
+    std::puts(HasAsked);
+    std::fflush(stdout);
     EXPECT_TRUE(momo.Sees("Deniz", "friends.state.online"));
+}
+
+// Reads what the other program writes, up to this text or to its end.
+std::string Read(FILE* output, std::optional<std::string_view> upTo = {}) {
+    std::string told;
+    for (int letter = 0; !(upTo && told.ends_with(*upTo)) && (letter = std::fgetc(output)) != EOF;)
+        told += static_cast<char>(letter);
+    return told;
 }
 } // namespace
 
@@ -71,11 +74,11 @@ TEST(TwoGames, SeeEachOtherComeAndGo) {
                            .c_str(),
                        "r");
     ASSERT_TRUE(momo);
+    std::string told = Read(momo, HasAsked); // however long it takes to start
     EXPECT_TRUE(deniz.Sees("Momo", "friends.state.incoming"));
     deniz.player.Tap({"Row0", "Accept"});
     EXPECT_TRUE(deniz.Sees("Momo", "friends.state.online"));
-    std::string told;
-    for (int letter = 0; (letter = std::fgetc(momo)) != EOF;) told += static_cast<char>(letter);
+    told += Read(momo);
     EXPECT_EQ(pclose(momo), 0) << told;
     server.PassTime(600);
     EXPECT_TRUE(deniz.Sees("Momo", "friends.state.offline"));

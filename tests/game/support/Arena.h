@@ -10,18 +10,18 @@
 
 #include <string_view>
 
-// An endless floor with a few bodies on it.
+// A physics world with an endless floor, to which tests add a few bodies.
 class Arena {
 public:
     ~Arena() { Statics::ResetAll(); }
 
     NorbleWorld World;
 
-    // Without a class it has default figures and no ability.
+    // Adds an invisible body. Without a class it has default values and no ability.
     NorbleBody& Spawn(Vec2 place, std::string_view classId = {}) {
         return Enter(SceneObject::Create("Norble").Add<NorbleBody>(), place, classId);
     }
-    // One with a look, of red jelly.
+    // Adds a body with a visible look: red jelly.
     NorbleBody& Show(Vec2 place, std::string_view classId = {}, bool isPlayer = false) {
         NorbleBody& body = SceneObject::Create("Norble").Add<NorbleBody>();
         body.Setup("name.norble", isPlayer, NorbleStyle::Create(NorbleMaterialKind::Jelly, {1, 0.1f, 0.2f}));

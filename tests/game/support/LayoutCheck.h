@@ -6,11 +6,11 @@
 #include <string>
 #include <string_view>
 
-// All that the game speaks.
+// All languages of the game.
 inline constexpr const char* Languages[] = {"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"};
-// Names the tests of a suite whose parameter is a language.
+// Names a test after its parameter, for suites that run once per language.
 std::string NameOfLanguage(const testing::TestParamInfo<const char*>& language);
 
-// Fails for whatever looks wrong on the screens that show right now, unless it is meant to.
+// Fails the test for every layout fault on the current screens, except those that isMeant accepts.
 UiLayoutAudit::Report ExpectNoFindings(std::string_view where,
                                        bool (*isMeant)(const UiLayoutAudit::Finding& finding) = nullptr);

@@ -13,7 +13,7 @@
 
 namespace {
 GameModeKind Seeded(const MatchBench::Setup& setup) {
-    Random::Seed(setup.Seed); // before the island is built
+    Random::Seed(setup.Seed); // must come before the island is built from random numbers
     return setup.Mode;
 }
 } // namespace
@@ -55,7 +55,7 @@ MatchBench::~MatchBench() {
 void MatchBench::Frame() {
     Clock::Advance(frameTime);
     const float dt = std::min(Clock::Delta(), 0.05f), unscaledDt = std::min(Clock::UnscaledDelta(), 0.1f);
-    if (Round().Replica) { // as clients do
+    if (Round().Replica) { // like on a client: without physics
         for (const auto& bot : Bots) bot->Drive(dt);
         World.TickZonesOnly(dt);
         Round().Tick(dt, unscaledDt);

@@ -4,6 +4,7 @@
 #include "game/core/NorbleBody.h"
 #include "game/core/NorbleWorld.h"
 #include "game/core/RoundManager.h"
+#include "game/player/ModeCatalog.h"
 #include "tests/game/support/MatchRecorder.h"
 
 #include <cstdint>
@@ -12,15 +13,15 @@
 #include <string_view>
 #include <vector>
 
-// A whole match without a screen, as the game runs it, but as fast as the processor can.
+// A whole match without a screen, run as in the game but as fast as the processor can.
 class MatchBench {
 public:
     struct Setup {
         GameModeKind Mode = GameModeKind::Sumo;
         int Players = 8;
         std::uint32_t Seed = 1;
-        bool WithPlayer = false; // the first body is the local player's; nobody steers it
-        bool WithBots = true;    // else nobody steers anyone
+        bool WithPlayer = false; // the first body belongs to the local player and stands still
+        bool WithBots = true;    // false: nobody steers any of the bodies
         float FrameTime = 1.0f / 60;
     };
 
@@ -42,16 +43,16 @@ public:
     NorbleBody& Body(int index) const { return *Norbles[static_cast<std::size_t>(index)]; }
 
     void Frame();
-    void Run(float seconds); // of unscaled time
+    void Run(float seconds); // seconds of unscaled time
     void SkipCountdown();
-    // False when the results did not come within so many seconds.
+    // Returns false when there are no results after this many seconds.
     bool RunToResults(float most = 600);
 
-    // What happened so far.
+    // Statistics of the match so far.
     int Eliminations = 0, Falls = 0;
-    int Credited = 0;   // of both: someone hit the body in the three seconds before
-    float Farthest = 0; // a body in play from the middle
-    bool Finite = true; // no position was ever anything but a number
+    int Credited = 0;   // eliminations and falls within three seconds after a hit by another body
+    float Farthest = 0; // largest distance of a body in play from the middle
+    bool Finite = true; // false once any position was infinite or not a number
 
 private:
     void Watch();
@@ -59,11 +60,11 @@ private:
     float frameTime;
 };
 
-// Figures of many rounds: the least, the mean and the most of each.
+// Collects figures of many rounds and gives the minimum, mean and maximum of each.
 class RoundTable {
 public:
     void Add(std::string_view figure, double value);
-    // What every mode has in common.
+    // Adds the figures that all modes have.
     void Add(const MatchBench& match);
     double Mean(std::string_view figure) const;
     double Least(std::string_view figure) const;

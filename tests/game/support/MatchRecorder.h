@@ -12,7 +12,7 @@
 #include <string_view>
 #include <vector>
 
-// Keeps what a match told the screen, the loudspeaker, the hand and the player's counters.
+// Records everything a match sends to the screen, the speakers, the vibration motor and the player's statistics.
 class MatchRecorder final : public HudView,
                             public WorldLabels,
                             public CameraRig,
@@ -24,12 +24,12 @@ public:
     MatchRecorder();
     ~MatchRecorder() override;
 
-    std::vector<std::string> Messages; // keys, or texts like "3"
+    std::vector<std::string> Messages; // text keys, or texts like "3"
     std::vector<std::string> Feed, Pops;
     std::vector<SfxId> Sounds;
     std::vector<Haptics::Kind> Vibrations;
     std::vector<float> Shakes;
-    std::vector<std::string> Effects; // "punch", "danger", ...
+    std::vector<std::string> Effects; // names such as "punch" or "danger"
     std::vector<MusicTrack> Tracks;
     std::map<std::string, int, std::less<>> Counted;
     std::string Title, Objective, ResultTitle, ResultSubtitle;
@@ -40,7 +40,7 @@ public:
     int Said(std::string_view message) const;
     int Heard(SfxId sound) const;
     int Count(std::string_view counter) const;
-    void Forget(); // starts anew
+    void Forget(); // clears all records
 
     void SetTitleKey(std::string_view key) override { Title = key; }
     void ShowObjective(std::string_view key, UiIcon) override { Objective = key; }

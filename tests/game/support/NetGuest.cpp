@@ -7,14 +7,35 @@
 #include "game/net/session/NetSession.h"
 
 #include <chrono>
+#include <cstring>
+#include <fmt/format.h>
 #include <thread>
 
+#include <sys/socket.h>
+#include <sys/un.h>
+#include <unistd.h>
+
+namespace {
+// Keeps other test programs away from the port until this one ends, even while nobody listens there. The mark is a
+// local socket without a file, whose name holds the port.
+bool Reserve(int port) {
+    sockaddr_un mark{.sun_family = AF_UNIX, .sun_path = {}};
+    const std::string name = fmt::format("quorbel-test-port-{}", port);
+    std::memcpy(mark.sun_path + 1, name.data(), name.size()); // the leading zero byte means: no file
+    const auto length = static_cast<socklen_t>(offsetof(sockaddr_un, sun_path) + 1 + name.size());
+    const int holder = socket(AF_UNIX, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    if (bind(holder, reinterpret_cast<const sockaddr*>(&mark), length) == 0) return true;
+    close(holder);
+    return false;
+}
+} // namespace
+
 bool NetFrames(const std::function<bool()>& until, float most) {
-    using Wall = std::chrono::steady_clock;
-    for (const auto start = Wall::now(); !until();) {
-        if (std::chrono::duration<float>(Wall::now() - start).count() > most) return false;
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        Clock::Advance(0.001f);
+    constexpr float Step = 0.001f; // seconds
+    for (float passed = 0; !until(); passed += Step) {
+        if (passed > most) return false;
+        std::this_thread::sleep_for(std::chrono::duration<float>(Step));
+        Clock::Advance(Step);
         MainThread::RunPosted();
         Transport::ReceiveAll();
         Scene::Step();
@@ -25,8 +46,13 @@ bool NetFrames(const std::function<bool()>& until, float most) {
 }
 
 int FreePort() {
-    Transport probe;
-    return probe.Listen(0) ? probe.Port() : 0;
+    constexpr int First = 20'000, Count = 12'000; // the system gives these to nobody who asks for any free port
+    static int next = getpid();
+    for (int attempt = 0; attempt < Count; ++attempt) {
+        const int port = First + next++ % Count;
+        if (Reserve(port) && Transport().Listen(port)) return port;
+    }
+    return 0;
 }
 
 NetGuest::NetGuest(std::string name) {

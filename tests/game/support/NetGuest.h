@@ -10,26 +10,27 @@
 #include <string>
 #include <vector>
 
-// Frames as long as they really take, for whatever waits for the net. False when the condition takes too long.
+// Runs frames of a millisecond until the condition holds. Returns false after this many seconds of them, which last
+// longer on a busy machine.
 bool NetFrames(const std::function<bool()>& until, float most = 5);
-int FreePort();
+int FreePort(); // no other test gets it while this program runs
 
-// Another player's device, in the same test as the game's own session: it joins that, or hosts it.
+// The device of another player, in the same process as the game under test. It can join the game's session or host one.
 class NetGuest {
 public:
     explicit NetGuest(std::string name = "Ada");
-    ~NetGuest(); // leaves with a goodbye
+    ~NetGuest(); // disconnects properly
 
-    bool Join(int port); // with the request below; false when it was refused
-    int Host();          // lets everybody in; returns its port
-    // To the host, or to every client.
+    bool Join(int port); // sends Request; returns false when it was refused
+    int Host();          // accepts every client; returns the port
+    // Sends a message to the host, or to every client.
     void Say(MessageName name, const NetWriter& message, NetDelivery delivery = NetDelivery::Reliable);
-    // The latest of that name; none when none came.
+    // The latest message with this name, or null.
     const std::vector<std::uint8_t>* Last(MessageName name) const;
 
     JoinRequest Request;
     std::map<MessageName, std::vector<std::vector<std::uint8_t>>> Heard;
-    std::optional<std::string> End; // why the line ended
+    std::optional<std::string> End; // why the connection was closed
     std::vector<std::uint64_t> Clients;
-    Transport Line; // last: its callbacks use the others
+    Transport Line; // must be the last member: its callbacks use the others
 };

@@ -5,13 +5,14 @@
 #include "engine/base/Statics.h"
 #include "engine/scene/Scene.h"
 #include "game/net/match/NetLineup.h"
+#include "game/player/ModeCatalog.h"
 
 #include <algorithm>
 #include <chrono>
 #include <fmt/format.h>
 
 namespace {
-constexpr std::size_t MostRecorded = 400;                   // of each name
+constexpr std::size_t MostRecorded = 400;                   // messages kept for each name
 constexpr int PacketHeader = 28 + 4, MessageHeader = 8 + 2; // bytes
 
 void Open(NetMatchBench::Side& side, const NetMatchSetup& lineup, bool hosting) {
@@ -38,17 +39,17 @@ const NetPeer* NetMatchBench::Device::Find(std::uint64_t client) const {
 bool NetMatchBench::Device::Hear(std::uint64_t sender, const std::string& name, const std::vector<std::uint8_t>& body) {
     const auto handler = handlers.find(name);
     if (handler == handlers.end()) return false;
-    const Handler call = handler->second; // it may be replaced meanwhile
+    const Handler call = handler->second; // copied, because the handler may replace itself
     NetReader reader(body);
     try {
         call(sender, reader);
-    } catch (const NetReadError&) { // as the session does
+    } catch (const NetReadError&) { // the real session ignores such messages too
         return false;
     }
     return true;
 }
 
-// The server has a number of its own, so that nobody's seat is its.
+// The server's id is 0, which no client has, so no seat belongs to it.
 NetMatchBench::NetMatchBench(const Setup& wanted) : Server(*this, 0), setup(wanted) {
     Random::Seed(setup.Seed);
     for (int number = 1; number <= setup.Clients; ++number) {
@@ -98,7 +99,8 @@ NetMatchBench::Device* NetMatchBench::DeviceOf(std::uint64_t id) {
 void NetMatchBench::Post(std::uint64_t from, std::uint64_t to, const std::string& name, const NetWriter& message,
                          NetDelivery delivery) {
     if (Device* device = DeviceOf(to)) {
-        const double now = Clock::UnscaledTime() + static_cast<double>(from) * 1e6; // each sender has his own packets
+        // Differs for each sender, so that two senders never share a packet.
+        const double now = Clock::UnscaledTime() + static_cast<double>(from) * 1e6;
         if (std::exchange(device->lastHeard, now) != now) device->BytesHeard += PacketHeader;
         device->BytesHeard += MessageHeader + message.Length();
     }
@@ -108,7 +110,7 @@ void NetMatchBench::Post(std::uint64_t from, std::uint64_t to, const std::string
     if (mayGetLost && Random::Chance(setup.Loss)) return;
     double due = Clock::UnscaledTime() + setup.Delay + (Random::Chance(0.2f) ? setup.Jitter : 0);
     if (!mayGetLost) {
-        if (Random::Chance(setup.Loss)) due += 0.2; // sent again
+        if (Random::Chance(setup.Loss)) due += 0.2; // resending takes time
         due = lastReliable[{from, to}] = std::max(due, lastReliable[{from, to}]);
     }
     const auto place = std::ranges::upper_bound(wire, due, {}, &Message::Due);
@@ -137,7 +139,7 @@ void NetMatchBench::Frame() {
     Server.Played->Tick(dt, unscaledDt);
     Host->Tick(dt);
     ServerSeconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
-    const float scale = Clock::Scale(); // the server's slow motion
+    const float scale = Clock::Scale(); // only the server's slow motion counts; clients change the scale below
     for (const auto& client : Clients) {
         if (!client->Net || !Server.Link.Find(client->Link.LocalId())) continue;
         for (const auto& bot : client->Played->Bots) bot->Drive(dt);

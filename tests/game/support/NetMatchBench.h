@@ -16,8 +16,8 @@
 #include <string>
 #include <vector>
 
-// A server's match and the players who follow it, all in one process and as fast as the processor can. Only bytes go
-// between them, as late as wanted: what may come out of order does, what may get lost is lost now and then.
+// A match on a server and its clients, all in one process and as fast as the processor can. They exchange only bytes,
+// over a simulated network with delay, where unreliable messages can get lost or change their order.
 //
 //     NetMatchBench net({.Mode = "race", .Clients = 3});
 //     net.HangUp(0);
@@ -27,13 +27,13 @@ public:
     struct Setup {
         std::string Mode = "sumo";
         int Clients = 2;
-        int Bots = -1;        // as many as the mode wants
+        int Bots = -1;        // -1: as many as the mode wants
         float Delay = 0.05f;  // seconds, one way
-        float Jitter = 0.03f; // seconds on top, now and then
-        float Loss = 0.05f;   // share of what may get lost
+        float Jitter = 0.03f; // seconds that are sometimes added to the delay
+        float Loss = 0.05f;   // share of the packets that get lost
         std::uint32_t Seed = 1;
         float FrameTime = 1 / 60.0f; // seconds
-        bool ClientsPlay = true;     // else nobody steers for them
+        bool ClientsPlay = true;     // false: nobody steers the clients' bodies
     };
 
     explicit NetMatchBench(const Setup& setup);
@@ -51,16 +51,16 @@ public:
         void SendToHost(const std::string& name, const NetWriter& message, NetDelivery delivery) override;
         std::uint64_t LocalId() const override { return id; }
         const NetPeer* Find(std::uint64_t client) const override;
-        // False when there is no handler, or it refused the message.
+        // Handles a received message. Returns false when it has no handler or could not be read.
         bool Hear(std::uint64_t sender, const std::string& name, const std::vector<std::uint8_t>& body);
 
-        int BytesHeard = 0; // with what the transport, UDP and IP add to them
+        int BytesHeard = 0; // including the headers of the transport, UDP and IP
 
     private:
         NetMatchBench* net;
         std::uint64_t id;
         std::map<std::string, Handler> handlers;
-        double lastHeard = -1; // what leaves in one frame shares a packet
+        double lastHeard = -1; // time of the last message; messages of one frame share a packet
         friend class NetMatchBench;
     };
 
@@ -70,7 +70,7 @@ public:
         Device Link;
         NorbleWorld World;
         std::unique_ptr<Match> Played;
-        std::unique_ptr<NetMatchClient> Net; // of clients, once they got the setup
+        std::unique_ptr<NetMatchClient> Net; // only for clients, once they have received the setup
         RoundManager& Round() const { return *Played->Round(); }
         NorbleBody& Body(int seat) const { return *Played->Norbles[static_cast<std::size_t>(seat)]; }
     };
@@ -78,20 +78,20 @@ public:
     Side Server;
     std::unique_ptr<NetMatchHost> Host;
     std::vector<std::unique_ptr<Side>> Clients;
-    std::vector<NetPeer> Peers; // who is connected
+    std::vector<NetPeer> Peers; // all connected clients
     NetMatchSetup Lineup;
 
     Side& Client(int number) const { return *Clients[static_cast<std::size_t>(number)]; }
     int SeatOf(int number) const { return Lineup.IndexOfClient(Client(number).Link.LocalId()); }
-    void HangUp(int number); // without a word
-    void OpenHost();         // once the island stands; the constructor has done it
+    void HangUp(int number); // disconnects a client without a goodbye
+    void OpenHost();         // the constructor has already called it
     void Frame();
     void Run(float seconds);
-    bool RunToResults(float most = 400); // of all who are still there
+    bool RunToResults(float most = 400); // waits for the server and all clients that are still connected
 
-    double ServerSeconds = 0; // that its processor worked
+    double ServerSeconds = 0; // time that the server's own work has taken
 
-    // What went over the wire, by name.
+    // All messages that were sent, by name.
     std::map<std::string, std::vector<std::vector<std::uint8_t>>> Recorded;
 
 private:
@@ -110,5 +110,6 @@ private:
 
     Setup setup;
     std::vector<Message> wire;
-    std::map<std::pair<std::uint64_t, std::uint64_t>, double> lastReliable; // when the last one arrives
+    // Arrival time of the latest reliable message between two devices.
+    std::map<std::pair<std::uint64_t, std::uint64_t>, double> lastReliable;
 };

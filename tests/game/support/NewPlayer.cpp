@@ -13,7 +13,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr int Settled = 40; // frames until what was pressed has answered
+constexpr int Settled = 40; // frames until the game has reacted to a tap
 
 SceneObject& OnTop() {
     if (UiPopup* popup = UiPopups::Top()) return popup->Object();
@@ -65,7 +65,7 @@ bool NewPlayer::Shows(std::string_view popup) {
 }
 
 bool NewPlayer::Wait(const std::function<bool()>& condition) {
-    constexpr int Hurry = 1000; // milliseconds a frame
+    constexpr int Hurry = 1000; // milliseconds per frame
     return Game.RunUntil(
         [&] {
             Clock::FreezeUtc(Clock::UtcMilliseconds() + Hurry);

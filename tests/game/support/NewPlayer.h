@@ -7,23 +7,23 @@
 
 class SceneObject;
 
-// Somebody who starts the game for the first time and has one finger. He presses what lies on top: in a popup, on a
-// page, on the home screen.
+// A player who starts the game for the first time and taps with one finger. Buttons are searched where the player would
+// see them: in the open popup, else on the page, else on the home screen.
 class NewPlayer {
 public:
     explicit NewPlayer(std::vector<std::string> options = {"-offline", "-mockworld", "-fastmock"})
         : Game(std::move(options), RunningGame::Beginning::Launch) {}
 
-    void EnterMenu(std::string_view name = {}); // with the name that the game suggests, or one that he types
+    void EnterMenu(std::string_view name = {}); // types the name, or accepts the suggested one
     void Tap(std::string_view name) { Tap({name}); }
-    void Tap(std::initializer_list<std::string_view> way); // from an object to one within
+    void Tap(std::initializer_list<std::string_view> way); // each name is searched below the object before
     void Type(std::initializer_list<std::string_view> way, std::string_view text);
 
     static SceneObject& Find(std::initializer_list<std::string_view> way);
-    static bool Sees(std::string_view name); // somewhere on top
-    bool Shows(std::string_view popup);      // sooner or later
+    static bool Sees(std::string_view name); // whether an object of this name is on the topmost screen
+    bool Shows(std::string_view popup);      // waits for the popup; false on timeout
 
-    // Pretended players go by the calendar: here a second passes with every frame.
+    // Simulated players act by calendar time, so every frame here takes a second.
     bool Wait(const std::function<bool()>& condition);
 
     RunningGame Game;

@@ -6,7 +6,7 @@
 #include <memory>
 #include <string>
 
-// Takes pictures of a running game, for eyes: QUORBEL_PICTURES names the folder, or nothing happens.
+// Saves pictures of a running game to the folder in QUORBEL_PICTURES, to be checked by eye. Does nothing without it.
 class Photographer {
 public:
     Photographer();

@@ -149,7 +149,7 @@ void ReplicaBench::Differ(std::string text) {
 
 bool ReplicaBench::Frame() {
     host->Frame();
-    const float scale = Clock::Scale(); // the host's slow motion; the replica's own comes later
+    const float scale = Clock::Scale(); // only the host's slow motion counts; the replica changes the scale below
     PostBodies();
     if (Clock::UnscaledTime() >= nextState) {
         nextState = Clock::UnscaledTime() + StateInterval;

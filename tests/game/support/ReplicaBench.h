@@ -7,7 +7,8 @@
 #include <string>
 #include <vector>
 
-// A second copy of a match that only hears of it, late: the host game's states and events, and where bodies are.
+// A client's copy of a match. It receives the host's states, events and body positions after a delay, and is compared
+// with the host.
 //
 //     MatchBench host({.Mode = GameModeKind::Sumo});
 //     ReplicaBench replica(host, 0.15f, [](Minigame& game) { ... what both must show ... });
@@ -17,20 +18,20 @@ class ReplicaBench {
 public:
     using Describe = std::function<std::string(Minigame&)>;
 
-    // The text that Describe makes of the host when it writes a state must come out of the replica
-    // when it has read that state. Scores are compared anyway.
+    // For every state, Describe must return the same text for the host that writes it and for the replica that has read
+    // it. Scores are always compared.
     ReplicaBench(MatchBench& host, float delay, Describe describe = {});
     ~ReplicaBench();
     ReplicaBench(const ReplicaBench&) = delete;
     ReplicaBench& operator=(const ReplicaBench&) = delete;
 
-    // Moves both by a frame. False once the replica shows the results.
+    // Advances both copies by a frame. Returns false once the replica shows the results.
     bool Frame();
 
     NorbleWorld World;
     NorbleList Norbles;
-    std::vector<std::string> Differences; // the first few
-    int States = 0, Events = 0;           // that arrived
+    std::vector<std::string> Differences; // the first few differences between host and replica
+    int States = 0, Events = 0;           // messages received so far
 
     Minigame& Game() const { return *game; }
     template <class T> T& GameAs() const { return dynamic_cast<T&>(*game); }

@@ -21,7 +21,7 @@ struct Sample {
     bool IsEvent;
 };
 
-// What an honest host writes in the first part of a match.
+// Records valid states and events from the first part of a match.
 std::vector<Sample> Record(GameModeKind mode) {
     std::vector<Sample> samples;
     MatchBench host({.Mode = mode});
@@ -42,15 +42,15 @@ Sample Spoil(const std::vector<Sample>& samples) {
     Sample sample = samples[static_cast<std::size_t>(Random::Range(0, static_cast<int>(samples.size())))];
     const int length = static_cast<int>(sample.Message.size());
     switch (Random::Range(0, 4)) {
-    case 0: // noise, often with an event's first byte
+    case 0: // random bytes, often with a valid event type in front
         sample = {Bytes(static_cast<std::size_t>(Random::Range(0, 400))), Random::Range(0, 2) == 0};
         for (std::uint8_t& at : sample.Message) at = byte();
         if (!sample.Message.empty()) sample.Message[0] = static_cast<std::uint8_t>(Random::Range(0, 8));
         break;
-    case 1: // torn
+    case 1: // a truncated message
         sample.Message.resize(static_cast<std::size_t>(Random::Range(0, length + 1)));
         break;
-    default: // a few bytes changed, some to what hurts most
+    default: // a few changed bytes, some of them with extreme values
         for (int change = Random::Range(1, 8); length > 0 && change > 0; --change)
             sample.Message[static_cast<std::size_t>(Random::Range(0, length))] =
                 Random::Range(0, 3) == 0 ? std::uint8_t{0xFF} : byte();

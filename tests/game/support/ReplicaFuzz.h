@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/player/ModeCatalog.h"
-
 #include <string>
 
-// Feeds a client's copy of a mode with states and events that no honest host writes: torn ones, changed ones
-// and plain noise. Play goes on in between. It runs for a second, or for QUORBEL_FUZZ_SECONDS.
-// Returns what broke, or nothing. Run it with the sanitizers too.
+enum class GameModeKind;
+
+// Sends invalid states and events to a client's copy of a match while it runs: truncated ones, modified ones and random
+// bytes. Takes a second, or QUORBEL_FUZZ_SECONDS. Returns a description of what broke, or an empty text. Run it with
+// the sanitizers too.
 std::string FuzzReplica(GameModeKind mode);

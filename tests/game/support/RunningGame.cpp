@@ -20,7 +20,7 @@ int CountFrom(const SceneObject& object) {
 RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) : renderer(Renderer::CreateNull()) {
     options.insert(options.begin(), {"quorbel", "-nosound"});
     if (beginning == Beginning::Match) options.emplace_back("-frames");
-    if (beginning == Beginning::Menu) options.emplace_back("-noconsent"); // else the question comes up amid a test
+    if (beginning == Beginning::Menu) options.emplace_back("-noconsent"); // the consent question would interrupt tests
     CommandLine::Set(std::move(options));
     Resources::SetFolder(BuiltResources);
     DeviceLocale::Set("en");

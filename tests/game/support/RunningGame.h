@@ -16,22 +16,21 @@
 
 class BootScreen;
 
-// The whole game as the program starts it, with a new player, stepped by hand until a match counts down, or through the
-// launch screen until it stands on the home screen.
-// It draws nothing, but counts what it would draw.
+// The whole game with a new player, started as the program starts it. The constructor steps frames until a match counts
+// down, or until the home screen is open. Nothing is drawn, but draw calls are counted.
 class RunningGame {
 public:
-    enum class Beginning { Match, Menu, Launch }; // the last one stops at the first frame
+    enum class Beginning { Match, Menu, Launch }; // Launch stops at the first frame
     explicit RunningGame(std::vector<std::string> options = {}, Beginning beginning = Beginning::Match);
 
     GameBootstrap& Director() const { return *GameBootstrap::Instance(); }
     RoundManager& Round() const { return *Director().Round(); }
     NorbleBody& Player() const { return *Director().Player(); }
-    static BootScreen* Launch(); // none once the game is in sight
-    static int CountObjects();   // in the whole scene
-    // False when the phase did not come within so many seconds of play.
+    static BootScreen* Launch(); // the launch screen, or null once it is gone
+    static int CountObjects();   // all objects in the scene
+    // Plays until the round reaches this phase. Returns false when that takes too many seconds.
     bool PlayUntil(RoundPhase phase, float most = 200);
-    // False when it did not come true within so many seconds.
+    // Steps frames until the condition holds. Returns false when that takes too many seconds.
     bool RunUntil(const std::function<bool()>& condition, float most = 20);
 
 private:

@@ -16,13 +16,13 @@ void ScreenPictures::ShowSky(Color color) {
 }
 
 Picture ScreenPictures::Photograph() {
-    for (int pass = 0; pass < 2; ++pass) { // letters that are new take room from the others
+    for (int pass = 0; pass < 2; ++pass) { // new letters can move others in the atlas
         Canvas::RebuildAll();
         Glyphs::Finish();
     }
     std::vector<const CanvasMesh*> canvases;
     for (const Canvas* canvas : Canvas::All()) canvases.push_back(&canvas->Mesh());
-    renderer->Draw(canvases); // for its counters: a picture that is taken doesn't count
+    renderer->Draw(canvases); // updates the counters; Draw below does not
     return Draw(canvases);
 }
 

@@ -4,14 +4,14 @@
 
 #include <string_view>
 
-// Tests that look at whole screens, as their canvases draw them.
+// Tests that draw whole screens of the game.
 class ScreenPictures : public ScreenTest {
 protected:
     explicit ScreenPictures(Int2 pixels = {1600, 900}) : ScreenTest(pixels.x, pixels.y) {}
 
-    static void ShowSky(Color color = {0.35f, 0.78f, 0.9f}); // behind screens that usually lie over an island
-    Picture Photograph();                                    // the renderer's counters then tell what it took
-    // For eyes: QUORBEL_PICTURES names a folder.
+    static void ShowSky(Color color = {0.35f, 0.78f, 0.9f}); // for screens that are normally drawn over an island
+    Picture Photograph(); // afterwards the renderer's counters hold the cost of this frame
+    // Saves a picture for a check by eye when QUORBEL_PICTURES names a folder.
     static void Save(std::string_view name, const Picture& picture);
-    void Look(std::string_view name); // fails where there is nothing to see
+    void Look(std::string_view name); // takes and saves a picture; fails when it is empty
 };

@@ -7,7 +7,7 @@
 
 inline std::uint8_t AnyByte() { return static_cast<std::uint8_t>(Random::Range(0, 256)); }
 
-// A message as no honest side writes it: torn, changed, or made up.
+// Turns a valid message into an invalid one: truncated, modified or random bytes.
 inline std::vector<std::uint8_t> Spoil(std::vector<std::uint8_t> message) {
     const int length = static_cast<int>(message.size());
     switch (Random::Range(0, 5)) {

@@ -7,7 +7,7 @@
 
 class RectTransform;
 
-// Screens of the game in the hands of a test: real fingers, frames stepped by hand.
+// Runs screens of the game in a test, which taps with real touch events and steps frames itself.
 class UiStage : public TouchScreen {
 public:
     explicit UiStage(Int2 pixels = {1600, 900}, std::string_view language = "en");
@@ -16,7 +16,7 @@ public:
 
     using TouchScreen::Press;
     using TouchScreen::Tap;
-    static RectTransform& Page(); // a canvas of its own, made when first asked for
+    static RectTransform& Page(); // a canvas for test widgets, created on first use
     static Vec2 MiddleOf(const SceneObject& object);
     void Tap(const SceneObject& object, int finger = 0) { TouchScreen::Tap(MiddleOf(object), finger); }
     void Press(const SceneObject& object, int finger = 0) { TouchScreen::Press(MiddleOf(object), finger); }

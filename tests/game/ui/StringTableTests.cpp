@@ -22,12 +22,12 @@ using Row = std::vector<std::string>;
 
 const Row Languages{"en", "tr", "de", "fr", "es", "pt-BR", "it", "ru", "ar", "zh", "ja", "ko"};
 
-// "{0:p:a drop|{0} drops}": the argument, then one form for each kind of number.
+// A plural such as "{0:p:a drop|{0} drops}": the number of the argument, then one form for each kind of number.
 const std::regex Selector{R"(\{(\d+):p:((?:[^{}]|\{\d+\})*)\})"};
 const std::regex Placeholder{R"(\{(\d+)\})"};
 
-constexpr std::size_t LongestName = 16; // letters of a random name
-constexpr std::size_t FewestWords = 25; // so that names do not repeat within a lobby
+constexpr std::size_t LongestName = 16; // most letters that a random name may have
+constexpr std::size_t FewestWords = 25; // enough that names rarely repeat within a lobby
 
 std::vector<Row> ReadTable() {
     std::ifstream file{std::string(BuiltResources) + "/Quorbel/Localization/Strings.csv", std::ios::binary};
@@ -37,7 +37,7 @@ std::vector<Row> ReadTable() {
     bool quoted = false;
     for (const char character : text) {
         if (character == '"')
-            quoted = !quoted; // a doubled quote toggles twice; the quote itself does not matter here
+            quoted = !quoted; // a doubled quote has no effect on the columns
         else if (character == ',' && !quoted)
             row.emplace_back();
         else if (character == '\n' && !quoted) {
@@ -70,7 +70,7 @@ std::size_t LongestOf(const Row& words) {
     return longest;
 }
 
-// The texts alone, by key; every test sees each language's text with its code.
+// All translated texts by their key. ForEachText runs a check for every text in every language.
 struct StringTable : testing::Test {
     std::vector<Row> rows = ReadTable();
     std::map<std::string, Row> texts;
@@ -95,7 +95,7 @@ struct StringTable : testing::Test {
     }
 };
 
-// Which arguments a text uses, in a selector or plain. What is left of a broken placeholder shows as "broken".
+// The arguments that a text uses, in plurals or plain. Contains "broken" when a placeholder is damaged.
 std::set<std::string> ArgumentsOf(const std::string& text) {
     std::set<std::string> arguments;
     const std::string forms = std::regex_replace(text, Selector, "{$1}$2");
@@ -106,7 +106,7 @@ std::set<std::string> ArgumentsOf(const std::string& text) {
 }
 } // namespace
 
-TEST_F(StringTable, SaysEverythingInEveryLanguageWithTheSameArguments) {
+TEST_F(StringTable, HasEveryTextInEveryLanguageWithTheSameArguments) {
     ForEachText([](const Row& row, const std::string&, const std::string& text) {
         EXPECT_NE(text.find_first_not_of(' '), std::string::npos);
         EXPECT_EQ(ArgumentsOf(text), ArgumentsOf(row[0]));
@@ -114,7 +114,7 @@ TEST_F(StringTable, SaysEverythingInEveryLanguageWithTheSameArguments) {
     });
 }
 
-TEST_F(StringTable, IsWrittenInLettersThatTheFontsHave) {
+TEST_F(StringTable, UsesOnlyLettersThatTheFontsHave) {
     Resources::SetFolder(BuiltResources);
     for (const FontRole role : {FontRole::Display, FontRole::Body})
         ForEachText([&](const Row&, const std::string& language, const std::string& text) {
@@ -127,9 +127,9 @@ TEST_F(StringTable, IsWrittenInLettersThatTheFontsHave) {
     Statics::ResetAll();
 }
 
-// Otherwise a line may begin with the mark.
-TEST_F(StringTable, KeepsAFrenchMarkOnTheLineOfItsWord) {
-    const std::regex marks{R"((\d:\d)|[!?;:%]+)"}; // a time of day needs no space
+// French punctuation needs a no-break space in front. Otherwise a line could begin with the mark.
+TEST_F(StringTable, KeepsFrenchPunctuationWithItsWord) {
+    const std::regex marks{R"((\d:\d)|[!?;:%]+)"}; // times of day need no space
     ForEachText([&](const Row&, const std::string& language, const std::string& text) {
         if (language != "fr") return;
         const std::string shown = std::regex_replace(text, Selector, "{$1}$2");
@@ -141,15 +141,15 @@ TEST_F(StringTable, KeepsAFrenchMarkOnTheLineOfItsWord) {
     });
 }
 
-// Norble'ler, Norble'nin: its ending has no dark vowel.
-TEST_F(StringTable, BendsNorbleAsTurkishDoes) {
+// As in Norble'ler and Norble'nin: Turkish endings of this name have only front vowels.
+TEST_F(StringTable, UsesTheRightTurkishEndingsForNorble) {
     const std::regex wrong{"Norble'[a-zçğöşü]*([aou]|ı)"};
     ForEachText([&](const Row&, const std::string& language, const std::string& text) {
         if (language == "tr") EXPECT_FALSE(std::regex_search(text, wrong));
     });
 }
 
-TEST_F(StringTable, CallsAPageAsTheHomeScreenDoes) {
+TEST_F(StringTable, NamesPagesLikeTheirButtonsOnTheHomeScreen) {
     const std::pair<const char*, const char*> names[] = {
         {"menu.norbles", "norbles.title"},   {"menu.shop", "shop.title"},
         {"menu.wardrobe", "wardrobe.title"}, {"menu.events", "events.title"},
@@ -159,7 +159,7 @@ TEST_F(StringTable, CallsAPageAsTheHomeScreenDoes) {
     for (const auto& [button, page] : names) EXPECT_EQ(texts.at(button), texts.at(page)) << button;
 }
 
-TEST_F(StringTable, HasAFormForEveryKindOfNumber) {
+TEST_F(StringTable, HasAllPluralFormsOfEachLanguage) {
     const std::map<std::string, std::size_t> needed{{"ru", 3}, {"zh", 1}, {"ja", 1}, {"ko", 1}};
     ForEachText([&](const Row&, const std::string& language, const std::string& text) {
         const auto found = needed.find(language);
@@ -175,12 +175,13 @@ TEST_F(StringTable, MakesRandomNamesThatFitTheirTag) {
         const Row first = Split(texts["namegen.adjectives"][column], '|');
         const Row second = Split(texts["namegen.nouns"][column], '|');
         EXPECT_GE(std::min(first.size(), second.size()), FewestWords);
-        EXPECT_LE(LongestOf(first) + 1 + LongestOf(second) + 2, LongestName); // a space, and two digits behind
+        // A space between the words, and two digits at the end.
+        EXPECT_LE(LongestOf(first) + 1 + LongestOf(second) + 2, LongestName);
     }
 }
 
-// A key in the code is a literal such as "menu.play" whose first word is one of the table's.
-TEST_F(StringTable, HasEveryKeyThatTheCodeUses) {
+// Finds keys in the code: literals such as "menu.play" whose first word is also the first word of a key in the table.
+TEST_F(StringTable, ContainsEveryKeyThatTheCodeUses) {
     const std::regex literal{R"re("([a-z]+)((\.[a-z0-9_]+)+)")re"};
     std::set<std::string> words;
     for (const auto& [key, row] : texts) words.insert(key.substr(0, key.find('.')));
@@ -190,7 +191,8 @@ TEST_F(StringTable, HasEveryKeyThatTheCodeUses) {
         std::ifstream file{entry.path()};
         const std::string code{std::istreambuf_iterator<char>{file}, {}};
         for (std::sregex_iterator match{code.begin(), code.end(), literal}, end; match != end; ++match) {
-            if (!words.contains((*match)[1]) || match->str().ends_with(".json\"")) continue; // or a file
+            // File names can look like keys.
+            if (!words.contains((*match)[1]) || match->str().ends_with(".json\"")) continue;
             ++used;
             EXPECT_TRUE(texts.contains((*match)[1].str() + (*match)[2].str())) << entry.path() << ": " << match->str();
         }

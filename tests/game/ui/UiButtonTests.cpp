@@ -60,7 +60,7 @@ TEST_F(ButtonTest, AFingerThatSlidesOffDoesNothing) {
     EXPECT_NEAR(Sunk(), 0, 0.1f);
 }
 
-TEST_F(ButtonTest, ActsOnThePressWhenItShould) {
+TEST_F(ButtonTest, CanActOnThePress) {
     button.Trigger = UiButtonTrigger::Press;
     stage.Press(button.Object(), 1);
     EXPECT_EQ(clicks, 1);
@@ -72,9 +72,9 @@ TEST_F(ButtonTest, ActsOnThePressWhenItShould) {
     EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(ButtonTest, IsDeafWhileItIsOff) {
+TEST_F(ButtonTest, IgnoresTouchesWhileDisabled) {
     stage.Press(button.Object());
-    button.SetInteractable(false); // under the finger
+    button.SetInteractable(false); // while the finger is on it
     stage.Lift();
     stage.Tap(button.Object());
     button.Click();
@@ -87,7 +87,7 @@ TEST_F(ButtonTest, IsDeafWhileItIsOff) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(ButtonTest, ComesBackUnpressedWhenItWasHiddenUnderTheFinger) {
+TEST_F(ButtonTest, IsNotPressedAfterItWasHiddenUnderTheFinger) {
     stage.Press(button.Object());
     stage.Run(0.2f);
     button.SetVisible(false);
@@ -109,7 +109,7 @@ TEST_F(ButtonTest, CanDestroyItselfOnAClick) {
     EXPECT_EQ(clicks, 1);
 }
 
-// The smallest ones still have room for a fingertip.
+// The smallest buttons still need a touch area as large as a fingertip.
 TEST_F(ButtonTest, CanBeHitWithAFingertip) {
     UiButton& small = Ui::CreateButton("Small", UiStage::Page(), {"=OK"}, {.Position = {0, 200}, .Size = {80, 30}});
     small.Clicked = [this] { ++clicks; };
@@ -117,7 +117,7 @@ TEST_F(ButtonTest, CanBeHitWithAFingertip) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(ButtonTest, KeepsIconAndLabelTogetherInTheMiddle) {
+TEST_F(ButtonTest, CentresIconAndLabelTogether) {
     UiButton& wide = Ui::CreateButton("Wide", UiStage::Page(), {"=Go", UiArt::Blue, UiIcon::Star},
                                       {.Position = {0, 200}, .Size = {400, 60}});
     const auto offCenter = [&] {
@@ -126,11 +126,11 @@ TEST_F(ButtonTest, KeepsIconAndLabelTogetherInTheMiddle) {
         EXPECT_LT(icon.XMax(), text.X);
         return (icon.X + text.XMax()) / 2 - UiStage::MiddleOf(wide.Object()).x;
     };
-    EXPECT_NEAR(offCenter(), 0, 4); // its picture has margins
+    EXPECT_NEAR(offCenter(), 0, 4); // the picture of the icon has margins
     wide.SetIconArt(UiIconArt::Get("Norble"));
     EXPECT_NEAR(offCenter(), 0, 4);
     wide.SetLabel("Somewhere far away from here");
-    EXPECT_NEAR(offCenter(), 0, 4); // its picture has margins
+    EXPECT_NEAR(offCenter(), 0, 4); // the picture of the icon has margins
     EXPECT_LE(wide.Label->InkBounds().Width, wide.Label->Rect().Size().x + 1);
 }
 } // namespace

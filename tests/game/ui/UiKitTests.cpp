@@ -4,6 +4,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/ui/UiKit.h"
+#include "game/ui/art/PillStyle.h"
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIcons.h"
 #include "tests/game/GameFolder.h"
 #include "tests/support/BuiltResources.h"
@@ -19,7 +21,7 @@ struct UiKitTest : testing::Test {
     static std::string NameOf(const Sprite* sprite) { return sprite ? sprite->Name() : "none"; }
 };
 
-// The rectangle of what has at least that alpha, in pixels.
+// The rectangle of all pixels with at least this alpha.
 Rect ArtIn(const Texture& texture, int alpha = 150) {
     Int2 low(texture.Width(), texture.Height()), high(0);
     for (int y = 0; y < texture.Height(); ++y)
@@ -32,7 +34,7 @@ Rect ArtIn(const Texture& texture, int alpha = 150) {
 }
 } // namespace
 
-TEST_F(UiKitTest, EveryPieceShipsAndFillsItsRoom) {
+TEST_F(UiKitTest, EveryPieceExistsAndFillsItsFrame) {
     const Log::Recorder log;
     int pieces = 0;
     for (int number = 0; number <= static_cast<int>(KitShape::Fill); ++number) {
@@ -59,7 +61,7 @@ TEST_F(UiKitTest, EveryPieceShipsAndFillsItsRoom) {
     EXPECT_EQ(log.All(), "");
 }
 
-TEST_F(UiKitTest, CutsArtAtTheScaleOfItsPlace) {
+TEST_F(UiKitTest, CutsArtAtTheScaleOfItsSize) {
     EXPECT_FLOAT_EQ(UiKit::ScaleFor(KitShape::Pill, {400, 66}), 204 / 66.0f);
     EXPECT_FLOAT_EQ(UiKit::ScaleFor(KitShape::Pill, {200, 2}), 32 / 3.0f);
     EXPECT_NEAR(UiKit::ScaleFor(KitShape::Bean, {60, 60}), 4.0079f, 1e-4f);
@@ -67,7 +69,7 @@ TEST_F(UiKitTest, CutsArtAtTheScaleOfItsPlace) {
 
     const Sprite& pill = *UiKit::Get(KitShape::Pill, "Green", true, 204 / 66.0f);
     EXPECT_EQ(pill.Name(), "Kit_Pill_Green_P@3091p9");
-    const float cut = 96 - 9 * 204 / 66.0f; // so that 9 units of margin are left
+    const float cut = 96 - 9 * 204 / 66.0f; // leaves a margin of 9 units
     EXPECT_FLOAT_EQ(pill.Area().X, cut);
     EXPECT_FLOAT_EQ(pill.Border().Bottom, 197 - cut);
     EXPECT_FLOAT_EQ(pill.PixelsPerUnit(), 100 * (204 / 66.0f) / 1.5f);
@@ -81,13 +83,13 @@ TEST_F(UiKitTest, CutsArtAtTheScaleOfItsPlace) {
     EXPECT_EQ(NameOf(UiKit::Well(40, 10, false)), "Kit_WellBean_Dark_N@7200p0");
 }
 
-TEST_F(UiKitTest, TellsOfMissingArtOnce) {
+TEST_F(UiKitTest, ReportsMissingArtOnce) {
     const GameFolder empty;
     const Log::Recorder log;
     EXPECT_EQ(UiKit::Get(KitShape::Pill, "Red", false, 2), nullptr);
     EXPECT_EQ(UiKit::Get(KitShape::Pill, "Red", false, 3), nullptr);
     EXPECT_EQ(log.Count("[Quorbel] UI5 jöle kiti yok: Resources/Quorbel/Ui5Kit/Kit_Pill_Red_N"), 1);
-    EXPECT_NE(UiArt::InsetDark(40, 20), nullptr); // painted instead
+    EXPECT_NE(UiArt::InsetDark(40, 20), nullptr); // without art, the shape is painted
 }
 
 TEST_F(UiKitTest, FindsThePieceForARoundedBox) {
@@ -98,7 +100,7 @@ TEST_F(UiKitTest, FindsThePieceForARoundedBox) {
         const char* Piece;
     } cases[] = {{{52, 52}, 26, UiArt::Gold, "Kit_Bean_Gold_N@3885p9"},
                  {{400, 66}, 33, UiArt::Glass, "Kit_Field_Navy_N@2636p9"},
-                 {{400, 66}, 99, UiArt::Green, "Kit_Pill_Jade_N@3091p9"}, // large areas are calmer
+                 {{400, 66}, 99, UiArt::Green, "Kit_Pill_Jade_N@3091p9"}, // large areas use a calmer colour
                  {{300, 200}, 20, UiArt::Red, "Kit_Plate_Red_N@3714p9"},
                  {{100, 60}, 10, UiArt::Teal, "Kit_Bean_Cyan_N@4008p9"}};
     for (const auto& [size, radius, style, piece] : cases) EXPECT_EQ(NameOf(UiArt::Pill(size, radius, style)), piece);
@@ -122,7 +124,7 @@ TEST_F(UiKitTest, KnowsTheColorOfEveryStyle) {
     EXPECT_EQ(UiKit::Tone("Red", {900, 900}, true), "Red");
 }
 
-TEST_F(UiKitTest, ReadsItsOwnSpritesBack) {
+TEST_F(UiKitTest, ReadsShapeAndColorFromItsSpriteNames) {
     const Sprite* piece = UiKit::Get(KitShape::WellBean, "Light", false, 2.5f, 0);
     const std::optional<UiKit::Cut> cut = UiKit::TryParse(piece);
     ASSERT_TRUE(cut);
@@ -135,7 +137,7 @@ TEST_F(UiKitTest, ReadsItsOwnSpritesBack) {
     EXPECT_FALSE(UiKit::TryParse(nullptr));
 }
 
-TEST_F(UiKitTest, LeavesRoomInsideTheFace) {
+TEST_F(UiKitTest, HasAContentAreaInsideItsFace) {
     const UiKit::FaceWindow window = UiKit::Window(KitShape::Pill, {300, 80});
     EXPECT_NEAR(window.Area.X, -144.51f, 0.01f);
     EXPECT_NEAR(window.Area.Y, -21.96f, 0.01f);
@@ -143,7 +145,7 @@ TEST_F(UiKitTest, LeavesRoomInsideTheFace) {
     EXPECT_NEAR(window.CornerRadius, 28.24f, 0.01f);
 }
 
-TEST_F(UiKitTest, LiesBehindWhatAPanelHolds) {
+TEST_F(UiKitTest, LiesBehindTheContentOfAPanel) {
     RectTransform& panel = RectTransform::Create("Panel", Canvas::Create("Canvas", nullptr, 0).Rect());
     panel.SetSizeDelta({300, 200});
     RectTransform::Create("Title", panel);
@@ -152,10 +154,11 @@ TEST_F(UiKitTest, LiesBehindWhatAPanelHolds) {
     EXPECT_EQ(kit.Rect().Size(), Vec2(318, 218));
     UiKit::SetStatic(panel, "Gold", {300, 200});
     EXPECT_EQ(UiKit::ColorOfSprite(kit.Art()), "Gold");
-    UiKit::SetStatic(*panel.Object().Find("Title")->Get<RectTransform>(), "Gold", {300, 200}); // it has none
+    // Has no effect, because this object has no kit art.
+    UiKit::SetStatic(*panel.Object().Find("Title")->Get<RectTransform>(), "Gold", {300, 200});
 }
 
-// Columns of icons line up along the screen's edge by these.
+// These margins make columns of icons line up along the edge of the screen.
 TEST_F(UiKitTest, IconsKeepTheirSideMargins) {
     const std::pair<const char*, float> margins[] = {{"Events", 0.113f}, {"Friends", 0.014f}, {"Quests", 0.012f},
                                                      {"Shop", 0.104f},   {"Norble", 0.041f},  {"Wardrobe", 0.027f}};
@@ -171,5 +174,5 @@ TEST_F(UiKitTest, IconsKeepTheirSideMargins) {
     for (const char* name :
          {"Settings", "Damla", "Kristal", "Leaderboard", "Gift", "Crown", "Bolt", "Ticket", "Room", "Menu", "Info"})
         EXPECT_TRUE(UiIconArt::Get(name)) << name;
-    EXPECT_FALSE(UiIcons::IsColored(UiIcon::Play)); // buttons tint it
+    EXPECT_FALSE(UiIcons::IsColored(UiIcon::Play)); // a plain symbol, which buttons tint
 }

@@ -14,7 +14,7 @@ namespace {
 struct PopupTest : testing::Test {
     UiStage stage;
     int changes = 0;
-    static constexpr Vec2 Corner{20, 20}; // beside every card
+    static constexpr Vec2 Corner{20, 20}; // a point outside of every popup's card
 
     PopupTest() {
         UiPopups::StackChanged.Add([this] { ++changes; });
@@ -25,7 +25,7 @@ struct PopupTest : testing::Test {
     }
 };
 
-TEST_F(PopupTest, ClosesWhenOneTapsBesideItsCard) {
+TEST_F(PopupTest, ClosesOnATapBesideItsCard) {
     UiPopup& popup = UiPopup::Open("Popup", "settings.title");
     stage.Tap(Corner);
     EXPECT_FALSE(popup.IsClosing()) << "that tap was meant for what lay below";
@@ -48,8 +48,8 @@ TEST_F(PopupTest, ClosesWhenOneTapsBesideItsCard) {
     EXPECT_EQ(changes, 2);
 }
 
-// Whoever muffles the music while a dialog is open must hear of every way in which it can go.
-TEST_F(PopupTest, TellsWhenItIsDestroyedWithoutBeingClosed) {
+// While a popup is open, music is muffled. So every way in which a popup can disappear must be reported.
+TEST_F(PopupTest, ReportsWhenItIsDestroyedWithoutClosing) {
     UiPopup& popup = UiPopup::Open("Popup", "");
     UiPopup::Open("Other", "").Close();
     changes = 0;
@@ -58,7 +58,7 @@ TEST_F(PopupTest, TellsWhenItIsDestroyedWithoutBeingClosed) {
     EXPECT_FALSE(UiPopups::AnyOpen());
 }
 
-TEST_F(PopupTest, TakesOnlyOneAnswer) {
+TEST_F(PopupTest, AcceptsOnlyOneAnswer) {
     std::string answers;
     UiPopup& popup = UiPopups::Confirm(
         "gallery.confirm.title", "gallery.confirm.message", {}, "gallery.confirm.yes", [&] { answers += "yes "; },
@@ -69,12 +69,12 @@ TEST_F(PopupTest, TakesOnlyOneAnswer) {
     stage.Press(no, 1);
     stage.Press(yes, 2);
     stage.Lift(2);
-    stage.Lift(1); // the popup is on its way out
+    stage.Lift(1); // ignored, because the popup is already closing
     stage.Run(0.3f);
     EXPECT_EQ(answers, "yes ");
 }
 
-TEST_F(PopupTest, ClosesUnderTheFinger) {
+TEST_F(PopupTest, ClosingUnderAFingerIsNoClick) {
     UiPopup& popup = UiPopups::Alert("gallery.alert.title", "gallery.alert.message");
     int clicks = 0;
     stage.Run(0.6f);
@@ -86,7 +86,7 @@ TEST_F(PopupTest, ClosesUnderTheFinger) {
     EXPECT_EQ(clicks, 0);
 }
 
-TEST_F(PopupTest, DoesNotFlashUpWhenItIsClosedAtOnce) {
+TEST_F(PopupTest, DoesNotFlashWhenClosedAtOnce) {
     UiPopup& popup = UiPopup::Open("Popup", "");
     const CanvasGroup& card = *popup.Card().Object().Get<CanvasGroup>();
     stage.Frame();
@@ -105,7 +105,7 @@ TEST_F(PopupTest, MovesToastsOutOfItsWay) {
     EXPECT_NEAR(Toast()->Position().y + UiRoot::ToastLayer().Size().y, UiToasts::UsualBottom, 1);
     UiPopup& tall = UiPopup::Open("Tall", "", UiArt::Paper, {600, 740});
     EXPECT_TRUE(UiToasts::Held());
-    stage.Run(5); // it waits, and does not age
+    stage.Run(5); // a toast that is held back does not expire
     ASSERT_TRUE(Toast());
     tall.Close();
     stage.Run(0.4f);
@@ -131,7 +131,7 @@ TEST_F(PopupTest, KeepsItsButtonsFreeOfToasts) {
             if (toast->Alpha() == 1) seen.insert(toast->Object().Find("Text")->Get<Label>()->Text());
         }
     }
-    EXPECT_EQ(seen.size(), 3u); // one after the other
+    EXPECT_EQ(seen.size(), 3u); // all three appear, one after the other
 }
 
 TEST_F(PopupTest, HasRoomForThreeToastsBelowAnAlert) {
@@ -144,7 +144,7 @@ TEST_F(PopupTest, HasRoomForThreeToastsBelowAnAlert) {
     for (const CanvasGroup* toast : toasts) EXPECT_EQ(toast->Alpha(), 1);
 }
 
-TEST(Toasts, ShowTheNewestThreeAndTextsOfOthersAsTheyAre) {
+TEST(Toasts, ShowTheNewestThreeWithoutReadingMarkup) {
     UiStage stage;
     for (const char* text : {"one", "two", "three", "<color=#FF0000>four"}) UiToasts::Show(text);
     stage.Run(1);
@@ -155,8 +155,8 @@ TEST(Toasts, ShowTheNewestThreeAndTextsOfOthersAsTheyAre) {
     EXPECT_EQ(shown, (std::vector<std::string>{"two", "three", "<color=#FF0000>four"}));
 }
 
-// A server's news may be of any length.
-TEST(Toasts, KeepLongTextsInTheirPills) {
+// Messages from the server can have any length.
+TEST(Toasts, FitLongTexts) {
     UiStage stage;
     std::string news;
     for (int words = 1; words < 400; words *= 2) {

@@ -32,12 +32,12 @@ struct WidgetTest : testing::Test {
 };
 } // namespace
 
-TEST_F(WidgetTest, LabelsFollowTheLanguageAndShowTextsOfOthersAsTheyAre) {
+TEST_F(WidgetTest, LabelsFollowTheLanguageAndDoNotReadMarkupInNames) {
     Label& bound = Ui::CreateLocLabel("Bound", UiStage::Page(), "common.cancel", {UiTheme::BodyOnDark(), 24}, {});
     Label& named = Ui::CreateLabel("Named", UiStage::Page(), "<size=900%>Bob", {UiTheme::BodyOnDark(), 24}, {});
     int changes = 0;
     LocalizedText::Of(bound).Changed.Add([&](Label&) { ++changes; });
-    bound.Object().SetActive(false); // hidden ones follow too
+    bound.Object().SetActive(false); // hidden labels are translated, too
     Loc::SetLanguage("ar", false);
     EXPECT_EQ(bound.Text(), Loc::Get("common.cancel"));
     EXPECT_TRUE(bound.Style().RightToLeft);
@@ -48,14 +48,14 @@ TEST_F(WidgetTest, LabelsFollowTheLanguageAndShowTextsOfOthersAsTheyAre) {
     EXPECT_EQ(changes, 1);
 }
 
-TEST_F(WidgetTest, LooksThatDifferInTheirFacesShareAMaterial) {
+TEST_F(WidgetTest, LooksThatDifferOnlyInColorShareAMaterial) {
     const TextLook title = UiTheme::TitleLook();
     EXPECT_EQ(&UiFonts::MaterialFor(title), &UiFonts::MaterialFor(title.WithFace({1, 0, 0})));
     EXPECT_NE(&UiFonts::MaterialFor(title), &UiFonts::MaterialFor(UiTheme::HeadingOnCard()));
     EXPECT_EQ(&UiFonts::MaterialFor(UiTheme::BodyOnLight()), &UiFonts::Get(UiFont::Body).OwnMaterial());
 }
 
-TEST_F(WidgetTest, BadgesCountMarkAndGrow) {
+TEST_F(WidgetTest, BadgesShowCountsOrADotAndGrow) {
     UiButton& button = Ui::CreateIconButton("Button", UiStage::Page(), UiIcon::Gear, UiArt::Blue, 90, {});
     UiBadge& badge = UiBadge::Attach(button.Root());
     EXPECT_EQ(button.Badge, &badge);
@@ -71,7 +71,7 @@ TEST_F(WidgetTest, BadgesCountMarkAndGrow) {
         EXPECT_EQ(TextOf(badge.Object(), "Count"), text);
     }
     badge.ShowDot(true);
-    badge.SetCount(1); // what a dot counts as
+    badge.SetCount(1); // replaces the dot, which also counts as 1
     EXPECT_EQ(TextOf(badge.Object(), "Count"), "1");
     EXPECT_FLOAT_EQ(badge.Width(), 40);
     badge.ShowDot(true);
@@ -120,7 +120,7 @@ TEST_F(WidgetTest, TabsFillTheirBarInEveryLanguageAndChangePages) {
     EXPECT_GT(tabs.TabRoot(1).Size().x, before);
 }
 
-TEST_F(WidgetTest, TabsGrowTheirLettersAgainWhenABadgeGoes) {
+TEST_F(WidgetTest, TabsUseTheFullWidthAgainWithoutABadge) {
     UiTabs& tabs = UiTabs::Create("Tabs", UiStage::Page(), {{"gallery.tab.buttons"}, {"gallery.section.progress"}},
                                   {.Size = {240, 60}});
     const RectTransform& label = *tabs.TabRoot(1).Object().Find("Label")->Get<RectTransform>();
@@ -134,7 +134,7 @@ TEST_F(WidgetTest, TabsGrowTheirLettersAgainWhenABadgeGoes) {
     EXPECT_NEAR(label.Size().x, width, 0.1f);
 }
 
-TEST_F(WidgetTest, SwitchesTellOnlyWhatThePlayerDid) {
+TEST_F(WidgetTest, SwitchesReportOnlyChangesByThePlayer) {
     int told = 0;
     UiToggle& toggle = UiToggle::CreateRow("Row", UiStage::Page(), UiIcon::Music, "settings.music", false,
                                            {.Size = {500, 0}}, [&](bool on) { told += on ? 1 : 10; });
@@ -143,7 +143,7 @@ TEST_F(WidgetTest, SwitchesTellOnlyWhatThePlayerDid) {
     stage.Tap(toggle.Object());
     stage.Tap(toggle.Object());
     EXPECT_EQ(told, 11);
-    stage.Press(toggle.Object(), 1); // two fingers switch it once
+    stage.Press(toggle.Object(), 1); // two fingers at once switch it only once
     stage.Press(toggle.Object(), 2);
     stage.Lift(1);
     stage.Lift(2);
@@ -152,7 +152,7 @@ TEST_F(WidgetTest, SwitchesTellOnlyWhatThePlayerDid) {
     EXPECT_TRUE(toggle.Value());
 }
 
-TEST_F(WidgetTest, FieldsTakeOnlyWhatFits) {
+TEST_F(WidgetTest, FieldsAcceptOnlyValidCharacters) {
     const struct {
         EditedText::Filter Filter;
         const char *Typed, *Kept;
@@ -179,7 +179,7 @@ TEST_F(WidgetTest, BarsFillSmoothly) {
     EXPECT_NEAR(fill.Size().x, 288, 0.5f);
 }
 
-TEST_F(WidgetTest, NarrowScreensShowAsManyUnitsAsMenusNeed) {
+TEST_F(WidgetTest, NarrowScreensAreWideEnoughForMenus) {
     const struct {
         Int2 Screen;
         float Width, Weight;
@@ -206,7 +206,7 @@ TEST_F(WidgetTest, BackdropsReachUnderTheNotch) {
         UiCoverScreen::Add(dim.Rect());
         EXPECT_NEAR(dim.Rect().ScreenRect().X, -2, 0.01f);
         EXPECT_NEAR(dim.Rect().ScreenRect().YMax(), 902, 0.01f);
-        Display::SetSize(1200, 900); // the player turns or folds the device
+        Display::SetSize(1200, 900); // the player rotates or folds the device
         stage.Frame(2);
         EXPECT_GE(dim.Rect().ScreenRect().XMax(), 1200);
         EXPECT_LE(dim.Rect().ScreenRect().XMax(), 1204);
@@ -215,7 +215,7 @@ TEST_F(WidgetTest, BackdropsReachUnderTheNotch) {
     }
 }
 
-TEST_F(WidgetTest, FloatingIconsBobEachInTheirTimeAndRestOnWeakDevices) {
+TEST_F(WidgetTest, FloatingIconsBobSeparatelyAndRestInLowQuality) {
     const TemporaryFolder settings;
     std::vector<const RectTransform*> icons;
     for (int index = 0; index < 4; ++index)
@@ -240,7 +240,7 @@ TEST_F(WidgetTest, MascotsHopAndLand) {
     float highest = 0, landed = 0;
     mascot.Landed = [&](BootMascot&, float speed) { landed = speed; };
     mascot.Hop(520);
-    mascot.Hop(9000); // it is already on its way
+    mascot.Hop(9000); // ignored, because it is already jumping
     for (int frame = 0; frame < 60; ++frame) {
         stage.Frame();
         highest = std::max(highest, body.Position().y);

@@ -3,16 +3,19 @@
 #include "engine/app/Lifecycle.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
+#include "engine/base/MainThread.h"
 #include "engine/base/Statics.h"
 #include "engine/input/Input.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 struct SdlEventsTest : testing::Test {
     SdlEvents events;
 
-    SdlEventsTest() { events.SetSize({800, 450}, {1600, 900}); } // two pixels in a point
+    // A high-resolution screen: one point is two pixels wide.
+    SdlEventsTest() { events.SetSize({800, 450}, {1600, 900}); }
     ~SdlEventsTest() override { Statics::ResetAll(); }
 
     void Key(SDL_Keycode code, SDL_Scancode place, bool held) {
@@ -40,15 +43,15 @@ struct SdlEventsTest : testing::Test {
 };
 using Is = ::Key;
 
-TEST_F(SdlEventsTest, NameKeysByWhatStandsOnThemAndElseByTheirPlace) {
+TEST_F(SdlEventsTest, NameKeysByTheirLabelOrElseByTheirPosition) {
     const struct {
         SDL_Keycode Code;
         SDL_Scancode Place;
         Is Expected;
     } cases[] = {
         {SDLK_w, SDL_SCANCODE_W, Is::W},
-        {SDLK_z, SDL_SCANCODE_W, Is::Z}, // a French keyboard
-        {0x446, SDL_SCANCODE_W, Is::W},  // a Russian one
+        {SDLK_z, SDL_SCANCODE_W, Is::Z}, // a French keyboard has Z in this place
+        {0x446, SDL_SCANCODE_W, Is::W},  // a Russian keyboard has no Latin letters
         {SDLK_AMPERSAND, SDL_SCANCODE_1, Is::Digit1},
         {SDLK_0, SDL_SCANCODE_0, Is::Digit0},
         {SDLK_F12, SDL_SCANCODE_F12, Is::F12},
@@ -69,7 +72,7 @@ TEST_F(SdlEventsTest, CountPixelsFromTheLowerLeftCorner) {
     event.type = SDL_MOUSEBUTTONDOWN;
     event.button.button = SDL_BUTTON_LEFT;
     event.button.x = 10;
-    event.button.y = 0; // the topmost row
+    event.button.y = 0; // in the top row of the window
     events.Take(event);
     EXPECT_EQ(Input::MousePosition(), Vec2(21, 899));
     EXPECT_EQ(Input::Mouse(MouseButton::Left).PressPosition, Vec2(21, 899));
@@ -96,7 +99,7 @@ TEST_F(SdlEventsTest, KeepFingersApart) {
     EXPECT_EQ(Input::Touches()[1].Id, 0) << "a free id serves again";
 }
 
-TEST_F(SdlEventsTest, LetGoOfEverythingWhenTheFocusGoes) {
+TEST_F(SdlEventsTest, ReleaseEverythingWhenTheWindowLosesFocus) {
     Key(SDLK_w, SDL_SCANCODE_W, true);
     Finger(SDL_FINGERDOWN, 1, 0.5f, 0.5f);
     Window(SDL_WINDOWEVENT_FOCUS_LOST);
@@ -112,7 +115,7 @@ TEST_F(SdlEventsTest, PauseWhileMinimised) {
     Window(SDL_WINDOWEVENT_RESTORED);
     EXPECT_FALSE(Lifecycle::IsPaused());
 }
-TEST(Window, IsNoneWhereThereIsNoScreen) {
+TEST(Window, IsNullWithoutAScreen) {
     const Log::Recorder log;
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "nowhere", SDL_HINT_OVERRIDE);
     EXPECT_EQ(Window::Open({}), nullptr);
@@ -120,7 +123,7 @@ TEST(Window, IsNoneWhereThereIsNoScreen) {
     EXPECT_EQ(log.Count("[Window] no screen"), 1);
 }
 
-TEST(Window, KeepsItsShapeOnAScreenThatIsTooSmallForIt) {
+TEST(Window, KeepsItsAspectRatioOnASmallScreen) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     for (const bool fits : {true, false}) {
         const std::unique_ptr<Window> window = Window::Open({.Width = 3200, .Height = 1800, .FitsScreen = fits});
@@ -132,5 +135,25 @@ TEST(Window, KeepsItsShapeOnAScreenThatIsTooSmallForIt) {
         EXPECT_NEAR(double(window->Width()) / window->Height(), 16.0 / 9, 0.01);
     }
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+}
+
+TEST(Window, TellsTheMainThreadWhatTheSystemSaysOnAnother) {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    const std::unique_ptr<Window> window = Window::Open({.Hidden = true});
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    if (!window) GTEST_SKIP() << "there is no OpenGL ES 3 here to draw with";
+    std::vector<std::thread::id> listeners;
+    Lifecycle::LowMemory.Add([&] { listeners.push_back(std::this_thread::get_id()); });
+    const auto warn = [] {
+        SDL_Event event{.type = SDL_APP_LOWMEMORY};
+        SDL_PushEvent(&event);
+    };
+    std::thread(warn).join();
+    EXPECT_TRUE(listeners.empty());
+    MainThread::RunPosted();
+    EXPECT_EQ(listeners, std::vector{std::this_thread::get_id()});
+    warn();
+    EXPECT_EQ(listeners.size(), 2u) << "on the main thread at once";
+    Statics::ResetAll();
 }
 } // namespace

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ApiClient, PutsAddressesTogether) {
+TEST(ApiClient, BuildsAddresses) {
     const GameFolder game;
     ApiClient::Configure("  https://api.test//  ", false);
     for (const char* path : {"/api/config", "api/config"})
@@ -38,13 +38,13 @@ TEST(ApiClient, SendsTheUsualHeaders) {
     EXPECT_EQ(api.Sent.size(), 2);
 }
 
-TEST(ApiClient, GivesASilentServerAMinuteAndSaysSoOnce) {
+TEST(ApiClient, AvoidsASilentServerForAMinuteAndLogsItOnce) {
     FakeApi api;
     const Log::Recorder log;
     const auto ask = [&] { return api.Get(ApiClient::GetAsync("/a")); };
     api.Say("GET /a", R"({"reason":"gone"})", 404);
     EXPECT_EQ(ask().Reason(), "gone");
-    EXPECT_TRUE(ApiClient::Reachable()); // a refusal is an answer
+    EXPECT_TRUE(ApiClient::Reachable()); // a refusal is an answer, too
 
     api.Fall("GET /a");
     EXPECT_TRUE(ask().Unreachable);
@@ -65,7 +65,7 @@ TEST(ApiClient, GivesASilentServerAMinuteAndSaysSoOnce) {
 }
 
 namespace {
-// Hands out "token1", "token2" and so on, as the account of the moment.
+// Hands out the tokens "token1" and "token2" for the account that the test sets.
 struct Doorman final : IApiTokens {
     Task<ApiToken> TokenAsync(bool renew) override {
         if (renew) ++Number;
@@ -78,7 +78,8 @@ struct Doorman final : IApiTokens {
 
 TEST(ApiClient, RenewsARefusedTokenOnce) {
     FakeApi api;
-    EXPECT_EQ(api.Get(ApiClient::SendAuthedAsync("GET", "/a")).Reason(), "not_signed_in"); // nobody gives tokens
+    // There is no source of tokens yet.
+    EXPECT_EQ(api.Get(ApiClient::SendAuthedAsync("GET", "/a")).Reason(), "not_signed_in");
     EXPECT_TRUE(api.Sent.empty());
 
     Doorman doorman;
@@ -88,11 +89,12 @@ TEST(ApiClient, RenewsARefusedTokenOnce) {
     ASSERT_EQ(api.Sent.size(), 2);
     EXPECT_EQ(FakeApi::Header(api.Sent[0], "Authorization"), "Bearer token1");
     EXPECT_EQ(FakeApi::Header(api.Sent[1], "Authorization"), "Bearer token2");
-    EXPECT_EQ(api.Get(ApiClient::SendAuthedAsync("GET", "/a")).Status, 401); // no third token: the refusal stands
+    // There is no third token, so the refusal is final.
+    EXPECT_EQ(api.Get(ApiClient::SendAuthedAsync("GET", "/a")).Status, 401);
     EXPECT_EQ(api.Sent.size(), 3);
 }
 
-TEST(ApiClient, WhatIsMeantForOneAccountReachesNoOther) {
+TEST(ApiClient, NeverSendsARequestAsAnotherAccount) {
     FakeApi api;
     Doorman doorman;
     ApiClient::TokenSource = doorman;

@@ -42,7 +42,7 @@ TEST(ApiErrors, EveryRefusalHasItsCode) {
     EXPECT_EQ(ApiErrors::From({.Status = 503, .Error = "http 503", .Unreachable = true}, "x").Code, Offline);
 }
 
-TEST(ApiErrors, KeepTheServersWordsAndDetails) {
+TEST(ApiErrors, KeepTheServersReasonAndDetails) {
     const BackendException error = ApiErrors::From(
         Refusal(403, R"({"reason":"level_too_low","levelMin":5,"levelMax":20,"level":null})"), "join room");
     EXPECT_STREQ(error.what(), "join room: level_too_low");
@@ -51,7 +51,7 @@ TEST(ApiErrors, KeepTheServersWordsAndDetails) {
     EXPECT_STREQ(ApiErrors::From(Refusal(418, ""), "tea").what(), "tea: http 418");
 }
 
-TEST(ApiErrors, ASuccessWithoutAnAnswerIsAPageOfSomebodyElse) {
+TEST(ApiErrors, AWebPageInsteadOfAnAnswerCountsAsOffline) {
     EXPECT_NO_THROW(ApiErrors::Ensure({.Ok = true, .Status = 200, .Json = JsonValue::Object()}, "x"));
     try {
         ApiErrors::Ensure({.Ok = true, .Status = 200, .Text = "<html>Welcome to our hotel"}, "friends");

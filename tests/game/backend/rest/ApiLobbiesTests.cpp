@@ -42,7 +42,7 @@ struct Lobby : testing::Test {
 };
 } // namespace
 
-TEST_F(Lobby, ReadsARoomWithItsGaps) {
+TEST_F(Lobby, ReadsARoomWithMissingOrInvalidParts) {
     Api.Say("POST /api/rooms/join", RoomOf("r1", 3, R"(,"visibility":"Public","data":{"mode":"sumo","n":3},
         "seats":[7,{"state":"invited","invite":{"id":"i","expiresIn":30}},{"index":5}],
         "members":[{"id":"me","host":true,"data":{"ready":null}},"nobody"])"));
@@ -61,7 +61,7 @@ TEST_F(Lobby, ReadsARoomWithItsGaps) {
     EXPECT_EQ(room.Members[0].Get("ready", "?"), "");
 }
 
-TEST_F(Lobby, WhatIsSentNamesOnlyWhatWasChosen) {
+TEST_F(Lobby, SendsOnlyTheChosenSettings) {
     Enter();
     Api.Say("POST /api/rooms", RoomOf("r1", 1));
     Api.Get(Rooms.CreateAsync("Den", 6, true, {}, {}, std::nullopt));
@@ -124,14 +124,14 @@ TEST_F(Lobby, IsLostAfterTwentySecondsWithoutAnAnswer) {
     Live(19);
     Api.Say("GET /api/rooms/r1", RoomOf("r1", 1));
     Live(2);
-    Api.Fall("GET /api/rooms/r1"); // from the start again
+    Api.Fall("GET /api/rooms/r1"); // the twenty seconds until the room is lost start again
     Live(21);
     EXPECT_EQ(Heard, "");
     Live(3);
     EXPECT_EQ(Heard, "left connection;");
 }
 
-TEST_F(Lobby, NobodyIsBroughtBackIntoARoomThatHeLeft) {
+TEST_F(Lobby, LateAnswersDoNotBringThePlayerBackAfterLeaving) {
     Enter();
     Api.Hold("POST /api/rooms/r1/member");
     Api.Hold("POST /api/rooms/r1/start");
@@ -139,12 +139,12 @@ TEST_F(Lobby, NobodyIsBroughtBackIntoARoomThatHeLeft) {
     const Task<> ready = Rooms.UpdateMemberDataAsync({{"ready", "1"}});
     const Task<LobbyInfo> start = Rooms.StartAsync("");
     const Task<std::optional<LobbyInfo>> refresh = Rooms.RefreshAsync();
-    Api.Get(Rooms.LeaveAsync()); // refused, and gone all the same
+    Api.Get(Rooms.LeaveAsync()); // the server refuses, but the player leaves anyway
     Api.Release("POST /api/rooms/r1/member", RoomOf("r1", 2));
     Api.Release("POST /api/rooms/r1/start", RoomOf("r1", 3));
     Api.Release("GET /api/rooms/r1", RoomOf("r1", 3));
     Api.Get(ready);
-    EXPECT_EQ(Api.CodeOf(start), BackendErrorCode::NotFound); // and no match begins
+    EXPECT_EQ(Api.CodeOf(start), BackendErrorCode::NotFound); // the late answer starts no match either
     EXPECT_EQ(Api.Get(refresh), std::nullopt);
     EXPECT_FALSE(Rooms.InLobby());
     EXPECT_EQ(Heard, "");

@@ -21,7 +21,7 @@ struct Services : testing::Test {
 };
 } // namespace
 
-TEST_F(Services, FriendsKeepThemselvesUpToDateWhileTheServerAnswers) {
+TEST_F(Services, FriendsAreRefreshedWhileTheServerAnswers) {
     ApiFriends friends;
     const auto live = [&](int seconds) {
         for (; seconds > 0; --seconds) {
@@ -34,7 +34,7 @@ TEST_F(Services, FriendsKeepThemselvesUpToDateWhileTheServerAnswers) {
     Api.Say(presence, "{}");
     live(130);
     EXPECT_EQ(Api.Count(list), 2);
-    EXPECT_EQ(Api.Count(presence), 0); // nothing was ever told
+    EXPECT_EQ(Api.Count(presence), 0); // the player has not set a presence yet
     ASSERT_EQ(friends.All().size(), 2);
     EXPECT_EQ(friends.All()[1].State, FriendState::Friend);
     EXPECT_EQ(friends.All()[1].Presence, Presence::Busy);
@@ -47,12 +47,12 @@ TEST_F(Services, FriendsKeepThemselvesUpToDateWhileTheServerAnswers) {
     Api.Fall(list);
     Api.Get(ApiClient::GetAsync("/api/friends"));
     const long asked = Api.Count(list);
-    live(60); // a minute of rest
+    live(60); // no requests for a minute after a failed one
     EXPECT_EQ(Api.Count(list), asked);
 }
 
-// Each becomes a row on the screen, and thousands would hold the game up.
-TEST_F(Services, OfAnEndlessListOnlyTheBeginningIsRead) {
+// Each friend becomes a row on the screen, and thousands of them would freeze the game.
+TEST_F(Services, OnlyTheBeginningOfAnEndlessListIsRead) {
     std::string items = R"({"id":"first"})";
     for (int item = 0; item < 20'000; ++item) items += R"(,{"id":"x"})";
     Api.Say("GET /api/friends", R"({"friends":[)" + items + "]}");
@@ -63,7 +63,7 @@ TEST_F(Services, OfAnEndlessListOnlyTheBeginningIsRead) {
     EXPECT_EQ(ApiRooms::ReadPublic(ApiJson::Parse(R"({"rooms":[)" + items + "]}")).Rooms.size(), 400);
 }
 
-TEST_F(Services, FriendsFindTheirPlaceInTheList) {
+TEST_F(Services, ChangedFriendsMoveWithinTheList) {
     ApiFriends friends;
     int changes = 0;
     friends.Changed.Add([&] { ++changes; });
@@ -90,7 +90,7 @@ TEST_F(Services, FriendsFindTheirPlaceInTheList) {
     EXPECT_EQ(ids(), "cb");
 }
 
-TEST_F(Services, ThePlayersOwnRowMayComeApart) {
+TEST_F(Services, ThePlayersOwnRowMayBeMissingFromThePage) {
     ApiLeaderboards boards(Session);
     const std::string page = "GET /api/leaderboards/a%20b%2F?scope=around&limit=100";
     Api.Say(page,
@@ -139,7 +139,7 @@ TEST_F(Services, ASaveIsOnlyMissingWhenTheServerSaysSo) {
     EXPECT_EQ(Api.Count("PUT /api/save"), 0);
 }
 
-TEST_F(Services, ConfigurationLiesOverTheDefaults) {
+TEST_F(Services, ConfigurationOverridesTheDefaults) {
     const BackendOptions options{.ConfigDefaults = {{"players", "8"}, {"motd", "hi"}}};
     ApiRemoteConfig config(options);
     EXPECT_EQ(config.GetInt("players", 1), 8);

@@ -31,7 +31,7 @@ struct Session : testing::Test {
         Current.Adopt(ApiJson::Parse(SessionOf(account, tokens, lifetime)));
     }
     std::string Player() const { return Auth.Account() ? Auth.Account()->PlayerId : ""; }
-    // A request that the server refuses makes the session renew its tokens.
+    // Renews the tokens, as after a refused request.
     Task<ApiToken> Renewal() { return Current.TokenAsync(true); }
 
     FakeApi Api;
@@ -41,7 +41,7 @@ struct Session : testing::Test {
 };
 } // namespace
 
-TEST_F(Session, TheFirstStartMakesAGuestAndTheNextOneResumesHim) {
+TEST_F(Session, TheFirstStartCreatesAGuestWhoReturnsAtTheNextOne) {
     Api.Get(Auth.SignInAnonymouslyAsync());
     EXPECT_EQ(Player(), "guest");
     EXPECT_TRUE(Auth.Account()->IsDeviceAccount);
@@ -56,7 +56,7 @@ TEST_F(Session, TheFirstStartMakesAGuestAndTheNextOneResumesHim) {
     EXPECT_EQ(Api.Count(Guest), 1);
 }
 
-TEST_F(Session, NothingThatPassesCostsThePlayerHisAccount) {
+TEST_F(Session, TemporaryFailuresDoNotLoseTheAccount) {
     struct Case {
         const char* Name;
         int Status;
@@ -81,7 +81,7 @@ TEST_F(Session, NothingThatPassesCostsThePlayerHisAccount) {
     EXPECT_EQ(Api.Count(Guest), 0);
 }
 
-TEST_F(Session, WhenTheServerEndsItTheGuestTakesOver) {
+TEST_F(Session, FallsBackToTheGuestWhenTheServerEndsIt) {
     SignIn("me", "a1");
     int ended = 0;
     Current.Ended.Add([&] { ++ended; });
@@ -92,8 +92,9 @@ TEST_F(Session, WhenTheServerEndsItTheGuestTakesOver) {
     EXPECT_EQ(Changes, 1);
 }
 
-// Whoever comes asks for all that is his, and would be refused and replaced again at once.
-TEST_F(Session, AServerThatForgetsEverybodyGetsOneNewGuestAMinute) {
+// When the guest changes, the game reloads everything. A server that refused each new guest would cause this without
+// end.
+TEST_F(Session, CreatesAtMostOneNewGuestAMinute) {
     SignIn("me", "a1");
     Api.Say(Refresh, R"({"reason":"unknown"})", 401);
     EXPECT_EQ(Api.Get(Renewal()).Text, "g1");
@@ -104,23 +105,23 @@ TEST_F(Session, AServerThatForgetsEverybodyGetsOneNewGuestAMinute) {
     EXPECT_EQ(Api.Get(Renewal()).Text, "n1");
 }
 
-TEST_F(Session, EverybodyHearsOfAGuestWhoComesLate) {
+TEST_F(Session, ListenersHearOfAGuestWhoIsCreatedLater) {
     SignIn("me", "a1");
     Api.Say(Guest, "", 503);
     EXPECT_EQ(Api.CodeOf(Auth.SignOutAsync()), BackendErrorCode::Offline);
     EXPECT_EQ(Player(), "");
     EXPECT_EQ(Changes, 1);
     Api.Say(Guest, SessionOf("guest", "g1"));
-    EXPECT_EQ(Api.Get(Current.TokenAsync(false)).Text, "g1"); // for whatever asks next
+    EXPECT_EQ(Api.Get(Current.TokenAsync(false)).Text, "g1"); // the next request creates the guest
     EXPECT_EQ(Player(), "guest");
     EXPECT_EQ(Changes, 2);
 }
 
-TEST_F(Session, AllWhoNeedATokenShareOneRenewal) {
+TEST_F(Session, SimultaneousRequestsShareOneTokenRenewal) {
     SignIn("me", "a1", 100);
     EXPECT_EQ(Api.Get(Current.TokenAsync(false)).Text, "a1");
     EXPECT_EQ(Api.Count(Refresh), 0);
-    Api.Step(41); // a minute before it runs out
+    Api.Step(41); // less than a minute before the token expires
     Api.Hold(Refresh);
     const Task<ApiToken> one = Current.TokenAsync(false), other = Renewal();
     Api.Release(Refresh, SessionOf("me", "a2"));
@@ -158,7 +159,7 @@ TEST_F(Session, AnAnswerToAnOlderSignInChangesNothing) {
     }
 }
 
-TEST_F(Session, TwoStartsAtOnceDoNotSpendTheSameToken) {
+TEST_F(Session, TwoStartsAtOnceDoNotUseTheSameToken) {
     SignIn("me", "a1");
     ApiSession late, next;
     ApiAuth lateAuth(late), nextAuth(next);
@@ -181,7 +182,8 @@ TEST_F(Session, TwoCopiesOfTheGameShareASignIn) {
     SignIn("me", "a1");
     Files::Flush();
     Api.Step();
-    ASSERT_TRUE(Files::WriteNow(settings, fromTheOther)); // he has spent our token meanwhile
+    // Another copy of the game has used up our token and saved a new one.
+    ASSERT_TRUE(Files::WriteNow(settings, fromTheOther));
     Api.Say(Refresh, SessionOf("me", "a3"));
     std::optional<FileLock> turn(Files::PersistentFolder() / "sign_in.lock");
     const Task<ApiToken> renewal = Renewal();
@@ -211,13 +213,13 @@ TEST_F(Session, PreparingASignInLeavesTheCurrentOneAlone) {
     EXPECT_EQ(Api.CodeOf(Auth.CommitSignInAsync({})), BackendErrorCode::InvalidInput);
 }
 
-TEST_F(Session, DeletingNamesOnlyThisGamesGuestsAndForgetsTheDevice) {
+TEST_F(Session, DeletingSendsOnlyValidGuestIdsAndForgetsTheDevice) {
     SignIn("me", "a1");
     const std::string secret = TokenStore::DeviceSecret(), id = "g_0123456789abcdef0123456789abcdef";
     Api.Say("POST /api/me/delete", "<html>");
     EXPECT_EQ(Api.CodeOf(Auth.DeleteAccountAsync({})), BackendErrorCode::Offline);
     EXPECT_EQ(Player(), "me");
-    EXPECT_EQ(TokenStore::DeviceSecret(), secret); // the account may still exist
+    EXPECT_EQ(TokenStore::DeviceSecret(), secret); // kept, because the account may still exist
 
     Api.Say("POST /api/me/delete", "{}");
     Api.Get(Auth.DeleteAccountAsync({id, "g_0123456789ABCDEF0123456789ABCDEF", ""}));
@@ -226,7 +228,7 @@ TEST_F(Session, DeletingNamesOnlyThisGamesGuestsAndForgetsTheDevice) {
     EXPECT_NE(TokenStore::DeviceSecret(), secret);
 }
 
-TEST_F(Session, AGoogleAccountOfSomebodyElseIsAChoice) {
+TEST_F(Session, AGoogleAccountLinkedElsewhereIsAChoice) {
     SignIn("me", "a1");
     const std::string google = "POST /api/auth/google", resolve = google + "/resolve";
     Api.Say(

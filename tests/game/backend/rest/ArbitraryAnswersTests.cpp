@@ -1,4 +1,4 @@
-// Answers come from outside: whatever they hold, reading them must end, and end well.
+// Answers from a server can contain anything. Reading them must always end, and give valid values.
 #include "engine/base/Random.h"
 #include "engine/base/Unicode.h"
 #include "game/backend/FlatJson.h"
@@ -52,7 +52,7 @@ std::string Spoilt(std::string text) {
     return text;
 }
 
-// Whatever was read can be written and read again, and stays the same.
+// Everything that was read must stay the same when it is written and read again.
 void Read(const std::string& text) {
     const JsonValue answer = ApiJson::Parse(text);
     const std::string written = ApiJson::Write(answer);
@@ -71,7 +71,7 @@ void Read(const std::string& text) {
 }
 } // namespace
 
-TEST(ArbitraryAnswers, AreReadToTheEnd) {
+TEST(ArbitraryAnswers, AreReadWithoutFailing) {
     const auto end = std::chrono::steady_clock::now() + Duration;
     for (std::uint32_t seed = 0; std::chrono::steady_clock::now() < end; ++seed) {
         Random::Seed(seed);
@@ -80,13 +80,13 @@ TEST(ArbitraryAnswers, AreReadToTheEnd) {
     }
 }
 
-TEST(ArbitraryAnswers, TakeNoLongerThanTheirLength) {
-    const std::clock_t begin = std::clock(); // of this program alone, however busy the machine is
+TEST(ArbitraryAnswers, AreReadInTimeProportionalToTheirLength) {
+    const std::clock_t begin = std::clock(); // processor time of this process, however busy the machine is
     std::string members;
     for (int number = 0; number < 100'000; ++number) members += "\"" + std::to_string(number) + "\":1,";
     const std::string answer = R"({"room":{"data":{)" + members + R"("end":1}}})";
     EXPECT_EQ(ApiRooms::Read(ApiJson::Parse(answer))->Room.Get("end"), "1");
     EXPECT_EQ(FlatJson::Read("{" + members).Get("7"), "1");
     EXPECT_EQ(FlatJson::Read("{\"a\":" + std::string(Json::MaxLength, '[')).Size(), 1);
-    EXPECT_LT((std::clock() - begin) / CLOCKS_PER_SEC, 5); // looking each name up among all would take minutes
+    EXPECT_LT((std::clock() - begin) / CLOCKS_PER_SEC, 5); // comparing each name with all others would take minutes
 }

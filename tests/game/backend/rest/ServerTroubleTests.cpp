@@ -1,4 +1,4 @@
-// What becomes of the player when the network or the server does its worst.
+// Failures of the network and the server must not cost players their account, save or room.
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
@@ -33,7 +33,7 @@ struct Trouble {
 const Trouble PassingTroubles[] = {
     {"too many requests", {.Status = 429}, RateLimited},
     {"a failing server", {.Status = 503}},
-    {"a cut", {.Kind = ApiTrouble::Cut, .Count = 2}}, // a question is asked twice
+    {"a cut", {.Kind = ApiTrouble::Cut, .Count = 2}}, // a request that fails this way is sent twice
     {"a cut amid the answer", {.Kind = ApiTrouble::CutAmid}},
     {"a web page", {.Kind = ApiTrouble::WebPage}},
     {"broken JSON", {.Kind = ApiTrouble::BrokenJson}},
@@ -59,7 +59,7 @@ struct ServerTrouble : testing::Test {
         while (!task.Done()) Step();
         return task.Result();
     }
-    // None when it did not fail.
+    // Returns nothing when the task succeeds.
     std::optional<BackendErrorCode> CodeOf(const Task<>& task) const {
         try {
             Get(task);
@@ -77,7 +77,7 @@ struct ServerTrouble : testing::Test {
 
 template <class T> Task<> Silently(Task<T> task) { co_await task; }
 
-// Whatever the game asks the server for, beside signing in.
+// Every request of the game except signing in.
 struct Request {
     const char* Where;
     std::function<Task<>(ApiBackend&)> Do;
@@ -124,7 +124,7 @@ const Request Requests[] = {
 };
 } // namespace
 
-TEST_F(ServerTrouble, EveryRequestOutlivesEveryTroubleThatPasses) {
+TEST_F(ServerTrouble, EveryRequestSurvivesTemporaryFailures) {
     Begin();
     const std::string player = Player();
     Get(Game->CloudSave().SaveAsync("profile", "mine", 0));
@@ -146,7 +146,7 @@ TEST_F(ServerTrouble, EveryRequestOutlivesEveryTroubleThatPasses) {
     }
 }
 
-TEST_F(ServerTrouble, TheNextStartFindsThePlayerAgain) {
+TEST_F(ServerTrouble, AFailedStartDoesNotLoseThePlayer) {
     Begin();
     const std::string player = Player();
     for (const char* where : {"/api/auth/providers", "/api/auth/refresh"}) {
@@ -164,11 +164,11 @@ TEST_F(ServerTrouble, TheNextStartFindsThePlayerAgain) {
     }
 }
 
-TEST_F(ServerTrouble, AnAccountOutlivesWhatOnlyLooksLikeItsEnd) {
+TEST_F(ServerTrouble, AFailedDeletionKeepsTheAccount) {
     Begin();
     const std::string player = Player(), secret = TokenStore::DeviceSecret();
     for (const Trouble& trouble : PassingTroubles) {
-        if (trouble.Fault.Kind == ApiTrouble::CutAmid) continue; // this one does delete it
+        if (trouble.Fault.Kind == ApiTrouble::CutAmid) continue; // here the server does delete the account
         SCOPED_TRACE(trouble.Name);
         ApiFault fault = trouble.Fault;
         fault.Where = "/api/me/delete";
@@ -180,7 +180,7 @@ TEST_F(ServerTrouble, AnAccountOutlivesWhatOnlyLooksLikeItsEnd) {
     }
 }
 
-TEST_F(ServerTrouble, SilenceEndsEveryWait) {
+TEST_F(ServerTrouble, RequestsToASilentServerTimeOut) {
     Begin();
     Get(Game->Lobbies().CreateAsync("Den", 8, true, {}, {}, RoomCreateOptions()));
     Server.Fail({.Kind = ApiTrouble::Silence, .Count = 0});
@@ -197,8 +197,8 @@ TEST_F(ServerTrouble, SilenceEndsEveryWait) {
     EXPECT_TRUE(ApiClient::Reachable());
 }
 
-// A provider goes when another one takes its place, whatever it is about at that moment.
-TEST_F(ServerTrouble, AProviderMayGoAmidItsRequests) {
+// The provider is destroyed when another one replaces it, even in the middle of requests.
+TEST_F(ServerTrouble, AProviderCanBeDestroyedDuringRequests) {
     for (int frames = 0; frames < 60; ++frames) {
         Game = std::make_unique<ApiBackend>();
         const Task<bool> start = Game->InitializeAsync({});
@@ -212,7 +212,7 @@ TEST_F(ServerTrouble, AProviderMayGoAmidItsRequests) {
         for (const Task<>& task : running) {
             try {
                 Get(task);
-            } catch (const std::exception&) { // told, one way or another
+            } catch (const std::exception&) { // requests may fail, but they must end
             }
         }
         EXPECT_FALSE(ApiClient::TokenSource);
@@ -221,7 +221,7 @@ TEST_F(ServerTrouble, AProviderMayGoAmidItsRequests) {
     EXPECT_NE(Player(), "nobody");
 }
 
-TEST_F(ServerTrouble, NoSecretStaysInTheLogOrInTheFiles) {
+TEST_F(ServerTrouble, NoSecretIsWrittenToTheLogOrToFiles) {
     const Log::Recorder log;
     Begin();
     const std::string password = "jelly4321beans";
@@ -233,7 +233,7 @@ TEST_F(ServerTrouble, NoSecretStaysInTheLogOrInTheFiles) {
         CodeOf(Silently(Game->Auth().PrepareSignInAsync("deniz", password)));
         Server.Heal();
     }
-    Server.PassTime(2000); // every token is refused now
+    Server.PassTime(2000); // every token has expired
     Get(Game->Auth().GetSummaryAsync());
     Get(Game->Auth().CommitSignInAsync(Get(Game->Auth().PrepareSignInAsync("deniz", password))));
     secrets.push_back(Game->Auth().AccessToken());

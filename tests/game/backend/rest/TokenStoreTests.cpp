@@ -6,12 +6,12 @@
 
 #include <gtest/gtest.h>
 
-TEST(MaskedText, ReadsBackOnlyWhatNobodyHasTouched) {
+TEST(MaskedText, ReadsBackOnlyUnchangedText) {
     for (const std::string& text : {std::string(), std::string("jelly"), std::string(100, 'x') + "ç"}) {
         const std::string masked = MaskedText::Mask(text, "key");
         EXPECT_EQ(MaskedText::Unmask(masked, "key"), text);
         EXPECT_EQ(MaskedText::Unmask(masked, "other key"), std::nullopt);
-        EXPECT_NE(MaskedText::Mask(text, "key"), masked); // never the same twice
+        EXPECT_NE(MaskedText::Mask(text, "key"), masked); // every masked text is different, even for the same input
         for (std::size_t place = 0; place < masked.size(); ++place) {
             std::string changed = masked;
             changed[place] = changed[place] == 'A' ? 'B' : 'A';

@@ -18,7 +18,7 @@ protected:
 };
 RUN_SUITE(AccountSuite);
 
-TEST_P(AccountSuite, WhoeverStartsTheGameIsThisDevicesGuest) {
+TEST_P(AccountSuite, StartsAsThisDevicesGuest) {
     ASSERT_TRUE(Auth().IsSignedIn());
     const AccountInfo first = Me();
     EXPECT_FALSE(first.PlayerId.empty());
@@ -39,7 +39,7 @@ TEST_P(AccountSuite, AUsernameOpensItsAccountUntilThePlayerSignsOut) {
     const PendingSignIn pending = Get(Auth().PrepareSignInAsync(" Berta ", Password));
     EXPECT_EQ(pending.Account.Username, "berta");
     EXPECT_FALSE(pending.Summary.HasSave);
-    EXPECT_EQ(Me().PlayerId, device); // nothing has happened yet
+    EXPECT_EQ(Me().PlayerId, device); // preparing a sign-in changes nothing yet
     Get(Auth().CancelSignInAsync(pending));
     EXPECT_EQ(Me().PlayerId, device);
     EXPECT_EQ(changes, 0);
@@ -50,7 +50,7 @@ TEST_P(AccountSuite, AUsernameOpensItsAccountUntilThePlayerSignsOut) {
     EXPECT_FALSE(Me().IsDeviceAccount);
     EXPECT_EQ(changes, 1);
 
-    realm->Start(); // and stays
+    realm->Start(); // still signed in after a restart
     EXPECT_EQ(Me().Username, "berta");
     Get(Auth().SignOutAsync());
     EXPECT_EQ(Me().PlayerId, device);
@@ -89,7 +89,7 @@ TEST_P(AccountSuite, RefusesBadCredentials) {
     EXPECT_EQ(Code(Auth().CommitSignInAsync({})), InvalidInput);
 }
 
-TEST_P(AccountSuite, ShowsWhatItsSaveHasAchieved) {
+TEST_P(AccountSuite, SummarizesTheSavedProgress) {
     Get(Auth().UpdatePlayerNameAsync("Şişli \"7\""));
     EXPECT_EQ(Me().PlayerName, "Şişli \"7\"");
     EXPECT_FALSE(Get(Auth().GetSummaryAsync()).HasSave);
@@ -119,7 +119,7 @@ TEST_P(AccountSuite, NothingIsLeftOfADeletedAccount) {
     EXPECT_EQ(Code(Auth().PrepareSignInAsync("anna", Password)), BackendErrorCode::Forbidden);
 }
 
-TEST_P(AccountSuite, EachHasItsOwnSave) {
+TEST_P(AccountSuite, EachAccountHasItsOwnSave) {
     realm->TakeUsername("berta", Password);
     Get(Saves().SaveAsync("profile", "mine", 0));
     SwitchTo("berta");

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-// What must hold whoever answers.
+// Tests that must pass online and offline.
 class BackendSuite : public testing::TestWithParam<std::unique_ptr<Realm> (*)()> {
 protected:
     BackendSuite() { realm->Start(); }
@@ -17,7 +17,7 @@ protected:
     IRemoteConfigService& Config() { return realm->Backend().Config(); }
 
     template <class T> T Get(Task<T> task) { return realm->Get(std::move(task)); }
-    // Why it was refused.
+    // Returns the error with which a task fails.
     template <class T> BackendException Refusal(Task<T> task) {
         try {
             Get(std::move(task));
@@ -31,7 +31,7 @@ protected:
     std::unique_ptr<Realm> realm = GetParam()();
 };
 
-// At the game's server, and without it.
+// Runs a suite with the game's server, and again without one.
 #define RUN_SUITE(Suite)                                                                                               \
     INSTANTIATE_TEST_SUITE_P(Online, Suite, testing::Values(&Realm::Online));                                          \
     INSTANTIATE_TEST_SUITE_P(Offline, Suite, testing::Values(&Realm::Offline))

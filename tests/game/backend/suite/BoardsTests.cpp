@@ -41,7 +41,7 @@ TEST_P(BoardSuite, CountSoloWins) {
 class ConfigSuite : public BackendSuite {};
 RUN_SUITE(ConfigSuite);
 
-TEST_P(ConfigSuite, LaysItsValuesOverTheDefaults) {
+TEST_P(ConfigSuite, OverridesTheDefaults) {
     ASSERT_TRUE(Config().Loaded());
     EXPECT_EQ(Config().GetInt("room_max_players", 2), 8);
     EXPECT_TRUE(Config().Has("motd_en"));
@@ -51,7 +51,7 @@ TEST_P(ConfigSuite, LaysItsValuesOverTheDefaults) {
     int updates = 0;
     Config().Updated.Add([&] { ++updates; });
     realm->Configure("room_max_players", "6");
-    EXPECT_EQ(Config().GetInt("room_max_players", 2), 8); // until it is fetched
+    EXPECT_EQ(Config().GetInt("room_max_players", 2), 8); // the old value stays until the settings are fetched again
     Get(Config().FetchAsync());
     EXPECT_EQ(Config().GetInt("room_max_players", 2), 6);
     EXPECT_TRUE(Config().Has("motd_en"));

@@ -5,7 +5,7 @@
 
 class FriendSuite : public BackendSuite {
 protected:
-    // As the service lists it now.
+    // The current entry of this player in the friends list.
     FriendInfo Entry(const std::string& playerId) {
         const auto& all = Friends().All();
         const auto found = std::ranges::find(all, playerId, &FriendInfo::PlayerId);
@@ -43,12 +43,12 @@ TEST_P(FriendSuite, ARequestBecomesAFriendship) {
 
     Get(Friends().RemoveAsync(made.PlayerId));
     EXPECT_TRUE(Friends().All().empty());
-    Get(Friends().RemoveAsync(made.PlayerId)); // again
+    Get(Friends().RemoveAsync(made.PlayerId)); // removing a friend twice does no harm
     Get(Friends().RefreshAsync());
     EXPECT_TRUE(Friends().All().empty());
 }
 
-TEST_P(FriendSuite, SomebodyElseMayAsk) {
+TEST_P(FriendSuite, ARequestFromAStrangerCanBeAccepted) {
     const std::string first = Befriend().PlayerId;
     realm->AskForFriendship();
     Get(Friends().RefreshAsync());
@@ -60,7 +60,7 @@ TEST_P(FriendSuite, SomebodyElseMayAsk) {
     EXPECT_EQ(Entry(first).State, FriendState::Friend);
 }
 
-TEST_P(FriendSuite, RefusesWhoCantBeAsked) {
+TEST_P(FriendSuite, RefusesInvalidRequests) {
     using enum BackendErrorCode;
     const std::string code = realm->FriendCode();
     Get(Friends().AddByCodeAsync(code));
@@ -74,7 +74,7 @@ TEST_P(FriendSuite, RefusesWhoCantBeAsked) {
     EXPECT_EQ(Friends().All().size(), 1u);
 }
 
-TEST_P(FriendSuite, TheListHasAnEnd) {
+TEST_P(FriendSuite, TheListHoldsFiftyFriends) {
     for (int count = 0; count < 50; ++count) Get(Friends().AddByCodeAsync(realm->FriendCode()));
     EXPECT_EQ(Code(Friends().AddByCodeAsync(realm->FriendCode())), BackendErrorCode::Full);
     EXPECT_EQ(Friends().All().size(), 50u);

@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Everybody else is made up by the device.
+// Without a server. All other players are simulated by the device.
 class OfflineRealm final : public Realm {
 public:
     OfflineRealm() { Clock::FreezeUtc(Clock::UtcMilliseconds()); }
@@ -42,7 +42,7 @@ public:
         for (;;) {
             std::string id = NewPlayer();
             SeededRandom random(MockBackend::StableHash(id) + seat);
-            random.NextDouble(); // when he answers
+            random.NextDouble(); // the first random number sets the time of the answer
             if ((random.NextDouble() < 0.75) == accepts) return id;
         }
     }

@@ -11,7 +11,7 @@
 #include <thread>
 
 namespace {
-constexpr std::chrono::microseconds Breath{200}; // for the answers to arrive in
+constexpr std::chrono::microseconds Breath{200}; // real time for the server's answers to arrive
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 } // namespace
@@ -33,7 +33,7 @@ void OnlineRealm::Pass(float seconds) {
     Server.PassTime(seconds);
     for (; seconds > 0; seconds -= Step) {
         Realm::Frame(Step);
-        while (HttpClient::UnderWay() > 0) { // the server takes no time of the game's
+        while (HttpClient::UnderWay() > 0) { // game time does not pass while the server answers
             std::this_thread::sleep_for(Breath);
             Realm::Frame(0);
         }

@@ -3,7 +3,7 @@
 #include "tests/game/backend/suite/Realm.h"
 #include "tools/apiserver/ApiServer.h"
 
-// At the game's server. Other people play by raw requests.
+// With the game's server. The test itself sends the requests of all other players.
 class OnlineRealm final : public Realm {
 public:
     struct Player {
@@ -15,7 +15,7 @@ public:
 
     ApiServer Server{{.ServerToken = "server token"}};
     Player NewPlayer(const std::string& name = "Pamuk");
-    // As somebody; fails the test when the server refuses.
+    // Sends a request as this player. Fails the test when the server refuses it.
     JsonValue Ask(const Player& player, std::string_view verb, std::string_view path, JsonValue body = {});
 
     void Pass(float seconds) override;
@@ -35,7 +35,7 @@ private:
     void Frame() override;
     Player OpenRoom(JsonValue options, JsonValue& room);
 
-    std::vector<Player> asked;                    // for friendship
-    std::vector<std::pair<Player, bool>> invited; // and whether he accepts
-    double lastFrame = 0;                         // seconds
+    std::vector<Player> asked;                    // players that received a friend request
+    std::vector<std::pair<Player, bool>> invited; // players with an invite, and whether they will accept it
+    double lastFrame = 0;                         // real time of the last frame, in seconds
 };

@@ -1,4 +1,4 @@
-// What only other people, or only the game's server, can do to a player.
+// Things that only other players or the server can do to a player.
 #include "tests/game/backend/suite/BackendSuite.h"
 #include "tests/game/backend/suite/OnlineRealm.h"
 
@@ -10,7 +10,7 @@ struct Online : testing::Test {
     IBackendProvider& Backend() { return realm.Backend(); }
     std::string MyId() { return Backend().Auth().Account()->PlayerId; }
 
-    // In somebody's room, as the server tells it. The player has joined it.
+    // Lets the player join a new room of this host. Returns the room as the server describes it.
     JsonValue Visit(const OnlineRealm::Player& host) {
         JsonValue room = realm.Ask(host, "POST", "/api/rooms",
                                    JsonValue::Object{{"name", "Lokum"},
@@ -25,7 +25,7 @@ struct Online : testing::Test {
 };
 } // namespace
 
-TEST_F(Online, AGuestLearnsWhyHisRoomIsGone) {
+TEST_F(Online, AGuestLearnsWhyTheRoomIsGone) {
     const OnlineRealm::Player host = realm.NewPlayer();
     std::string why;
     Backend().Lobbies().Left.Add([&](std::string_view reason) { why = reason; });
@@ -41,7 +41,7 @@ TEST_F(Online, AGuestLearnsWhyHisRoomIsGone) {
     EXPECT_EQ(why, "closed");
 }
 
-TEST_F(Online, ABlockedPlayerFindsNobody) {
+TEST_F(Online, ABlockedPlayerCannotSendRequests) {
     const OnlineRealm::Player pest = realm.NewPlayer("Pest");
     const JsonValue ask = JsonValue::Object{{"id", MyId()}};
     realm.Ask(pest, "POST", "/api/friends", ask);
@@ -55,8 +55,9 @@ TEST_F(Online, ABlockedPlayerFindsNobody) {
     realm.Ask(pest, "POST", "/api/friends", ask);
 }
 
-// The connection is one that has served before: a client may think that it died unheard, and ask again.
-TEST_F(Online, WhatTheServerHasDoneIsNotAskedForAgain) {
+// The request uses a connection that is already open. When such a connection breaks, an HTTP client may assume that the
+// server never saw the request, and send it again.
+TEST_F(Online, ARequestThatTheServerHandledIsNotRepeated) {
     realm.Server.Fail({.Where = "/api/matches/solo", .Kind = ApiTrouble::Cut, .Acts = true});
     const SoloMatchReport won{.Mode = "sumo", .Placement = 1, .Players = 8, .Seconds = 60};
     EXPECT_THROW(realm.Get(Backend().Leaderboards().ReportSoloMatchAsync(won)), BackendException);

@@ -15,7 +15,8 @@
 #include <memory>
 #include <stdexcept>
 
-// A player with a device of his own, and other people for him to meet: at the game's server, or made up by the device.
+// A player with their own device, and the other players they meet. Those are accounts on the game's server, or they are
+// simulated by the device.
 class Realm {
 public:
     static constexpr int PlayerLevel = 3;
@@ -25,24 +26,24 @@ public:
     virtual ~Realm() = default;
 
     IBackendProvider& Backend() { return *provider; }
-    void Start(); // the game, anew if it runs
+    void Start(); // starts or restarts the game
 
-    // Frames until the condition holds; false when that takes too long.
+    // Runs frames until the condition holds. Returns false when that takes too long.
     bool Until(const std::function<bool()>& condition);
     template <class T> T Get(Task<T> task) {
         if (!Until([&] { return task.Done(); })) throw std::runtime_error("the task does not end");
         return task.Result();
     }
-    virtual void Pass(float seconds) = 0; // for everybody
+    virtual void Pass(float seconds) = 0; // time passes for all players
 
-    // What other people do.
+    // Actions of other players.
     virtual void TakeUsername(const std::string& username, const std::string& password) = 0;
-    virtual std::string FriendCode() = 0;                    // of somebody new
-    virtual void AnswerRequests() = 0;                       // whoever was asked becomes a friend
-    virtual void AskForFriendship() = 0;                     // somebody does who is no friend yet
-    virtual std::string OpenRoom(bool forEverybody) = 0;     // its code; else it is for higher levels
-    virtual void FillRoom() = 0;                             // the player's own gets a guest who is ready
-    virtual std::string Invitee(int seat, bool accepts) = 0; // who will answer so when he is invited to that seat
+    virtual std::string FriendCode() = 0;                    // the code of a new player
+    virtual void AnswerRequests() = 0;                       // accepts all friend requests of the player
+    virtual void AskForFriendship() = 0;                     // sends the player a request from a stranger
+    virtual std::string OpenRoom(bool forEverybody) = 0;     // returns its code; false: only for higher levels
+    virtual void FillRoom() = 0;                             // a guest who is ready joins the player's room
+    virtual std::string Invitee(int seat, bool accepts) = 0; // a player who will accept or decline this seat
     virtual void AnswerInvites() = 0;
     virtual void InvitePlayer() = 0;
     virtual void Configure(const std::string& key, const std::string& value) = 0;

@@ -8,7 +8,8 @@ const TextMap Me{{"name", "Deniz"}, {"level", std::to_string(Realm::PlayerLevel)
 
 std::string States(const LobbyInfo& room) {
     std::string states;
-    for (const LobbySeat& seat : room.Seats) states += seat.State[0]; // member, open, bot, locked, invited
+    // First letter of member, open, bot, locked or invited.
+    for (const LobbySeat& seat : room.Seats) states += seat.State[0];
     return states;
 }
 } // namespace
@@ -24,7 +25,7 @@ protected:
 };
 RUN_SUITE(RoomSuite);
 
-TEST_P(RoomSuite, ItsMakerIsTheHost) {
+TEST_P(RoomSuite, ItsCreatorIsTheHost) {
     EXPECT_FALSE(Rooms().InLobby());
     EXPECT_FALSE(Get(Rooms().RefreshAsync()));
     std::vector<LobbyInfo> updates;
@@ -45,7 +46,7 @@ TEST_P(RoomSuite, ItsMakerIsTheHost) {
     EXPECT_EQ(room.Members[0].Data, Me);
 }
 
-TEST_P(RoomSuite, WithoutWishesItIsPrivateAndFilledByItsMode) {
+TEST_P(RoomSuite, IsPrivateAndFilledByItsModeByDefault) {
     const LobbyInfo room = Get(Rooms().CreateAsync("Deniz", 4, false, {}, Me, std::nullopt));
     EXPECT_TRUE(room.IsPrivate);
     EXPECT_EQ(room.Fill, "mode");
@@ -53,7 +54,7 @@ TEST_P(RoomSuite, WithoutWishesItIsPrivateAndFilledByItsMode) {
     EXPECT_EQ(States(room), "mooo");
 }
 
-TEST_P(RoomSuite, TheHostArrangesIt) {
+TEST_P(RoomSuite, TheHostCanChangeSettingsAndSeats) {
     Create();
     Get(Rooms().UpdateLobbyDataAsync({{"mode", "race"}, {"note", "\"ş\""}}));
     EXPECT_EQ(Room().Get("mode"), "race");
@@ -72,7 +73,7 @@ TEST_P(RoomSuite, TheHostArrangesIt) {
     EXPECT_EQ(Room().LevelMax, 60);
 }
 
-TEST_P(RoomSuite, AGuestSitsDownUntilHeIsSentAway) {
+TEST_P(RoomSuite, AGuestHasASeatUntilKicked) {
     Create();
     std::vector<LobbyInfo> updates;
     Rooms().Updated.Add([&](const LobbyInfo& room) { updates.push_back(room); });
@@ -88,15 +89,15 @@ TEST_P(RoomSuite, AGuestSitsDownUntilHeIsSentAway) {
     Get(Rooms().KickAsync(guest.PlayerId));
     EXPECT_FALSE(Room().Find(guest.PlayerId));
     EXPECT_EQ(Room().Seat(1)->State, "open");
-    Get(Rooms().KickAsync(guest.PlayerId)); // again
+    Get(Rooms().KickAsync(guest.PlayerId)); // kicking a guest twice does no harm
 }
 
 TEST_P(RoomSuite, AnInviteKeepsASeatUntilItIsAnswered) {
     Create({"open", "locked", "locked", "open", "open", "locked", "locked", "locked"});
     const std::string eager = realm->Invitee(3, true), busy = realm->Invitee(4, false);
     Get(Rooms().InviteAsync(eager, 3));
-    Get(Rooms().InviteAsync(busy, 0));  // the next free one
-    Get(Rooms().InviteAsync(eager, 0)); // he is invited already
+    Get(Rooms().InviteAsync(busy, 0));  // seat 0 means the next free seat
+    Get(Rooms().InviteAsync(eager, 0)); // has no effect, because this player is already invited
     EXPECT_EQ(States(Room()), "mlliilll");
     EXPECT_EQ(Room().Seat(3)->InviteePlayerId, eager);
     EXPECT_FALSE(Room().Seat(3)->InviteeName.empty());
@@ -112,7 +113,7 @@ TEST_P(RoomSuite, AnInviteKeepsASeatUntilItIsAnswered) {
     EXPECT_EQ(outcomes, (std::vector<std::string>{"accepted", "declined"}));
 }
 
-TEST_P(RoomSuite, StartsWithWhatAMatchNeeds) {
+TEST_P(RoomSuite, StartsWithAllDataForTheMatch) {
     Create();
     const LobbyInfo started = Get(Rooms().StartAsync(""));
     EXPECT_EQ(started, Room());
@@ -128,7 +129,7 @@ TEST_P(RoomSuite, StartsWithWhatAMatchNeeds) {
 }
 
 TEST_P(RoomSuite, IsFoundByItsCode) {
-    Get(Friends().SetPresenceAsync(Presence::Online, FlatJson::Write(Me))); // which tells the player's level
+    Get(Friends().SetPresenceAsync(Presence::Online, FlatJson::Write(Me))); // tells the server the player's level
     const std::string code = realm->OpenRoom(true);
     const PublicRoomList list = Get(Rooms().ListPublicAsync());
     EXPECT_EQ(list.Level, Realm::PlayerLevel);
@@ -156,7 +157,7 @@ TEST_P(RoomSuite, IsFoundByItsCode) {
     EXPECT_EQ(Code(Rooms().InviteAsync("somebody", 0)), Forbidden);
 }
 
-TEST_P(RoomSuite, SomeDoorsStayShut) {
+TEST_P(RoomSuite, RefusesWrongCodesAndLevels) {
     using enum BackendErrorCode;
     EXPECT_EQ(Code(Rooms().JoinByCodeAsync("ABCDE", Me)), InvalidInput);
     EXPECT_EQ(Code(Rooms().JoinByCodeAsync("ABC_12", Me)), InvalidInput);
@@ -169,15 +170,15 @@ TEST_P(RoomSuite, SomeDoorsStayShut) {
     EXPECT_FALSE(Rooms().InLobby());
 }
 
-TEST_P(RoomSuite, OnceLeftItIsGone) {
+TEST_P(RoomSuite, IsGoneAfterLeaving) {
     Create();
     int left = 0;
     Rooms().Left.Add([&](std::string_view) { ++left; });
     Get(Rooms().LeaveAsync());
-    Get(Rooms().LeaveAsync()); // again
+    Get(Rooms().LeaveAsync()); // leaving twice does no harm
     EXPECT_FALSE(Rooms().InLobby());
     EXPECT_FALSE(Rooms().Current());
-    EXPECT_EQ(left, 0); // that is for those who were sent away
+    EXPECT_EQ(left, 0); // this event is not sent when players leave by themselves
 
     using enum BackendErrorCode;
     EXPECT_EQ(Code(Rooms().UpdateLobbyDataAsync({})), NotFound);
@@ -187,19 +188,19 @@ TEST_P(RoomSuite, OnceLeftItIsGone) {
     EXPECT_EQ(Code(Rooms().InviteAsync("somebody", 0)), NotFound);
 }
 
-TEST_P(RoomSuite, SeatZeroAndThoseThatAreMissingCantBeSet) {
+TEST_P(RoomSuite, TheHostsSeatAndMissingSeatsCannotBeSet) {
     Create();
     for (const int seat : {-1, 0, 8})
         EXPECT_EQ(Code(Rooms().SetSeatAsync(seat, "bot")), BackendErrorCode::InvalidInput);
 }
 
-TEST_P(RoomSuite, AnInviteOpensTheDoor) {
+TEST_P(RoomSuite, AnInviteLetsThePlayerJoin) {
     realm->InvitePlayer();
     realm->InvitePlayer();
     std::vector<RoomInvite> invites = Get(Rooms().GetInvitesAsync());
     ASSERT_EQ(invites.size(), 2u);
     Get(Rooms().DeclineInviteAsync(invites[0].Id));
-    Get(Rooms().DeclineInviteAsync(invites[0].Id)); // again
+    Get(Rooms().DeclineInviteAsync(invites[0].Id)); // declining twice does no harm
     EXPECT_EQ(Code(Rooms().AcceptInviteAsync(invites[0].Id, Me)), BackendErrorCode::NotFound);
 
     EXPECT_FALSE(invites[1].HostName.empty());

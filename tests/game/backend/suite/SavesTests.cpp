@@ -2,7 +2,7 @@
 
 class SaveSuite : public BackendSuite {
 protected:
-    // What the server holds, when it is another version than the expected one.
+    // Saves with a wrong version number. Returns the server's copy, which comes with the refusal.
     CloudRecord Conflict(const std::string& json, int expected) {
         try {
             Get(Saves().SaveAsync("profile", json, expected));
@@ -32,7 +32,7 @@ TEST_P(SaveSuite, ComesBackAsItWasStored) {
 }
 
 TEST_P(SaveSuite, AnotherDevicesSaveIsNotOverwritten) {
-    EXPECT_EQ(Conflict("too early", 5).Version, 0); // there is none yet
+    EXPECT_EQ(Conflict("too early", 5).Version, 0); // there is no save yet
     Get(Saves().SaveAsync("profile", "first", 0));
     Get(Saves().SaveAsync("profile", "second", 1));
     for (const int stale : {0, 1, 3}) {

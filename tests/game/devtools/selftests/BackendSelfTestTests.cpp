@@ -11,7 +11,7 @@
 #include <thread>
 
 namespace {
-// What it has written when it is done.
+// Runs the self test and returns its report.
 std::string Play(std::vector<std::string> options) {
     TemporaryFolder folder;
     RunningGame game(std::move(options));
@@ -20,9 +20,9 @@ std::string Play(std::vector<std::string> options) {
     while (!run.Done()) {
         game.Screen.Frame(1, 0.05f);
         Tasks::RunAfterPicture();
-        std::this_thread::sleep_for(std::chrono::microseconds(300)); // the server needs a moment too
+        std::this_thread::sleep_for(std::chrono::microseconds(300)); // the server needs real time to answer
     }
-    ImageFile::FinishSaving(); // the folder goes
+    ImageFile::FinishSaving(); // the folder is deleted next
     return folder.Text("pictures/api_check.txt");
 }
 } // namespace
@@ -32,7 +32,7 @@ TEST(BackendSelfTest, EndsAtOnceWithoutAServer) {
                                   "RESULT: FAIL (1 of 1)\n");
 }
 
-TEST(BackendSelfTest, TellsNobodyThePasswords) {
+TEST(BackendSelfTest, WritesNoPasswords) {
     const Log::Recorder log;
     ApiServer server({.ServerToken = "of servers", .AdminToken = "of its owners"});
     const std::string report =
@@ -42,7 +42,7 @@ TEST(BackendSelfTest, TellsNobodyThePasswords) {
         EXPECT_EQ(report.find(std::string("FAIL ") + area), std::string::npos) << area;
     }
     EXPECT_EQ(report.find("unexpected exception"), std::string::npos);
-    EXPECT_NE(report.find("delete: "), std::string::npos); // it goes on after a failure
+    EXPECT_NE(report.find("delete: "), std::string::npos); // the test continues after a failure
 
     for (const char* where : {"/api/auth/register", "/api/auth/link/password", "/api/auth/login"})
         for (const ApiRequest& request : server.Received(where)) {
@@ -55,9 +55,9 @@ namespace {
 struct SelfTestOfTheProgram : testing::TestWithParam<bool> {};
 } // namespace
 
-// The room's match is played on a game server, which is a program of its own; or on none, and the player must not
-// notice.
-TEST_P(SelfTestOfTheProgram, PassesWhole) {
+// The room's match is played on a game server, which is a separate program, or without one. The self test must pass
+// both ways.
+TEST_P(SelfTestOfTheProgram, PassesCompletely) {
     const bool hasGameServer = GetParam();
     const TemporaryFolder folder;
     const ApiServer api({.ServerToken = "of servers", .AdminToken = "of its owners"});

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The friend who invites, without a game.
+// A friend who invites the player, simulated by requests to the server.
 class Friend {
 public:
     explicit Friend(ApiServer& place) : server(place) {
@@ -43,7 +43,7 @@ private:
 };
 } // namespace
 
-TEST(RoomMatchTest, PlaysTheGamesThatAreAskedFor) {
+TEST(RoomMatchTest, PlaysTheRequestedModes) {
     const struct {
         std::vector<std::string> Options;
         std::vector<std::string> Modes;
@@ -62,8 +62,8 @@ TEST(RoomMatchTest, PlaysTheGamesThatAreAskedFor) {
     CommandLine::ResetStatics();
 }
 
-// No game server takes the match: it is played to its end all the same, and the run has failed.
-TEST(RoomMatchTest, TellsWhatWentWrongAndLeavesNothingBehind) {
+// Without a game server, the match is still played to its end, but the run counts as failed.
+TEST(RoomMatchTest, ReportsFailuresAndCleansUp) {
     const Log::Recorder log;
     const TemporaryFolder shared;
     shared.Put("guest_id.txt", "u_of_an_earlier_run");
@@ -75,7 +75,7 @@ TEST(RoomMatchTest, TellsWhatWentWrongAndLeavesNothingBehind) {
         const auto isThere = [&] { return log.All().find(what) != std::string::npos; };
         for (int frame = 0; frame < 20 * 400 && !isThere(); ++frame) {
             game.Screen.Frame(1, 0.05f);
-            std::this_thread::sleep_for(std::chrono::microseconds(300)); // the server needs a moment too
+            std::this_thread::sleep_for(std::chrono::microseconds(300)); // the server needs real time to answer
         }
         return isThere();
     };

@@ -26,7 +26,7 @@ struct Launch : testing::Test {
     void FinishSplash() {
         while (screen->Stage() == BootStage::Splash) stage.Frame();
     }
-    // What the tagline's letters or words say, from left to right.
+    // The text of the tagline, put together from its letters or words from left to right.
     std::string Tagline() const {
         const SceneObject& front = *screen->Object().Find("Content/Logo/Front");
         std::map<float, std::string> pieces;
@@ -47,22 +47,23 @@ struct LaunchOfKnownPlayer : Launch {
 
 TEST(LaunchSplash, EndsByItselfOrWithTheFirstTap) {
     struct {
-        float Tap, End; // seconds
+        float Tap, End; // seconds; no tap when negative
     } const runs[] = {{-1, 2.75f}, {0.3f, 0.6f}, {1.2f, 1.2f}};
     for (const auto& run : runs) {
         UiStage stage;
         const BootScreen& screen = BootScreen::Create(UiRoot::Host(), {});
         float time = 0;
         for (; screen.Stage() == BootStage::Splash; time += UiStage::FrameTime) {
-            if (std::abs(time - run.Tap) < UiStage::FrameTime / 2) stage.Press(Vec2{800, 400}); // on the hero's head
+            // Taps on the creature's head.
+            if (std::abs(time - run.Tap) < UiStage::FrameTime / 2) stage.Press(Vec2{800, 400});
             stage.Frame();
         }
-        EXPECT_NEAR(time, run.End, 0.1f); // its parts come in the first frames
+        EXPECT_NEAR(time, run.End, 0.1f); // the picture takes a few frames to appear
     }
 }
 
-TEST_F(Launch, ItsBarNeverGoesBackAndIsSeenFullBeforeLoadingIsOver) {
-    screen->SetProgress(1); // at once
+TEST_F(Launch, TheProgressBarNeverGoesBackAndIsShownFull) {
+    screen->SetProgress(1); // all progress arrives at once
     screen->SetProgress(0.3f, "boot.step.world");
     FinishSplash();
     float time = 0;
@@ -73,7 +74,7 @@ TEST_F(Launch, ItsBarNeverGoesBackAndIsSeenFullBeforeLoadingIsOver) {
     EXPECT_EQ(Text("Content/Loading/Bar/Label"), "Welcome back, Deniz! 100%");
 }
 
-TEST_F(Launch, ItsTaglineFollowsTheLanguage) {
+TEST_F(Launch, TheTaglineFollowsTheLanguage) {
     stage.Run(3);
     EXPECT_EQ(Tagline(), "Lastonedrywins!");
     Loc::SetLanguage("ar", false);
@@ -82,7 +83,7 @@ TEST_F(Launch, ItsTaglineFollowsTheLanguage) {
     EXPECT_EQ(Rect("Content/Logo/Front/من")->Scale().x > 0.9f, true);
 }
 
-TEST_F(Launch, TheNameCardTakesOnlyWhatANameMayBe) {
+TEST_F(Launch, TheNameCardAcceptsOnlyValidNames) {
     FinishSplash();
     std::vector<std::string> names;
     screen->ShowNamePicker("Merry Bubble", [&](const std::string& name) { names.push_back(name); });
@@ -130,7 +131,7 @@ TEST_F(LaunchOfKnownPlayer, KeepsItsCornersClearOfANotch) {
     }
 }
 
-TEST(LaunchAudit, FindsNothingInAnyLanguage) {
+TEST(LaunchAudit, FindsNoLayoutFaultsInAnyLanguage) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
         for (const char* language : Languages) {
             UiStage stage(size, language);
@@ -142,7 +143,8 @@ TEST(LaunchAudit, FindsNothingInAnyLanguage) {
             for (const char* key : {"boot.step.world", "boot.step.effects", "boot.step.audio", "boot.step.ui",
                                     "boot.step.arena", "boot.step.norbles", "boot.step.profile", "boot.step.online"}) {
                 screen.SetProgress(1, key);
-                stage.Frame(key == std::string_view("boot.step.world") ? 20 : 68, 0.05f); // another tip
+                // Waits long enough for another tip to appear.
+                stage.Frame(key == std::string_view("boot.step.world") ? 20 : 68, 0.05f);
                 look(key);
             }
             screen.SetProgress(1, "boot.welcome_back", {std::string("WWWWWWWWWWWWWWWWWW")});

@@ -38,7 +38,7 @@ protected:
             Scene::EndFrame();
         }
     }
-    // How high on the screen a point in the middle of the podium is seen.
+    // The height on the screen, from 0 to 1, of a point in the middle of the podium.
     float HeightOnScreen(Vec3 point) const {
         const Quat turn = Euler(20, 0, 0);
         const Vec3 seen = glm::inverse(turn) * (point - film.Aim) + Forward * film.Distance;
@@ -66,11 +66,11 @@ TEST_F(Podium, TheWinnerEntersLastAndGetsTheCrown) {
     EXPECT_NEAR(stage.Champion()->Object().WorldPosition().y, 1.75f, 0.01f);
 }
 
-TEST_F(Podium, StandsInTheBandThatTheScreenLeavesFree) {
+TEST_F(Podium, FillsTheFreeBandOfTheScreen) {
     PodiumStage& stage = Stage(3);
     for (const Vec2 band : {Vec2(0.2f, 0.71f), Vec2(0.3f, 0.9f)}) {
         stage.SetBand(band.x, band.y);
-        Run(stage, 6); // the camera has come close
+        Run(stage, 6); // until the camera has moved close
         EXPECT_NEAR(HeightOnScreen({0, 0, -1.2f}), band.x, 0.02f);
         EXPECT_LT(HeightOnScreen({0, 5, 0.6f}), band.y);
     }

@@ -16,7 +16,7 @@
 #include <cstdlib>
 #include <fmt/format.h>
 
-// The screens of a tournament as players meet them. For eyes: QUORBEL_PICTURES names a folder.
+// All screens of a tournament. Pictures are saved for a check by eye when QUORBEL_PICTURES names a folder.
 namespace {
 struct Exhibit {
     explicit Exhibit(UiStage& stage) : Stage(stage) { Random::Seed(3); }
@@ -96,7 +96,7 @@ struct TournamentPictures : ScreenPictures, testing::WithParamInterface<Int2> {
 };
 } // namespace
 
-TEST_P(TournamentPictures, TakeFewSteps) {
+TEST_P(TournamentPictures, TakeFewDrawCalls) {
     const char* language = std::getenv("QUORBEL_LANGUAGE");
     for (const Scene& scene : Scenes) {
         UiStage stage(GetParam(), language ? language : "en");
@@ -113,7 +113,7 @@ TEST_P(TournamentPictures, TakeFewSteps) {
 INSTANTIATE_TEST_SUITE_P(Sizes, TournamentPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
-TEST(TournamentOverlay, StandsInTheMiddleOfAnyWindow) {
+TEST(TournamentOverlay, IsCentredInAnyWindow) {
     for (const Int2 size : {Int2(1600, 900), Int2(2560, 720), Int2(800, 1000)}) {
         UiStage stage(size);
         Exhibit show(stage);
@@ -131,12 +131,12 @@ TEST(TournamentOverlay, StandsInTheMiddleOfAnyWindow) {
     }
 }
 
-// Whatever a language writes has room, with a notch and without.
+// Texts must fit in every language, with a notch and without.
 struct TournamentAudit : testing::TestWithParam<const char*> {};
 
-TEST_P(TournamentAudit, FindsNothing) {
+TEST_P(TournamentAudit, FindsNoLayoutFaults) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
-        for (const float notch : {0.0f, 0.055f}) { // its share of the width
+        for (const float notch : {0.0f, 0.055f}) { // width of the notch, as a share of the screen
             UiStage stage(size, GetParam());
             const Vec2 corner{std::round(notch * static_cast<float>(size.x)), notch > 0 ? 20 : 0};
             Display::SetSize(size.x, size.y,

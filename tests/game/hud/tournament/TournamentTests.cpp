@@ -17,7 +17,7 @@ protected:
     ~TournamentBook() override { Statics::ResetAll(); }
 
     static Tournament Full(int bots = 7) { return Tournament(BotRoster::DrawLineup(bots)); }
-    // Ranks whoever is left as they sit, so that the last ones fall.
+    // Plays a round in which the remaining players finish in the order of their seats, so that the last seats are out.
     static bool Play(Tournament& tournament) {
         tournament.DrawGame();
         return tournament.ApplyRanked(tournament.AliveEntries());
@@ -30,7 +30,7 @@ protected:
 };
 } // namespace
 
-TEST_F(TournamentBook, SendsThreeHomeThenTwoAndCrownsOne) {
+TEST_F(TournamentBook, EliminatesThreeThenTwoAndCrownsOne) {
     Tournament tournament = Full();
     ASSERT_EQ(tournament.EntryCount(), 8);
     EXPECT_FALSE(Play(tournament));
@@ -58,7 +58,7 @@ TEST_F(TournamentBook, PlaysNoGameTwice) {
     EXPECT_NE(std::ranges::find(last.Pool, again), last.Pool.end()) << "unless there is nothing else";
 }
 
-TEST_F(TournamentBook, RanksWhoIsMissingLast) {
+TEST_F(TournamentBook, RanksMissingPlayersLast) {
     Tournament tournament = Full();
     NorbleBody* bodies[3];
     for (int seat = 0; seat < 3; ++seat) {
@@ -68,14 +68,14 @@ TEST_F(TournamentBook, RanksWhoIsMissingLast) {
     NorbleBody& stranger = SceneObject::Create("Stranger").Add<NorbleBody>();
     tournament.DrawGame();
     tournament.ApplyRound(std::vector<NorbleBody*>{&stranger, bodies[2], nullptr, bodies[2], bodies[0], bodies[1]});
-    // The three, then the others as they sit.
+    // The three players with a body are ranked first, then the others by their seats.
     EXPECT_EQ(Placements(tournament), (std::vector{0, 0, 6, 7, 8, 0, 0, 0}));
     EXPECT_EQ(tournament.Standings().front(), &tournament.Entries()[7]);
     EXPECT_EQ(tournament.PlayerPlacement(), 4);
     for (const TournamentEntry& entry : tournament.Entries()) EXPECT_FALSE(entry.Body);
 }
 
-TEST_F(TournamentBook, CanBeCarriedOrDropped) {
+TEST_F(TournamentBook, OptionsCanKeepOrEliminateThePlayer) {
     const struct {
         std::vector<std::string> Options;
         bool Alive;
@@ -95,7 +95,7 @@ TEST_F(TournamentBook, CanBeCarriedOrDropped) {
     }
 }
 
-TEST_F(TournamentBook, LosesThePlayerOnlyOnce) {
+TEST_F(TournamentBook, EliminatesThePlayerOnlyOnce) {
     Tournament tournament = Full();
     Play(tournament);
     tournament.Forfeit();

@@ -41,7 +41,7 @@ struct HomeScreenTest : testing::Test {
     MainMenu* menu = nullptr;
 };
 
-TEST_F(HomeScreenTest, SlidesAwayForAPageButLeavesTheCounters) {
+TEST_F(HomeScreenTest, SlidesAwayForAPageExceptForTheCounters) {
     const auto seen = [&](const char* name) {
         const SceneObject* object = menu->Object().FindDeep(name);
         const Rect area = object->Get<RectTransform>()->ScreenRect();
@@ -57,7 +57,7 @@ TEST_F(HomeScreenTest, SlidesAwayForAPageButLeavesTheCounters) {
     EXPECT_TRUE(seen("PlayArea"));
 }
 
-TEST_F(HomeScreenTest, PlaysAloneAtOnceAndGathersOthers) {
+TEST_F(HomeScreenTest, StartsSoloModesAtOnceAndOthersAfterMatchmaking) {
     const ModeDef* played = nullptr;
     menu->PlayRequested = [&](const ModeDef& mode) { played = &mode; };
     ModeCatalog::Select("playground");
@@ -79,7 +79,7 @@ TEST_F(HomeScreenTest, PlaysAloneAtOnceAndGathersOthers) {
     EXPECT_EQ(played, ModeCatalog::Find("race"));
 }
 
-TEST_F(HomeScreenTest, ClosesTheChoiceOfModesOnceOneIsChosen) {
+TEST_F(HomeScreenTest, ClosesTheModePageAfterTheFirstChoice) {
     Tap("Mode");
     SceneObject& page = menu->CurrentPage()->Object();
     stage.Tap(*page.FindDeep("Mode_drops")->FindDeep("Action"));
@@ -89,7 +89,7 @@ TEST_F(HomeScreenTest, ClosesTheChoiceOfModesOnceOneIsChosen) {
     EXPECT_TRUE(menu->IsHome());
 }
 
-// A finger that takes hold of the row has its way.
+// Touching the row stops its automatic scrolling.
 TEST_F(HomeScreenTest, LetsTheRowOfModesBeDragged) {
     Tap("Mode");
     auto& page = static_cast<ModeSelectPage&>(*menu->CurrentPage());
@@ -107,10 +107,10 @@ TEST_F(HomeScreenTest, LetsTheRowOfModesBeDragged) {
     stage.Lift();
 }
 
-// Or the first look at a page would take as long as reading them.
-TEST_F(HomeScreenTest, ReadsThePagesPicturesWhileItStands) {
+// Pictures are read while the home screen is open. Otherwise pages would open with a delay.
+TEST_F(HomeScreenTest, LoadsThePicturesOfAllPagesInAdvance) {
     for (int frame = 0; frame < 300; ++frame) {
-        ImageFile::FinishSaving(); // the same thread reads
+        ImageFile::FinishSaving(); // waits for the thread that reads and writes pictures
         stage.Frame(1);
     }
     const TemporaryFolder empty;
@@ -135,7 +135,7 @@ TEST_F(HomeScreenTest, ReadsThePagesPicturesWhileItStands) {
 
 class HomeLayout : public testing::TestWithParam<const char*> {};
 
-// Whatever one owns, whatever one is called, on a phone as on a tablet.
+// Everything must fit with many possessions and a long name, on phones and tablets.
 TEST_P(HomeLayout, HasRoomForEverything) {
     const TemporaryFolder folder;
     UiStage stage({1600, 900}, GetParam());

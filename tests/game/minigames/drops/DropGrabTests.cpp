@@ -17,7 +17,7 @@ struct DropGrab : PlayerTest {
         for (; drops > 0; --drops) Drop(body.Position, 1);
         Match.Frame();
     }
-    // Ready to be picked up.
+    // Puts a drop on the ground, ready to be picked up.
     void Drop(Vec2 place, int value) { Game.Field().Rain(place, value).State = DropState::Landed; }
     int Count(DropState state, int value = 0) {
         int count = 0;
@@ -27,12 +27,12 @@ struct DropGrab : PlayerTest {
     }
 };
 
-TEST_F(DropGrab, RainsLandsAndIsPickedUp) {
+TEST_F(DropGrab, DropsFallLandAndArePickedUp) {
     NorbleBody& player = Match.Body(0);
     Game.Field().Rain(player.Position, 3);
     Game.Field().Rain(player.Position, 1);
     Match.Run(0.74f);
-    EXPECT_EQ(Game.Score(player), 0); // still too high
+    EXPECT_EQ(Game.Score(player), 0); // the drops are still falling
     Match.Run(0.1f);
     EXPECT_EQ(Game.Score(player), 4);
     EXPECT_EQ(Match.Told.Pops, (std::vector<std::string>{"+3", "+1"}));
@@ -40,7 +40,7 @@ TEST_F(DropGrab, RainsLandsAndIsPickedUp) {
     EXPECT_EQ(PlayerStats::Get(Stat::Drops), 4);
     EXPECT_EQ(PlayerStats::Get(Stat::GoldenDrops), 1);
 
-    // What nobody wants dries up.
+    // Drops that nobody picks up dry up.
     Drop({0, 0}, 1);
     Match.Run(13.9f);
     EXPECT_EQ(Count(DropState::Landed), 1);
@@ -48,7 +48,7 @@ TEST_F(DropGrab, RainsLandsAndIsPickedUp) {
     EXPECT_EQ(Count(DropState::Landed), 0);
 }
 
-TEST_F(DropGrab, AmongEqualsItIsWonByWhoHadThemFirst) {
+TEST_F(DropGrab, ATieGoesToThePlayerWhoScoredFirst) {
     Give(Match.Body(2), 3);
     Give(Match.Body(1), 3);
     Give(Match.Body(0), 2);
@@ -57,7 +57,7 @@ TEST_F(DropGrab, AmongEqualsItIsWonByWhoHadThemFirst) {
     EXPECT_EQ(ranking, (NorbleList{&Match.Body(2), &Match.Body(1), &Match.Body(0), &Match.Body(3)}));
 }
 
-TEST_F(DropGrab, SpillsWhatAHitCosts) {
+TEST_F(DropGrab, AHitSpillsDrops) {
     struct {
         int Had;
         float Impact;
@@ -82,7 +82,7 @@ TEST_F(DropGrab, SpillsWhatAHitCosts) {
     }
 }
 
-TEST_F(DropGrab, HalvesTheDropsOfWhoFallsIn) {
+TEST_F(DropGrab, AFallCostsHalfTheDrops) {
     NorbleBody& player = Match.Body(0);
     Give(player, 5);
     const std::size_t lines = Match.Told.Feed.size();
@@ -90,8 +90,8 @@ TEST_F(DropGrab, HalvesTheDropsOfWhoFallsIn) {
     Match.Frame();
     EXPECT_EQ(Game.Score(player), 3);
     EXPECT_EQ(Match.Told.Pops.back(), "-2");
-    EXPECT_EQ(Match.Told.Feed.size(), lines + 2); // what it lost, and that it fell
-    // 1.4 s beyond the fall itself.
+    EXPECT_EQ(Match.Told.Feed.size(), lines + 2); // one line for the lost drops, one for the fall
+    // Respawning takes 1.4 s after the fall itself.
     Match.Run(2.2f);
     EXPECT_FALSE(player.Collides());
     Match.Run(0.1f);
@@ -99,7 +99,7 @@ TEST_F(DropGrab, HalvesTheDropsOfWhoFallsIn) {
     EXPECT_LT(glm::length(player.Position), 3.3f);
 }
 
-TEST_F(DropGrab, MakesTheRichBigHeavyAndSlowUntilTheNextRound) {
+TEST_F(DropGrab, ManyDropsMakeABodyBigHeavyAndSlow) {
     NorbleBody& body = Match.Body(1);
     const float before = body.Radius;
     Give(body, 30);
@@ -113,7 +113,7 @@ TEST_F(DropGrab, MakesTheRichBigHeavyAndSlowUntilTheNextRound) {
     EXPECT_EQ(Game.Score(body), 0);
 }
 
-TEST_F(DropGrab, PoursInTheEnd) {
+TEST_F(DropGrab, RainsHarderAtTheEnd) {
     Game.RainStart = Game.RainEnd = 3;
     Match.Run(59.8f);
     EXPECT_EQ(Match.Told.Said("drops.downpour"), 0);
@@ -124,7 +124,7 @@ TEST_F(DropGrab, PoursInTheEnd) {
     EXPECT_TRUE(Match.RunToResults(20));
 }
 
-TEST_F(DropGrab, CountsNothingOnceTheWinnerIsKnown) {
+TEST_F(DropGrab, DropsDoNotCountAfterTheEnd) {
     Give(Match.Body(1), 2);
     while (Match.Round().IsPlaying()) Match.Frame();
     ASSERT_EQ(Match.Round().Winner(), &Match.Body(1));

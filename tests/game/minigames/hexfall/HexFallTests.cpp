@@ -13,18 +13,18 @@ protected:
     const HexTile& Under(const NorbleBody& body) const { return *game.Floor().At(body.Position); }
 };
 
-TEST_F(HexFall, AStoneSinksUnderWhoStandsStill) {
+TEST_F(HexFall, AStoneSinksUnderACreatureThatStandsStill) {
     match.SkipCountdown();
     const HexTile& stone = Under(match.Body(0));
     const struct {
-        float Until; // seconds of play
+        float Until; // seconds since the start of play
         TileState State;
     } stages[] = {{1.45f, TileState::Solid}, {2.95f, TileState::Cracked}, {4.45f, TileState::Weak}};
     for (const auto& stage : stages) {
         match.Run(stage.Until - match.Round().PlayTime());
         EXPECT_EQ(stone.State, stage.State) << "after " << stage.Until << " s";
     }
-    match.Run(5.35f - match.Round().PlayTime()); // it warns for 0.9 s
+    match.Run(5.35f - match.Round().PlayTime()); // the stone warns for 0.9 s before it sinks
     EXPECT_EQ(match.Round().AliveCount(), 2);
     match.Run(0.15f);
     EXPECT_EQ(match.Round().AliveCount(), 0);
@@ -35,7 +35,7 @@ TEST_F(HexFall, AStoneSinksUnderWhoStandsStill) {
     EXPECT_EQ(stone.State, TileState::Solid) << "it rises again";
 }
 
-TEST_F(HexFall, OnlyAStepOntoTheMiddleOfARestedStoneCracksIt) {
+TEST_F(HexFall, AStoneCracksOnlyByStepsOnItsMiddleAfterAPause) {
     match.SkipCountdown();
     NorbleBody& body = match.Body(0);
     const Vec2 home = body.Position, next = game.Floor().At(home + Vec2(0, 1.8f))->Center;
@@ -56,7 +56,7 @@ TEST_F(HexFall, OnlyAStepOntoTheMiddleOfARestedStoneCracksIt) {
     EXPECT_EQ(stone.State, TileState::Weak);
 }
 
-TEST_F(HexFall, TheLastOneStandingKeepsHisStone) {
+TEST_F(HexFall, TheWinnersStoneDoesNotSink) {
     match.SkipCountdown();
     const HexTile& stone = Under(match.Body(0));
     match.Run(5.2f);
@@ -89,7 +89,7 @@ TEST_F(HexFall, WhenTimeIsUpTheFloorSinksForGood) {
     EXPECT_EQ(sunk(), 0);
 }
 
-TEST_F(HexFall, EveryoneStartsOnAStoneOfHisOwn) {
+TEST_F(HexFall, EveryCreatureStartsOnItsOwnStone) {
     for (int count = 2; count <= 12; ++count) {
         std::set<int> stones;
         for (int index = 0; index < count; ++index)

@@ -7,9 +7,9 @@
 #include <gtest/gtest.h>
 
 namespace {
-constexpr Vec2 Near{0, 1.85f}; // in touch of who stands in the middle
+constexpr Vec2 Near{0, 1.85f}; // close enough to touch a body in the middle
 
-// Everyone stands still, out of touch, until a test moves him.
+// All bodies stand still and apart until a test moves them.
 class HotPotato : public PlayerTest {
 protected:
     MatchBench match{{.Mode = GameModeKind::HotPotato, .Players = 5, .WithPlayer = true, .WithBots = false}};
@@ -27,7 +27,7 @@ protected:
     }
 };
 
-TEST_F(HotPotato, GoesOverByTouchAfterAMoment) {
+TEST_F(HotPotato, PassesByTouchAfterAMoment) {
     match.SkipCountdown();
     NorbleBody &giver = *Holder(), &receiver = Other({&giver});
     Put(giver, {0, 0});
@@ -51,7 +51,7 @@ TEST_F(HotPotato, GoesOverByTouchAfterAMoment) {
     EXPECT_EQ(Holder(), &third) << "a third one takes it sooner";
 }
 
-TEST_F(HotPotato, ATouchInTheLastMomentSaves) {
+TEST_F(HotPotato, CanBePassedInTheLastMoment) {
     game.FuseMin = game.FuseMax = 2;
     match.SkipCountdown();
     NorbleBody &giver = *Holder(), &receiver = Other({&giver});
@@ -64,14 +64,14 @@ TEST_F(HotPotato, ATouchInTheLastMomentSaves) {
     EXPECT_EQ(match.Told.Heard(SfxId::FuseTick), 1) << "one second before";
 }
 
-TEST_F(HotPotato, TheBlastThrowsWhoStandsNear) {
+TEST_F(HotPotato, TheExplosionThrowsNearBodies) {
     game.FuseMin = game.FuseMax = 1;
     match.SkipCountdown();
     NorbleBody& victim = *Holder();
     NorbleBody &near = Other({&victim}), &far = Other({&victim, &near});
     Put(victim, {0, 0});
     Put(near, {0, 3.59f});
-    Put(far, {0, -5.5f}); // behind the rock
+    Put(far, {0, -5.5f}); // the rock protects this body
     while (victim.Collides()) match.Frame();
     EXPECT_NEAR(near.Velocity.y, 5, 0.1f);
     EXPECT_GT(near.StunTimer, 0.4f);
@@ -85,7 +85,7 @@ TEST_F(HotPotato, TheBlastThrowsWhoStandsNear) {
     EXPECT_TRUE(Holder()) << "the next wave";
 }
 
-TEST_F(HotPotato, ThePlayerFeelsAndCountsHisPasses) {
+TEST_F(HotPotato, ThePlayersPassesVibrateAndCount) {
     match.SkipCountdown();
     NorbleBody &giver = *Holder(), &player = match.Body(0);
     ASSERT_FALSE(giver.IsPlayer);
@@ -105,7 +105,7 @@ TEST_F(HotPotato, ThePlayerFeelsAndCountsHisPasses) {
     EXPECT_EQ(match.Told.Feed.size(), 2u);
 }
 
-TEST(HotPotatoWave, HasTwoBombsForSixAndMore) {
+TEST(HotPotatoWave, HasTwoBombsForSixOrMorePlayers) {
     for (const auto& [players, bombs] : {std::pair(2, 1), {5, 1}, {6, 2}, {8, 2}}) {
         MatchBench match({.Mode = GameModeKind::HotPotato, .Players = players, .WithBots = false});
         match.SkipCountdown();
@@ -116,7 +116,7 @@ TEST(HotPotatoWave, HasTwoBombsForSixAndMore) {
     }
 }
 
-TEST_F(HotPotato, AClientFollowsThoughAnEarlierBombWaits) {
+TEST_F(HotPotato, AClientShowsTheRightFuseOfTwoBombs) {
     game.Replica = match.Round().Replica = true;
     NetWriter state;
     state.WriteFloat(0);

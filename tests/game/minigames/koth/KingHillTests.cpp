@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// The first one is the local player. Everyone stands still, outside the circle, until a test moves him.
+// The first body belongs to the player. All bodies stand still outside the circle until a test moves them.
 class KingHill : public testing::Test {
 protected:
     MatchBench match{{.Mode = GameModeKind::KingOfHill, .Players = 3, .WithPlayer = true, .WithBots = false}};
@@ -14,7 +14,7 @@ protected:
     void SetUp() override { match.SkipCountdown(); }
 };
 
-TEST_F(KingHill, TheNearestEarnsAndCompanyCosts) {
+TEST_F(KingHill, TheNearestBodyScoresAndRivalsSlowItDown) {
     player.Position = {0, 2.34f};
     match.Run(2.05f);
     EXPECT_EQ(game.Score(player), 2);
@@ -28,12 +28,12 @@ TEST_F(KingHill, TheNearestEarnsAndCompanyCosts) {
     EXPECT_EQ(game.Score(player), 2);
     EXPECT_EQ(game.Owner(), &other);
 
-    other.Position = player.Position = {0, 2.36f}; // both are out, by a hair
+    other.Position = player.Position = {0, 2.36f}; // both are just outside the circle
     match.Frame();
     EXPECT_FALSE(game.Owner() && game.Contested());
 }
 
-TEST_F(KingHill, AmongEqualsItIsWonByTheFractionOfAPoint) {
+TEST_F(KingHill, ATieIsDecidedByFractionsOfAPoint) {
     const Vec2 outside = player.Position;
     player.Position = {0, 0};
     match.Run(2.2f);
@@ -46,7 +46,7 @@ TEST_F(KingHill, AmongEqualsItIsWonByTheFractionOfAPoint) {
     EXPECT_EQ(ranking.front(), &other) << "not by who sat down first";
 }
 
-TEST_F(KingHill, MessagesKeepTheirDistance) {
+TEST_F(KingHill, MessagesDoNotRepeatTooSoon) {
     const Vec2 outside = player.Position;
     const auto visit = [&](float pause) {
         player.Position = outside;
@@ -62,7 +62,7 @@ TEST_F(KingHill, MessagesKeepTheirDistance) {
     EXPECT_EQ(match.Told.Said("koth.yours"), 2);
 }
 
-TEST_F(KingHill, WhoHangsOverTooFarFallsAndComesBackInACorner) {
+TEST_F(KingHill, ABodyFallsPastTheEdgeAndReturnsInACorner) {
     const float edge = KingHillGame::IslandHalf.x;
     player.Position = {edge + 0.13f, 0};
     match.Run(0.1f);
@@ -77,7 +77,7 @@ TEST_F(KingHill, WhoHangsOverTooFarFallsAndComesBackInACorner) {
     EXPECT_GT(std::min(std::abs(player.Position.x), std::abs(player.Position.y)), 3.9f);
 }
 
-TEST_F(KingHill, TheCircleMovesOnFourTimesAndNobodyWinsFromOutside) {
+TEST_F(KingHill, TheCircleMovesFourTimesAndNobodyWinsOutsideIt) {
     int hops = 0, spot = game.Zone().Spot;
     while (match.Round().IsPlaying()) {
         match.Frame();
@@ -85,7 +85,7 @@ TEST_F(KingHill, TheCircleMovesOnFourTimesAndNobodyWinsFromOutside) {
         spot = game.Zone().Spot;
         ++hops;
         EXPECT_NEAR(match.Round().PlayTime(), 16.0f * static_cast<float>(hops), 0.1f);
-        for (NorbleBody* body : match.Norbles) body->Position = {0, 7}; // away from every spot
+        for (NorbleBody* body : match.Norbles) body->Position = {0, 7}; // away from all places of the circle
     }
     EXPECT_EQ(hops, 4);
     EXPECT_EQ(match.Told.Said("koth.moving"), 5);

@@ -17,7 +17,7 @@ TEST(Playground, KeepsEverythingInItsYard) {
     EXPECT_EQ(PlaygroundMode::GetPassiveSpawn(3), PlaygroundMode::GetPassiveSpawn(0));
 
     NorbleBody& player = arena.Spawn(PlaygroundMode::PlayerSpawn);
-    for (int angle = 0; angle < 40; ++angle) { // against everything
+    for (int angle = 0; angle < 40; ++angle) { // dashes into everything in the yard
         player.TryDash({std::cos(static_cast<float>(angle) * 2.4f), std::sin(static_cast<float>(angle) * 2.4f)});
         for (Pushable* ball : arena.World.Pushables) ball->Velocity += (ball->Position - player.Position) * 3.0f;
         arena.Run(1.2f);

@@ -11,7 +11,7 @@
 #include <algorithm>
 
 namespace {
-// Four racers whom nobody steers, at the go. The first one is the player.
+// Four racers at the start of play, whom nobody steers. The first one is the player.
 class Race : public PlayerTest {
 protected:
     Race() { match.SkipCountdown(); }
@@ -35,17 +35,17 @@ TEST(RaceStart, HasRoomForTwelve) {
     match.SkipCountdown();
     match.Run(1);
     EXPECT_EQ(match.Falls, 0);
-    for (int index = 0; index < 12; ++index) // nobody pushes anyone either
+    for (int index = 0; index < 12; ++index) // nor does anyone push another away
         EXPECT_EQ(match.Body(index).Position, places[static_cast<std::size_t>(index)]) << index;
 }
 
-TEST_F(Race, GoesOnFromTheLastCheckpoint) {
+TEST_F(Race, ContinuesFromTheLastCheckpoint) {
     Put(0, {0, 40});
     EXPECT_EQ(race.CheckpointOf(match.Body(0)), 2);
     EXPECT_EQ(match.Told.Pops.size(), 2u);
     const float progress = race.Progress(match.Body(0));
 
-    Put(0, {8, 30}); // into the water
+    Put(0, {8, 30}); // the racer falls into the water
     EXPECT_FALSE(match.Body(0).Collides());
     match.Run(2);
     ASSERT_TRUE(match.Body(0).Collides());
@@ -53,7 +53,7 @@ TEST_F(Race, GoesOnFromTheLastCheckpoint) {
     EXPECT_EQ(race.Progress(match.Body(0)), progress);
 }
 
-TEST_F(Race, TheFirstOneThroughHurriesTheOthers) {
+TEST_F(Race, TheFirstFinisherStartsATimeLimit) {
     PutThrough(1);
     EXPECT_EQ(match.Told.Said("race.hurry"), 1);
     EXPECT_NEAR(match.Told.Timer, race.HurryTime, 0.1f);
@@ -72,7 +72,7 @@ TEST_F(Race, TheFirstOneThroughHurriesTheOthers) {
 
 TEST_F(Race, WaitsForEveryoneWhoIsStillRacing) {
     PutThrough(1);
-    match.Round().Forfeit(&match.Body(1)); // the first one home leaves
+    match.Round().Forfeit(&match.Body(1)); // the winner leaves the match
     PutThrough(2);
     match.Run(1);
     ASSERT_TRUE(match.Round().IsPlaying()) << "two are through, but two still race";
@@ -80,20 +80,20 @@ TEST_F(Race, WaitsForEveryoneWhoIsStillRacing) {
     match.Run(1);
     ASSERT_TRUE(match.Round().IsPlaying());
 
-    match.Round().Forfeit(&match.Body(3)); // nobody is left to wait for
+    match.Round().Forfeit(&match.Body(3)); // the last racer gives up, so nobody is left to wait for
     match.Frame();
     EXPECT_FALSE(match.Round().IsPlaying());
     EXPECT_EQ(match.Round().Winners(), NorbleList{&match.Body(2)});
     EXPECT_EQ(match.Round().Ranking(), (NorbleList{&match.Body(2), &match.Body(0), &match.Body(1), &match.Body(3)}));
 }
 
-TEST_F(Race, AGateLetsThinOnesThroughItsSlitAndAllThroughItsOpenDoor) {
+TEST_F(Race, AGateHasASlitForThinBodiesAndADoorForAll) {
     const RaceTrack::Gate& gate = track.Gates()[0];
     struct {
         const char* Who;
         float X;
         bool Thin;
-        float Time; // of the track; the first door is open until 1.6
+        float Time; // time of the track; the first door is open until 1.6
         bool Passes;
     } const cases[] = {{"thin in the slit", gate.SlitX(), true, 1.7f, true},
                        {"wide in the slit", gate.SlitX(), false, 1.7f, false},
@@ -110,7 +110,7 @@ TEST_F(Race, AGateLetsThinOnesThroughItsSlitAndAllThroughItsOpenDoor) {
     }
 }
 
-TEST_F(Race, BouldersWarnRollAndSink) {
+TEST_F(Race, BouldersAreAnnouncedRollAndSink) {
     const auto& boulders = track.Boulders();
     const auto announced = [&] {
         return std::find_if(boulders.begin(), boulders.end(), [](auto& boulder) { return boulder.Warning > 0; });
@@ -127,11 +127,11 @@ TEST_F(Race, BouldersWarnRollAndSink) {
     EXPECT_GT(boulder->Ball->Position.x * boulder->Side, 3);
     EXPECT_TRUE(track.BoulderThreat(middle, 0.8f));
     match.Run(1.5f);
-    EXPECT_FALSE(boulder->Ball->Active); // over the far edge
+    EXPECT_FALSE(boulder->Ball->Active); // the boulder has rolled over the far edge
     EXPECT_LT(boulder->Ball->Position.x * boulder->Side, -5);
 }
 
-TEST_F(Race, ABoulderSinksOnClientsToo) { // which may hear of it late
+TEST_F(Race, ABoulderSinksOnClientsToo) { // the host's message about it may come late
     match.Game().Replica = match.Round().Replica = true;
     Pushable& ball = *track.Boulders().front().Ball;
     ball.Place({5.4f, 80}, {7, 0});

@@ -6,7 +6,8 @@
 #include "tests/game/support/MatchBench.h"
 
 namespace {
-// Two against two whom nobody steers, at the go: the first two play for blue, and the first one is the player.
+// Two teams of two at the start of play, whom nobody steers. The first two bodies play for blue; the first one is the
+// player.
 class Soccer : public PlayerTest {
 protected:
     Soccer() { match.SkipCountdown(); }
@@ -21,7 +22,7 @@ protected:
     SoccerGame& soccer = match.GameAs<SoccerGame>();
 };
 
-TEST_F(Soccer, AGoalIsCheeredThenEveryoneStartsAnew) {
+TEST_F(Soccer, AGoalIsCelebratedThenEveryoneStartsAgain) {
     match.Body(2).Position = {5, -4};
     Touch(0, 3);
     Shoot({10.6f, 1});
@@ -42,7 +43,7 @@ TEST_F(Soccer, AGoalIsCheeredThenEveryoneStartsAnew) {
     EXPECT_TRUE(match.Body(2).CanAct());
 }
 
-TEST_F(Soccer, TheBallHasToBeIn) {
+TEST_F(Soccer, OnlyABallFullyInTheGoalCounts) {
     struct {
         Vec2 Ball;
         int Blue, Red;
@@ -54,7 +55,7 @@ TEST_F(Soccer, TheBallHasToBeIn) {
     }
 }
 
-TEST_F(Soccer, AnOwnGoalCountsForTheOthersOnly) {
+TEST_F(Soccer, AnOwnGoalCountsOnlyForTheOtherTeam) {
     Touch(0, 3);
     Shoot({-10.6f, 0});
     EXPECT_EQ(soccer.TeamScore(1), 1);
@@ -62,8 +63,8 @@ TEST_F(Soccer, AnOwnGoalCountsForTheOthersOnly) {
     EXPECT_EQ(PlayerStats::Get(Stat::Goals), 0);
 }
 
-TEST_F(Soccer, CountsTouchesNotMoments) {
-    for (int step = 0; step < 60; ++step) { // two lean on the ball
+TEST_F(Soccer, LeaningOnTheBallIsOneTouch) {
+    for (int step = 0; step < 60; ++step) { // two creatures lean against the ball
         Touch(0);
         Touch(2);
         match.Frame();

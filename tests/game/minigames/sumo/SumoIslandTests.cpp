@@ -34,7 +34,7 @@ struct SumoIsland : ScreenTest {
         }
     }
 
-    // Drawn, and kept as a file when QUORBEL_PICTURES names a folder: to be looked at.
+    // Draws a picture, and saves it for a check by eye when QUORBEL_PICTURES names a folder.
     Picture Show(const char* name) {
         Picture picture = Draw();
         if (const char* folder = std::getenv("QUORBEL_PICTURES"))
@@ -42,7 +42,8 @@ struct SumoIsland : ScreenTest {
         return picture;
     }
 
-    // The mean colour, up to 255 a channel, around the island at a distance from its middle, plants and rocks included.
+    // The mean colour along a circle around the island's middle, from 0 to 255 per channel. Plants and rocks are
+    // included.
     static Color Around(const Picture& picture, float radius, float height) {
         Color sum = Color::Black;
         for (int step = 0; step < 48; ++step) {
@@ -66,10 +67,10 @@ TEST_F(SumoIsland, IsOfHoneyColoredStoneInAClearSea) {
     const Picture picture = Show("island.png");
     const Color stone = Around(picture, 5, 0), shallow = Around(picture, 9.8f, Ground::WaterLevel);
     EXPECT_TRUE(IsStone(stone)) << stone.R << " " << stone.G << " " << stone.B;
-    EXPECT_LT(stone.G, 235); // not bleached
+    EXPECT_LT(stone.G, 235); // the stone is not overexposed
     EXPECT_TRUE(IsSea(shallow)) << shallow.R << " " << shallow.G << " " << shallow.B;
     const Color32 deep = picture.At(8, 712);
-    EXPECT_GT(deep.B, deep.G); // far from the shore
+    EXPECT_GT(deep.B, deep.G); // deep water, far from the shore
     EXPECT_GT(shallow.G, shallow.B - 10);
 }
 
@@ -89,7 +90,7 @@ TEST_F(SumoIsland, WarnsInRedBeforeARingSinksAndIsGone) {
     Run(1);
     const Picture picture = Show("ring-gone.png");
     const Color gone = Around(picture, 7.4f, Ground::WaterLevel), left = Around(picture, 6, 0);
-    EXPECT_LT(gone.R, gone.B); // water and foam
+    EXPECT_LT(gone.R, gone.B); // water and foam instead of stone
     EXPECT_TRUE(IsStone(left));
 
     island->ResetArena();
@@ -99,7 +100,7 @@ TEST_F(SumoIsland, WarnsInRedBeforeARingSinksAndIsGone) {
     EXPECT_NEAR(back.G, calm.G, 6);
 }
 
-TEST_F(SumoIsland, ShrinksAwayInSuddenDeathAndTheSeaFollows) {
+TEST_F(SumoIsland, TheSeaFollowsTheShrinkingIsland) {
     island->StartSuddenDeath();
     for (int frame = 0; frame < 400; ++frame) {
         island->Tick(0.05f);
@@ -112,14 +113,14 @@ TEST_F(SumoIsland, ShrinksAwayInSuddenDeathAndTheSeaFollows) {
     EXPECT_TRUE(IsSea(Around(picture, island->CurrentRadius() + 1.5f, Ground::WaterLevel)));
 }
 
-TEST_F(SumoIsland, LeavesRoomForTheMatch) {
+TEST_F(SumoIsland, LeavesTimeToDrawTheMatch) {
     const auto frame = [&] {
         Run(0.05f);
         renderer->Draw({});
         return renderer->Counters();
     };
-    for (int number = 0; number < 25; ++number) frame(); // until the shadows have settled
-#if !__has_feature(address_sanitizer)                    // which counts the graphics library's own memory too
+    for (int number = 0; number < 25; ++number) frame(); // until the shadows are up to date
+#if !__has_feature(address_sanitizer) // the sanitizer also counts allocations of the graphics library
     EXPECT_EQ(frame().HeapAllocations, 0);
 #endif
     EXPECT_LT(frame().DrawCalls, 20);
@@ -127,7 +128,7 @@ TEST_F(SumoIsland, LeavesRoomForTheMatch) {
     EXPECT_LT(frame().Triangles, 25000);
 }
 
-TEST_F(SumoIsland, FeelsAPunchForAsLongAsItLasts) {
+TEST_F(SumoIsland, APunchDistortsThePictureOnlyBriefly) {
     const PostProcessing& effects = *PostProcessing::Current();
     SceneEnvironment& environment = *SceneEnvironment::Instance();
     environment.SetPunch(2);
@@ -139,7 +140,7 @@ TEST_F(SumoIsland, FeelsAPunchForAsLongAsItLasts) {
     EXPECT_FALSE(effects.Vignette.Active);
 }
 
-TEST(SumoWithoutAScreen, BuildsNothingToSee) {
+TEST(SumoWithoutAScreen, BuildsNothingVisible) {
     MatchBench match({.Players = 4});
     match.Run(5);
     EXPECT_TRUE(Drawable::All().empty());

@@ -5,16 +5,16 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Nobody moves: only the island does.
+// A match in which nobody moves. Only the island changes.
 MatchBench::Setup Still(int players) { return {.Players = players, .WithBots = false}; }
 
 SumoArena& Island(const MatchBench& match) { return dynamic_cast<SumoArena&>(*match.Game().Arena()); }
 
-TEST(Sumo, LosesARingEveryFifteenSecondsAndThenItself) {
+TEST(Sumo, TheIslandLosesARingEveryFifteenSecondsThenShrinks) {
     MatchBench match(Still(2));
     match.SkipCountdown();
     SumoArena& island = Island(match);
-    for (NorbleBody* body : match.Norbles) body->Position *= 0.2f; // to the very middle
+    for (NorbleBody* body : match.Norbles) body->Position *= 0.2f; // moves everybody to the very middle
     float at = 0;
     const auto runTo = [&](float second) {
         match.Run(second - at);
@@ -38,14 +38,14 @@ TEST(Sumo, LosesARingEveryFifteenSecondsAndThenItself) {
     runTo(100);
     EXPECT_EQ(match.Told.Said("round.sudden_death"), 1);
     EXPECT_NEAR(island.CurrentRadius(), 2.6f - 10 * 0.12f, 0.01f);
-    // Both lose their ground in the same frame: the later one of them is the last one standing.
+    // Both bodies lose the ground in the same frame. The one that is eliminated last wins.
     match.Body(1).Position = -match.Body(0).Position;
     EXPECT_TRUE(match.RunToResults(60));
     EXPECT_EQ(match.Eliminations, 2);
     EXPECT_EQ(match.Round().Winner(), &match.Body(1));
 }
 
-TEST(Sumo, DropsRingAfterRingWhenTheTimeIsUpEarly) {
+TEST(Sumo, DropsTheRemainingRingsWhenTheTimeIsUp) {
     MatchBench match(Still(2));
     match.SkipCountdown();
     SumoArena& island = Island(match);
@@ -55,13 +55,13 @@ TEST(Sumo, DropsRingAfterRingWhenTheTimeIsUpEarly) {
     EXPECT_EQ(island.OuterRing(), 4);
     match.Run(0.2f);
     EXPECT_EQ(island.OuterRing(), 5);
-    for (NorbleBody* body : match.Norbles) body->Position = {30, 0}; // it waits for nobody
+    for (NorbleBody* body : match.Norbles) body->Position = {30, 0}; // the rings sink although everybody is out
     match.Run(30);
     EXPECT_EQ(island.CurrentRadius(), 0);
-    EXPECT_EQ(match.Told.Heard(SfxId::RingDrop), 0); // those of the schedule only
+    EXPECT_EQ(match.Told.Heard(SfxId::RingDrop), 0); // this sound is only for rings that sink on schedule
 }
 
-TEST(Sumo, TheLastOneStandingKeepsHisGroundInSuddenDeath) {
+TEST(Sumo, TheWinnerKeepsStandingInSuddenDeath) {
     MatchBench match(Still(2));
     match.SkipCountdown();
     match.Game().OnTimeUp();
@@ -73,7 +73,7 @@ TEST(Sumo, TheLastOneStandingKeepsHisGroundInSuddenDeath) {
     EXPECT_TRUE(match.Body(0).Collides());
 }
 
-TEST(Sumo, LetsABodyHangOverALittle) {
+TEST(Sumo, LetsABodyHangSlightlyOverTheEdge) {
     MatchBench match({.Players = 3, .WithPlayer = true, .WithBots = false});
     EXPECT_NEAR(match.Body(0).Position.y, -3.91f, 0.001f);
     match.SkipCountdown();
@@ -85,11 +85,11 @@ TEST(Sumo, LetsABodyHangOverALittle) {
     match.Frame();
     EXPECT_EQ(match.Eliminations, 1);
     EXPECT_TRUE(match.Body(0).FallBehind);
-    EXPECT_TRUE(match.Told.Eliminated); // the player has to watch from now on
+    EXPECT_TRUE(match.Told.Eliminated); // from now on, the player only watches
     EXPECT_EQ(match.Told.Vibrations, std::vector<Haptics::Kind>{Haptics::Kind::Heavy});
 }
 
-TEST(Sumo, OfALateClientCatchesUpAtOnce) {
+TEST(Sumo, ALateClientCatchesUpAtOnce) {
     MatchBench match(Still(4));
     match.Game().Replica = match.Round().Replica = true;
     NetWriter state;
@@ -103,7 +103,7 @@ TEST(Sumo, OfALateClientCatchesUpAtOnce) {
     EXPECT_TRUE(Island(match).IsWarning());
     EXPECT_EQ(match.Told.Heard(SfxId::RingDrop), 3);
     EXPECT_EQ(match.Told.Said("sumo.shrinking"), 1);
-    // And tells the same if it is asked.
+    // The client's own state must have the same bytes.
     NetWriter own;
     match.Game().NetWrite(own);
     EXPECT_EQ(own.ToArray(), state.ToArray());

@@ -21,18 +21,18 @@ bool IsSound(const NetMatchBench::Side& side) {
 
 class HostileNetMatch : public testing::TestWithParam<std::string> {};
 
-// For a second, or for QUORBEL_FUZZ_SECONDS. Run it with the sanitizers too.
+// Sends damaged messages for half a second, or for QUORBEL_FUZZ_SECONDS. Run this with the sanitizers too.
 TEST_P(HostileNetMatch, HurtsNobody) {
     NetMatchBench net({.Mode = GetParam(), .Clients = 2});
     net.Run(12);
     const char* wanted = std::getenv("QUORBEL_FUZZ_SECONDS");
     const std::chrono::duration<double> budget(wanted ? std::atof(wanted) : 0.5);
     const auto start = std::chrono::steady_clock::now();
-    const auto recorded = net.Recorded; // what honest ones say; more is added meanwhile
+    const auto recorded = net.Recorded; // a copy of the undamaged messages; more are recorded during the test
     for (int round = 0; std::chrono::steady_clock::now() - start < budget; ++round) {
         for (const auto& [name, messages] : recorded) {
             const Bytes message = Spoil(messages[static_cast<std::size_t>(Random::Range(0, std::ssize(messages)))]);
-            const bool isRareSetup = name == NetProtocol::Setup && round % 50 != 0; // each builds an island
+            const bool isRareSetup = name == NetProtocol::Setup && round % 50 != 0; // rarely: each builds an island
             if (isRareSetup || (name == NetProtocol::Leave)) continue;
             net.Server.Link.Hear(1, name, message);
             net.Client(0).Link.Hear(0, name, message);

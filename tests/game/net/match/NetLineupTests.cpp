@@ -27,10 +27,10 @@ TEST(NetLineup, SeatsTheHostThenOthersThenBots) {
     struct {
         int ModePlayers, Guests, Bots;
         bool Dedicated;
-        std::string Seats; // h the host, g a guest, b a bot
+        std::string Seats; // expected seats: h for the host, g for a guest, b for a bot
     } const cases[] = {
         {4, 1, -1, false, "hgbb"},
-        {4, 4, -1, false, "hggg"}, // the fourth one watches
+        {4, 4, -1, false, "hggg"}, // the fourth guest only watches
         {8, 0, 0, false, "hb"},
         {8, 1, 0, false, "hg"},
         {8, 1, 0, true, "gb"},
@@ -65,7 +65,7 @@ TEST(NetLineup, KnowsOthersByTheirLevel) {
     }
 }
 
-// Everybody decides for himself whose name he wants to read. A host can't make up texts of the game either.
+// Each device decides which names its player sees. A host also can't use text keys of the game as names.
 TEST(NetLineup, ShowsNamesAsEachDeviceWantsThem) {
     const GameFolder folder;
     GuestAccount::Create("Deniz");
@@ -102,7 +102,7 @@ TEST(NetMatchSetup, TravelsWithinItsRanges) {
     EXPECT_EQ(read.IndexOfClient(0), 1);
     EXPECT_EQ(read.IndexOfClient(7), -1);
 
-    NetReader older(bytes, 0, static_cast<int>(bytes.size()) - 4); // ends before the match
+    NetReader older(bytes, 0, static_cast<int>(bytes.size()) - 4); // an older version's message, without Match
     EXPECT_EQ(NetRecord::Read<NetMatchSetup>(older).Match, "");
     NetReader torn(bytes, 0, static_cast<int>(bytes.size()) - 5);
     EXPECT_THROW(NetRecord::Read<NetMatchSetup>(torn), NetReadError);

@@ -19,7 +19,7 @@ std::vector<int> Seats(const NorbleList& all, const NorbleList& some) {
     return seats;
 }
 
-// How far a client's creatures are from the server's, and whether they jump where the server's don't.
+// Measures how far a client's creatures are from the server's, and counts jumps that only the client shows.
 struct Closeness {
     double Distance = 0, Samples = 0;
     int Jumps = 0;
@@ -40,9 +40,9 @@ struct Closeness {
         }
     }
     static bool Jumped(const NorbleBody& body, Vec2& before) {
-        constexpr float FastestStep = 0.5f; // units in a frame: 30 a second
+        constexpr float FastestStep = 0.5f; // longest normal movement, in units per frame
         const float step = Plane::Distance(std::exchange(before, body.Position), body.Position);
-        return body.Collides() && step > FastestStep; // who falls may
+        return body.Collides() && step > FastestStep; // falling creatures may jump
     }
 };
 
@@ -77,7 +77,7 @@ INSTANTIATE_TEST_SUITE_P(Modes, NetMatch, testing::ValuesIn(RoomSession::RoomMod
 
 TEST_P(NetMatch, BeginsAnewForAll) {
     NetMatchBench net({.Mode = GetParam(), .Clients = 2});
-    net.Run(20); // amid the first round
+    net.Run(20); // in the middle of the first round
     net.Server.Round().StartRound();
     net.Run(1);
     const NorbleList& real = net.Server.Played->Norbles;
@@ -102,7 +102,7 @@ TEST(NetMatchHost, WaitsForAllWhoBuild) {
     NetMatchBench late({.Delay = 1, .Jitter = 0, .Loss = 0});
     late.Run(1.9f);
     EXPECT_TRUE(late.Server.Round().HoldCountdown);
-    late.Run(0.2f); // the setup has arrived, and so has the answer
+    late.Run(0.2f); // time for the setup and the client's answer to arrive
     EXPECT_FALSE(late.Server.Round().HoldCountdown);
 
     NetMatchBench silent({.Clients = 1});
@@ -125,7 +125,7 @@ TEST(NetMatchHost, StopsWhoFallsSilent) {
     steer({0x00, 0x40, 0x80, 0x80, 1});
     EXPECT_NEAR(body.MoveInput.x, -0.7071f, 0.001f);
     EXPECT_TRUE(body.WantsThin);
-    steer({0x0A, 0x00, 127, 0, 0}); // far behind
+    steer({0x0A, 0x00, 127, 0, 0}); // an outdated input is ignored
     EXPECT_LT(body.MoveInput.x, 0);
     steer({0x01, 0x40, 127, 0, 0});
     EXPECT_EQ(body.MoveInput, Vec2(1, 0));
@@ -168,13 +168,13 @@ TEST(NetMatchHost, GivesLeaversToBots) {
     net.Run(1);
     NorbleBody& left = net.Server.Body(net.SeatOf(0));
     const std::size_t bots = net.Server.Played->Bots.size();
-    net.Server.Link.Hear(1, NetProtocol::Leave, {0, 0, 0, 0}); // of an earlier match
+    net.Server.Link.Hear(1, NetProtocol::Leave, {0, 0, 0, 0}); // belongs to an earlier match, so it is ignored
     EXPECT_TRUE(left.Remote);
     net.Client(0).Net->SendLeave();
     net.Run(0.5f);
     EXPECT_FALSE(left.Remote);
     EXPECT_EQ(net.Server.Played->Bots.size(), bots + 1);
-    net.HangUp(0); // the session tells it too
+    net.HangUp(0); // the session also reports that the player left
     net.Run(0.1f);
     EXPECT_EQ(net.Server.Played->Bots.size(), bots + 1);
     EXPECT_EQ(net.Host->RemoteCount(), 1);
@@ -194,7 +194,7 @@ TEST(NetMatchHost, LetsLeaversForfeitWhereThatIsTheRule) {
     EXPECT_TRUE(net.Client(2).Round().Winner()->IsPlayer);
 }
 
-// The lineup is fixed before the wipe closes, and the island stands behind it.
+// A player can be lost between the lineup and the start of the match, while the island is being built.
 TEST(NetMatchHost, NoticesWhoWasLostMeanwhile) {
     NetMatchBench net({.Clients = 2});
     net.HangUp(0);

@@ -49,7 +49,7 @@ struct NetSessionTest : testing::Test {
     std::vector<std::string> Log;
 };
 
-// The wire form of a list of players with these names; each name's first letter is the player's number.
+// A message with a list of players. Each letter is a player's name, and its character code is the player's id.
 NetWriter PeerList(std::string_view names) {
     NetWriter message;
     message.WriteByte(static_cast<int>(names.size()));
@@ -82,14 +82,14 @@ TEST_F(NetSessionTest, AHostTellsEverybodyWhoComesAndGoes) {
     EXPECT_EQ(NetSession::RoomOf(2), "");
 
     ASSERT_TRUE(NetFrames([&] { return ada.Heard[NetSession::PeersMessage].size() == 2; }));
-    EXPECT_EQ(ada.Last(NetSession::PeersMessage)->front(), 3); // players
+    EXPECT_EQ(ada.Last(NetSession::PeersMessage)->front(), 3); // the number of players in the list
     Heard();
     ada.Line.Close();
     ASSERT_TRUE(NetFrames([&] { return Names().size() == 2; }));
     EXPECT_THAT(Heard(), ElementsAre("-Ada", "2"));
     EXPECT_EQ(NetSession::TicketOf(1), "");
     ASSERT_TRUE(ada.Join(Port));
-    EXPECT_EQ(ada.Line.LocalId(), 3u); // she comes back as somebody new
+    EXPECT_EQ(ada.Line.LocalId(), 3u); // she gets a new id when she returns
 
     NetSession::Kick(2);
     NetSession::Kick(NetSession::HostClientId);
@@ -98,7 +98,7 @@ TEST_F(NetSessionTest, AHostTellsEverybodyWhoComesAndGoes) {
     NetSession::Stop();
     ASSERT_TRUE(NetFrames([&] { return ada.End.has_value(); }));
     EXPECT_EQ(ada.End, "");
-    EXPECT_TRUE(Get(NetSession::HostDirectAsync(Port, 3))); // the same port again
+    EXPECT_TRUE(Get(NetSession::HostDirectAsync(Port, 3))); // the same port can be used again
 }
 
 TEST_F(NetSessionTest, WhoMayNotJoinGetsAReason) {
@@ -106,7 +106,7 @@ TEST_F(NetSessionTest, WhoMayNotJoinGetsAReason) {
         const char* What;
         bool Dedicated;
         std::function<void(NetGuest&)> Prepare;
-        std::string Reason; // none: he is in
+        std::string Reason; // empty if the player is admitted
     };
     const Case cases[] = {
         {"any", false, [](NetGuest&) {}, ""},
@@ -161,14 +161,14 @@ TEST_F(NetSessionTest, WhoLostTheLineComesBackInHisOwnPlace) {
     NetGuest before("Ada"), after("Ada");
     before.Request.Player.PlayerId = after.Request.Player.PlayerId = "p_ada";
     ASSERT_TRUE(before.Join(line.Port()));
-    EXPECT_FALSE(after.Join(Port)); // as long as she answers, nobody takes it from her
+    EXPECT_FALSE(after.Join(Port)); // nobody can take her place while she answers
     EXPECT_EQ(after.End, "full");
     line.Change({.Loss = 1});
-    NetFrames([] { return false; }, 0.2f); // what was on its way arrives
+    NetFrames([] { return false; }, 0.2f); // let packets on the way arrive
     enet_time_set(enet_time_get() + 4000);
     Heard();
     NetSession::RequiredRoom = "ABCD12";
-    EXPECT_FALSE(after.Join(Port)); // who may not come in ends nobody's line either
+    EXPECT_FALSE(after.Join(Port)); // a player who is refused can't end the old connection either
     EXPECT_THAT(Heard(), IsEmpty());
     NetSession::RequiredRoom.clear();
     EXPECT_TRUE(after.Join(Port));
@@ -183,7 +183,7 @@ TEST_F(NetSessionTest, NobodyTakesThePlaceOfOneWhoIsSilentForAMoment) {
     ada.Request.Player.PlayerId = eve.Request.Player.PlayerId = "p_ada";
     ASSERT_TRUE(ada.Join(line.Port()));
     line.Change({.Loss = 1});
-    NetFrames([] { return false; }, 0.2f); // what was on its way arrives
+    NetFrames([] { return false; }, 0.2f); // let packets on the way arrive
     enet_time_set(enet_time_get() + 4000);
     EXPECT_FALSE(eve.Join(elsewhere.Port()));
     EXPECT_EQ(eve.End, "full");
@@ -238,14 +238,14 @@ TEST_F(NetSessionTest, AJoinThatFailsTellsWhy) {
     EXPECT_FALSE(Get(NetSession::JoinDirectAsync(address, 6)));
     EXPECT_THAT(Heard(), ElementsAre("0", "1", "3", "full", "0", "5"));
     EXPECT_EQ(NetSession::LastError(), "full");
-    refusal = "payload"; // nothing that a player could do about
+    refusal = "payload"; // an internal reason, passed on unchanged
     EXPECT_FALSE(Get(NetSession::JoinDirectAsync(address, 6)));
     EXPECT_EQ(NetSession::LastError(), "payload");
     EXPECT_EQ(NetSession::EndReason(), "connection");
 
     const Task<bool> late = NetSession::JoinDirectAsync(fmt::format("127.0.0.1:{}", Port), 0.5f);
     ASSERT_TRUE(NetFrames([] { return NetSession::State() == NetState::Connecting; }));
-    EXPECT_FALSE(Get(NetSession::HostDirectAsync(Port, 1))); // one thing after the other
+    EXPECT_FALSE(Get(NetSession::HostDirectAsync(Port, 1))); // only one start at a time
     Clock::Advance(1.8f);
     NetFrames([] { return false; }, 0.05f);
     EXPECT_FALSE(late.Done());
@@ -279,11 +279,11 @@ TEST_F(NetSessionTest, MessagesAreHeardOnlyByWhomTheyAreMeantFor) {
     ASSERT_TRUE(guest.Join(Port));
     NetWriter words;
     words.WriteString("now");
-    guest.Say("qz_setup", words); // only a host may
+    guest.Say("qz_setup", words); // only hosts may send these three
     guest.Say("qz_end", words);
     guest.Say(NetSession::PeersMessage, PeerList("ABC"));
-    guest.Say("qz_act", NetWriter()); // nothing in it: it is dropped, and play goes on
-    guest.Say("qz_rtt", words);       // nobody listens
+    guest.Say("qz_act", NetWriter()); // an empty message is dropped, and the session goes on
+    guest.Say("qz_rtt", words);       // there is no handler for this message
     guest.Say("qz_act", words);
     guest.Say("other", words);
     ASSERT_TRUE(NetFrames([&] { return heard.size() >= 2; }));
@@ -297,7 +297,8 @@ TEST_F(NetSessionTest, MessagesAreHeardOnlyByWhomTheyAreMeantFor) {
 
     heard.clear();
     NetGuest host;
-    ASSERT_TRUE(Get(NetSession::JoinDirectAsync(fmt::format("127.0.0.1:{}", host.Host()), 6))); // handlers stay
+    // Handlers stay registered for the next session.
+    ASSERT_TRUE(Get(NetSession::JoinDirectAsync(fmt::format("127.0.0.1:{}", host.Host()), 6)));
     host.Say("qz_act", words);
     host.Say("qz_setup", words);
     ASSERT_TRUE(NetFrames([&] { return !heard.empty(); }));
@@ -338,12 +339,12 @@ TEST_F(NetSessionTest, WhoComesAndGoesAllTheTimeIsSummedUpInTheLog) {
 
 TEST_F(NetSessionTest, AnUglyNameIsReadNowhere) {
     Resources::SetFolder(BuiltResources);
-    NameFilter::ResetStatics(); // and reads there which ones are
+    NameFilter::ResetStatics(); // loads the list of blocked words from the new folder
     const std::string ugly = "fuck";
     GuestAccount::Current()->Name = ugly;
     EXPECT_NE(NetSession::BuildLocalPeer(0, true).Name, ugly);
     EXPECT_NE(NetLineup::LocalEntry(false).Name, ugly);
-    EXPECT_NE(NetPeer{.Name = ugly}.DisplayName(), ugly); // older versions say theirs
+    EXPECT_NE(NetPeer{.Name = ugly}.DisplayName(), ugly); // older versions may send unfiltered names
     EXPECT_EQ(NetPeer{.Name = "Ada"}.DisplayName(), "Ada");
 }
 
@@ -363,9 +364,9 @@ TEST_F(NetSessionTest, TextsThatOthersSendAreKeptShort) {
     const auto read = NetRecord::Read<JoinRequest>(reader);
     EXPECT_EQ(read.Player.Name.size(), 64u);
     EXPECT_EQ(read.Player.Level, 1);
-    EXPECT_EQ(read.Room, ""); // the request may end before it
+    EXPECT_EQ(read.Room, ""); // the request may end before this field
 
-    // Whatever arrives is a request, or it is refused whole.
+    // Damaged requests are either read completely or rejected completely.
     SeededRandom chance(3);
     int refused = 0;
     for (int round = 0; round < 20'000; ++round) {

@@ -5,23 +5,16 @@
 #include "game/player/ModeCatalog.h"
 #include "tests/game/online/rooms/WaitingServer.h"
 #include "tests/game/screens/ScreenPlayer.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
-#include <chrono>
 #include <functional>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 struct ServerSearch : testing::Test {
     bool Until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            std::this_thread::sleep_for(std::chrono::microseconds(500)); // for answers to arrive in
-            stage.Frame();
-        }
-        return true;
+        return WaitFor(condition, [this] { stage.Frame(); });
     }
     bool Reaches(MatchmakingState state) {
         return Until([=] { return Matchmaker::State() == state; });
@@ -37,8 +30,8 @@ struct ServerSearch : testing::Test {
 };
 } // namespace
 
-TEST_F(ServerSearch, WaitsWithOthersUntilTheServerBegins) {
-    NetSession::JoinMatch = "m_over"; // of a room that could not be joined
+TEST_F(ServerSearch, WaitsWithOthersUntilTheServerStarts) {
+    NetSession::JoinMatch = "m_over"; // left over from a room that could not be joined
     Wait();
     EXPECT_EQ(server.Joined.Match, "");
     EXPECT_EQ(server.Joined.Player.Name, "Wobbles");
@@ -50,7 +43,7 @@ TEST_F(ServerSearch, WaitsWithOthersUntilTheServerBegins) {
     EXPECT_EQ(Matchmaker::Seats()[2].Name, "Norble");
     EXPECT_FALSE(Matchmaker::Seats()[2].HasAccount());
 
-    // What counts, and what the player reads of it.
+    // The state of the server, the countdown that follows from it, and the text that the player sees.
     const struct {
         ServerLobby Told;
         float Countdown;
@@ -58,7 +51,7 @@ TEST_F(ServerSearch, WaitsWithOthersUntilTheServerBegins) {
     } cases[] = {{{"countdown", 2.1f, 3, 8}, 2.1f, "Starting in 3"},
                  {{"countdown", -0.2f, 3, 8}, 0, "Starting in 0"},
                  {{"playing", 5, 3, 8}, -1, "They're finishing a match"},
-                 {{"lobby", 5, 3, 1}, -1, "Everybody is here"}, // two seats at least
+                 {{"lobby", 5, 3, 1}, -1, "Everybody is here"}, // a match needs at least two seats
                  {{"lobby", 5, 3, 255}, -1, "Waiting for more players"}};
     for (const auto& [told, countdown, status] : cases) {
         server.Tell(told);
@@ -71,23 +64,23 @@ TEST_F(ServerSearch, WaitsWithOthersUntilTheServerBegins) {
     EXPECT_FALSE(NetSession::IsActive());
 }
 
-TEST_F(ServerSearch, FallsBackToBotsWhenTheServerGoes) {
+TEST_F(ServerSearch, FallsBackToBotsWhenTheServerDisappears) {
     Wait();
     server.Close();
     EXPECT_TRUE(Reaches(MatchmakingState::Failed));
     EXPECT_FALSE(Matchmaker::UsesDedicated());
     EXPECT_EQ(Matchmaker::LastErrorKey(), "match.bots_note");
-    Matchmaker::Begin(ModeCatalog::Selected()); // nobody is there any more
+    Matchmaker::Begin(ModeCatalog::Selected()); // the server is gone
     Matchmaker::Cancel();
-    stage.Run(12); // the answer that comes now changes nothing
+    stage.Run(12); // a late answer must not change anything
     EXPECT_EQ(Matchmaker::State(), MatchmakingState::Idle);
 }
 
-TEST_F(ServerSearch, AsksWhereToPlay) {
+TEST_F(ServerSearch, AsksForTheAddressOfAGameServer) {
     ApiServer api{{.ServerToken = "servers"}};
     ApiClient::Configure(api.Address(), false);
     Matchmaker::Begin(ModeCatalog::Selected());
-    EXPECT_TRUE(Reaches(MatchmakingState::Failed)); // there is none yet
+    EXPECT_TRUE(Reaches(MatchmakingState::Failed)); // there is no game server yet
     const int port = Parse::Int(server.Address().substr(server.Address().find(':') + 1)).value_or(0);
     const JsonValue beat = JsonValue::Object{{"id", "s1"},       {"host", "auto"}, {"port", port},
                                              {"state", "lobby"}, {"players", 0},   {"capacity", 8}};
@@ -97,8 +90,8 @@ TEST_F(ServerSearch, AsksWhereToPlay) {
     EXPECT_EQ(Matchmaker::DedicatedAddress(), server.Address());
 }
 
-TEST_F(ServerSearch, NeedsAServerThatMayBeAsked) {
-    EXPECT_FALSE(Matchmaker::Available()); // nobody would name one
+TEST_F(ServerSearch, NeedsAKnownServer) {
+    EXPECT_FALSE(Matchmaker::Available()); // no address is known, and there is no server that could provide one
     Matchmaker::ConfigureDedicated("10.0.0.5", false);
     EXPECT_TRUE(Matchmaker::Available());
     Matchmaker::ConfigureDedicated("10.0.0.5", true);

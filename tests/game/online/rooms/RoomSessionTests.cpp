@@ -17,7 +17,7 @@ namespace {
 struct Rooms : testing::Test {
     Rooms() { game.Start(); }
 
-    // Somebody else plays too.
+    // Another player with an account on the server.
     struct Player {
         std::string Id, Token;
     };
@@ -48,11 +48,11 @@ struct Rooms : testing::Test {
 };
 } // namespace
 
-TEST_F(Rooms, AStartIsHandedOverOnceAndAsSoonAsSomebodyTakesIt) {
+TEST_F(Rooms, AStartIsOfferedUntilItIsAcceptedOnce) {
     ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
     EXPECT_TRUE(RoomSession::IsHost());
     EXPECT_FALSE(RoomSession::IsPublic());
-    EXPECT_FALSE(RoomSession::AllReady()); // there is nobody to play with
+    EXPECT_FALSE(RoomSession::AllReady()); // there is nobody to play with yet
     EXPECT_FALSE(game.Get(RoomSession::StartAsync()));
     ASSERT_TRUE(game.Get(RoomSession::SetSeatAsync(3, "bot")));
     EXPECT_EQ(RoomSession::Competitors(), 2);
@@ -69,18 +69,19 @@ TEST_F(Rooms, AStartIsHandedOverOnceAndAsSoonAsSomebodyTakesIt) {
         RoomSession::Tick();
         return taken > 0;
     }));
-    game.Get(RoomSession::SetReadyAsync(true)); // another update of the same start
+    game.Get(RoomSession::SetReadyAsync(true)); // causes another update about the same start
     EXPECT_EQ(taken, 1);
     game.Server.Fail({.Where = "POST /api/rooms/*/data", .Status = 503, .Count = 1});
-    game.Get(RoomSession::ResetAfterMatchAsync()); // it asks again: else the room would never play another match
+    // Repeated after an error; otherwise the room could never start another match.
+    game.Get(RoomSession::ResetAfterMatchAsync());
     EXPECT_FALSE(RoomSession::IsStarting());
     ASSERT_TRUE(game.Get(RoomSession::StartAsync()));
     EXPECT_TRUE(RoomSession::IsStarting());
-    RoomSession::MarkMissed(); // the server says that it is over
+    RoomSession::MarkMissed(); // the server has reported that this match is over
     EXPECT_TRUE(game.Until([] { return !RoomSession::IsStarting(); }));
 }
 
-TEST_F(Rooms, AGuestWhoIsBackFirstDoesNotWaitForTheMatchHePlayed) {
+TEST_F(Rooms, AGuestWhoReturnsFirstDoesNotRejoinTheSameMatch) {
     const Player host = NewPlayer();
     const JsonValue room = Open(host);
     ASSERT_TRUE(game.Get(RoomSession::JoinAsync(room["code"].Text())));
@@ -95,14 +96,14 @@ TEST_F(Rooms, AGuestWhoIsBackFirstDoesNotWaitForTheMatchHePlayed) {
     EXPECT_TRUE(RoomSession::MissedStart());
 }
 
-TEST_F(Rooms, MeetOnTheHostsDeviceWhenNoServerIsFree) {
-    Resources::SetFolder(BuiltResources); // they know how this device finds its own address
+TEST_F(Rooms, PlayOnTheHostsDeviceWhenNoServerIsFree) {
+    Resources::SetFolder(BuiltResources); // contains the settings for finding the own network address
     ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
     JoinMine(NewPlayer());
     ASSERT_TRUE(game.Until([] { return RoomSession::AllReady(); }));
     game.Server.Fail({.Where = "POST /api/rooms/*/start", .Status = 409, .Count = 0});
     EXPECT_FALSE(game.Get(RoomSession::StartAsync()));
-    EXPECT_FALSE(NetSession::IsActive()); // it would stand in the way of the next start
+    EXPECT_FALSE(NetSession::IsActive()); // a session that stays open would block the next start
     game.Server.Heal();
 
     std::string address;
@@ -111,7 +112,7 @@ TEST_F(Rooms, MeetOnTheHostsDeviceWhenNoServerIsFree) {
         return true;
     };
     ASSERT_TRUE(game.Get(RoomSession::StartAsync()));
-    EXPECT_EQ(NetSession::IsHost(), !address.empty()); // without a network everybody plays alone
+    EXPECT_EQ(NetSession::IsHost(), !address.empty()); // without a network, everybody plays alone
     if (NetSession::IsHost()) {
         EXPECT_EQ(NetSession::RequiredRoom, RoomSession::Code());
     }
@@ -120,7 +121,7 @@ TEST_F(Rooms, MeetOnTheHostsDeviceWhenNoServerIsFree) {
     EXPECT_EQ(NetSession::RequiredRoom, "");
 }
 
-TEST_F(Rooms, WhoComesDuringAMatchWaitsForTheNext) {
+TEST_F(Rooms, APlayerWhoJoinsDuringAMatchWaitsForTheNext) {
     const auto starting = [](const char* match) {
         return LobbyInfo{.Data = {{"state", "starting"}, {"match", match}, {"seed", "7"}}};
     };
@@ -131,7 +132,8 @@ TEST_F(Rooms, WhoComesDuringAMatchWaitsForTheNext) {
     EXPECT_EQ(watch.Offer(starting("m1"), take), StartWatch::Outcome::Nothing);
     EXPECT_TRUE(watch.IsMissed(starting("m1")));
     watch.See(starting("m2"));
-    EXPECT_EQ(watch.Offer(starting("m3"), take), StartWatch::Outcome::Nothing); // it was replaced
+    // This start has been replaced by another one.
+    EXPECT_EQ(watch.Offer(starting("m3"), take), StartWatch::Outcome::Nothing);
     watch.See(starting("m3"));
     EXPECT_EQ(watch.Offer(starting("m3"), take), StartWatch::Outcome::Taken);
     EXPECT_FALSE(watch.IsMissed(starting("m3")));
@@ -148,7 +150,7 @@ TEST_F(Rooms, KeepBlockedPlayersOut) {
     EXPECT_TRUE(game.Until([] { return RoomSession::Members().size() == 1; }));
 }
 
-TEST_F(Rooms, AnInviteLeadsFromOneRoomIntoTheOther) {
+TEST_F(Rooms, AnInviteMovesThePlayerToAnotherRoom) {
     ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
     std::string left;
     RoomSession::Left.Add([&](std::string_view why) { left = why; });

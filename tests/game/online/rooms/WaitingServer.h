@@ -8,7 +8,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-// A game server on which players wait for a match, in the hands of a test.
+// A game server, controlled by the test, on which players wait for a match.
 class WaitingServer {
 public:
     WaitingServer() {
@@ -40,7 +40,7 @@ public:
     }
     void Close() { transport.Close(); }
 
-    JoinRequest Joined; // the last one
+    JoinRequest Joined; // the latest request to join
 
 private:
     struct PlayerList {

@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
-TEST(CosmeticCatalog, EveryItemCanBeComeByAndHasItsPlace) {
+TEST(CosmeticCatalog, EveryItemIsObtainableAndInOrder) {
     const GameFolder game;
     std::set<std::string> ids;
     int order = 0;
@@ -24,7 +24,7 @@ TEST(CosmeticCatalog, EveryItemCanBeComeByAndHasItsPlace) {
         EXPECT_EQ(CosmeticCatalog::CanBeEmpty(slot), !CosmeticCatalog::Find(CosmeticCatalog::DefaultId(slot)));
 }
 
-TEST(CosmeticLook, ShowsTheDefaultFaceForWhatNobodyKnows) {
+TEST(CosmeticLook, ShowsTheDefaultFaceForUnknownItems) {
     const GameFolder game;
     const CosmeticLook cat = CosmeticLook::None().With(CosmeticSlot::Eyes, "eyes.cat");
     EXPECT_EQ(cat.EyeDesign(), EyeDesign::Cat);
@@ -45,7 +45,7 @@ TEST(CosmeticCatalog, SaysWhereAnItemComesFrom) {
     EXPECT_EQ(source("hat.party"), "Level 2");
 }
 
-TEST(CosmeticCatalog, FilesTakeThePlaceOfTheBuiltInTable) {
+TEST(CosmeticCatalog, FilesReplaceTheBuiltInTable) {
     const GameFolder game;
     game.Ship(
         "Quorbel/Cosmetics/Items/Cos_hat_fez.json",

@@ -1,4 +1,5 @@
 #include "game/player/PlayerLook.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/progress/PlayerStats.h"
 #include "tests/game/player/PlayerTest.h"
@@ -22,7 +23,7 @@ TEST_F(Wardrobe, ShowsTheSameOffersToEveryone) {
     };
     EXPECT_THAT(ids(), ElementsAre("hat.cowboy", "acc.eyepatch", "eyes.angry", "skin.watermelon"));
     EXPECT_EQ(PlayerCosmetics::PriceOf(Item("hat.cowboy")), Price::Damla(960));
-    EXPECT_EQ(PlayerCosmetics::PriceOf(Item("acc.eyepatch")), Price::Damla(300)); // 304
+    EXPECT_EQ(PlayerCosmetics::PriceOf(Item("acc.eyepatch")), Price::Damla(300)); // the price is rounded from 304
     EXPECT_EQ(PlayerCosmetics::PriceOf(Item("skin.watermelon")), Price::Kristal(52));
     EXPECT_EQ(PlayerCosmetics::PriceOf(Item("hat.devil")), Price::Damla(1350));
     GoTo(FirstDay + 1);
@@ -30,11 +31,11 @@ TEST_F(Wardrobe, ShowsTheSameOffersToEveryone) {
     EXPECT_EQ(PlayerCosmetics::PriceOf(Item("hat.cowboy")), Price::Damla(1200));
 }
 
-TEST_F(Wardrobe, WearsWhatWasBought) {
+TEST_F(Wardrobe, WearsANewItemAtOnce) {
     std::map<std::string, int> counted;
     PlayerStats::Changed.Add([&](std::string_view key, int amount, int) { counted[std::string(key)] += amount; });
-    EXPECT_FALSE(PlayerCosmetics::Buy(Item("hat.chef")));  // 420 Damla
-    EXPECT_FALSE(PlayerCosmetics::Buy(Item("hat.party"))); // comes with level 2
+    EXPECT_FALSE(PlayerCosmetics::Buy(Item("hat.chef")));  // costs more than the player has
+    EXPECT_FALSE(PlayerCosmetics::Buy(Item("hat.party"))); // not for sale: comes with level 2
     EXPECT_TRUE(PlayerCosmetics::Buy(Item("hat.cap")));
     EXPECT_FALSE(PlayerCosmetics::Buy(Item("hat.cap")));
     EXPECT_EQ(PlayerWallet::Damla(), 70);
@@ -43,7 +44,7 @@ TEST_F(Wardrobe, WearsWhatWasBought) {
     EXPECT_EQ(counted, (std::map<std::string, int>{{"cosmetics_owned", 1}, {"outfits", 1}, {"cosmetics_bought", 1}}));
 }
 
-TEST_F(Wardrobe, ChangesOnlyWhatLooksDifferent) {
+TEST_F(Wardrobe, ReportsOnlyVisibleChanges) {
     int looks = 0;
     PlayerLook::Changed.Add([&] { ++looks; });
     Own("eyes.dot");
@@ -67,7 +68,7 @@ TEST_F(Wardrobe, ChangesOnlyWhatLooksDifferent) {
 
 TEST_F(Wardrobe, IsRepairedWhenAProfileIsLoaded) {
     PlayerProfile& profile = Profile();
-    profile.Xp = 3300; // level 12
+    profile.Xp = 3300; // enough for level 12
     profile.Cosmetics = {"hat.gone", "hat.cap", "eyes.dot"};
     profile.NewCosmetics = {"hat.gone", "hat.crown", "hat.cap"};
     profile.Hat = "hat.crown";

@@ -18,24 +18,25 @@ TEST(SkinCatalog, ShowsPortraitsAndReportsMissingOnesOnce) {
     Sprite* mascot = SkinCatalog::Portrait("jelly", "green");
     ASSERT_NE(mascot, nullptr);
     EXPECT_EQ(mascot->Area(), (Rect{0, 0, 2, 4}));
-    EXPECT_EQ(mascot->Pivot(), Vec2(0.5f, 0.127f)); // where it stands
+    EXPECT_EQ(mascot->Pivot(), Vec2(0.5f, 0.127f)); // the point where the creature stands
     EXPECT_EQ(SkinCatalog::Portrait("gone", "green"), mascot);
 
     EXPECT_EQ(SkinCatalog::LoadPortraitOrNull("Quorbel/Skins/Skin_Chrome"), nullptr);
     EXPECT_EQ(log.All(), "");
     ASSERT_NE(SkinCatalog::Portrait("chrome", "green"), nullptr);
-    EXPECT_EQ(SkinCatalog::Portrait("chrome", "green"), BootArt::Mascot(MascotKind::Blue)); // none ships: it is painted
+    // There is no picture for it, so one is painted.
+    EXPECT_EQ(SkinCatalog::Portrait("chrome", "green"), BootArt::Mascot(MascotKind::Blue));
     SkinCatalog::Portrait("chrome", "red");
     EXPECT_EQ(log.Count("[Quorbel] Kaplama görseli yok: Resources/Quorbel/Skins/Skin_Chrome"), 1);
 }
 
-TEST(SkinCatalog, OnlyJellyAndInkCareAboutColours) {
+TEST(SkinCatalog, OnlyJellyAndInkHaveAChoiceOfColours) {
     EXPECT_EQ(SkinCatalog::Accent("jelly", "red"), Color(1, 0.2f, 0.3f));
     EXPECT_EQ(SkinCatalog::Accent("gold", "red"), SkinCatalog::Accent("gold", "blue"));
     EXPECT_EQ(SkinCatalog::BuildStyle("ink", "red"), NorbleStyle::Create(NorbleMaterialKind::Ink, Color::Black));
 }
 
-TEST(SkinCatalog, TakesBackColoursThatAreNotUnlocked) {
+TEST(SkinCatalog, RemovesColoursThatAreNotUnlocked) {
     PlayerProfile profile;
     while (PlayerLevel::LevelOf(profile.Xp) < 6) profile.Xp += 10;
     const struct {

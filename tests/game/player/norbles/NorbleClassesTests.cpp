@@ -25,7 +25,7 @@ TEST(NorbleClasses, GrowStrongerUpToTheHighestLevel) {
     EXPECT_EQ(best.AbilityPower, jelly.AbilityPower);
 }
 
-TEST(NorbleClasses, EveryRoleBeatsOneAndFearsOne) {
+TEST(NorbleClasses, EveryRoleBeatsOneRoleAndLosesToAnother) {
     const NorbleCollectionConfig config;
     for (int role = 0; role < NorbleRoles::Count; ++role) {
         const auto attacker = static_cast<NorbleRole>(role);
@@ -38,7 +38,7 @@ TEST(NorbleClasses, EveryRoleBeatsOneAndFearsOne) {
     EXPECT_EQ(config.CounterFactor(NorbleRole::Heavy, NorbleRole::Agile), 1);
 }
 
-TEST(NorbleClasses, HatchByRarityFromOneDraw) {
+TEST(NorbleClasses, HatchByRarityFromOneRandomNumber) {
     const GameFolder game;
     const EggDef& common = *NorbleClasses::FindEgg("common");
     const EggDef& legend = *NorbleClasses::FindEgg("legend");
@@ -46,7 +46,7 @@ TEST(NorbleClasses, HatchByRarityFromOneDraw) {
     EXPECT_FLOAT_EQ(NorbleClasses::HatchChance(common, *NorbleClasses::Find("gold")), 0.005f);
     EXPECT_EQ(NorbleClasses::HatchChance(legend, *NorbleClasses::Find("jelly")), 0);
 
-    // Draws of 0.726, 0.817 and 0.768; 0.953 and 0.411.
+    // The seeds give the random numbers 0.726, 0.817 and 0.768, and 0.953 and 0.411.
     SeededRandom zero(0), other(77);
     EXPECT_EQ(NorbleClasses::Roll(common, zero).Id, "pearl");
     EXPECT_EQ(NorbleClasses::Roll(legend, zero).Id, "lava");
@@ -57,7 +57,7 @@ TEST(NorbleClasses, HatchByRarityFromOneDraw) {
     EggDef empty = common;
     empty.Odds = {0, -5};
     EXPECT_EQ(NorbleClasses::Roll(empty, zero).Id, "jelly");
-    empty.Odds = {0, 1}; // most draws lie above every chance
+    empty.Odds = {0, 1}; // most random numbers are above all chances
     EXPECT_EQ(NorbleClasses::Roll(empty, zero).Id, "water");
 }
 
@@ -78,11 +78,12 @@ TEST(NorbleClasses, LookMoreSpecialWithEveryLevel) {
     EXPECT_FLOAT_EQ(glowing.RimColor.R, 0.625f); // a quarter of the way to white
     EXPECT_FLOAT_EQ(glowing.RimIntensity, 0.85f);
     EXPECT_FLOAT_EQ(glowing.InnerGlow, 0.8f);
-    EXPECT_FLOAT_EQ(NorbleClasses::BuildStyle("chrome", "blue", 5, false).InnerGlow, 0.75f); // from none at all
+    // It has no glow at level 1.
+    EXPECT_FLOAT_EQ(NorbleClasses::BuildStyle("chrome", "blue", 5, false).InnerGlow, 0.75f);
     EXPECT_EQ(NorbleClasses::BuildStyle("gone", "gone", 1, false), SkinCatalog::BuildStyle("jelly", "blue"));
 }
 
-TEST(NorbleClasses, FilesTakeThePlaceOfTheBuiltInTables) {
+TEST(NorbleClasses, FilesReplaceTheBuiltInTables) {
     const GameFolder game;
     game.Ship("Quorbel/Norbles/Class_tar.json", R"({"Id": "tar", "Material": 7, "Order": 2, "Mass": 1.5,
                                                     "VariantBase": [0.5, 0, 0.25]})");
@@ -101,6 +102,6 @@ TEST(NorbleClasses, FilesTakeThePlaceOfTheBuiltInTables) {
     EXPECT_EQ(NorbleClasses::Config().CopyPriceOf(Rarity::Rare), Price::Damla(200));
     EXPECT_EQ(log.Count("Class_bad left out"), 1);
     EXPECT_EQ(log.Count("[Quorbel]"), 1);
-    EXPECT_EQ(NorbleClasses::Eggs().size(), 3u); // no file, so the built-in ones
+    EXPECT_EQ(NorbleClasses::Eggs().size(), 3u); // without a file, the built-in ones apply
     EXPECT_TRUE(NorbleClasses::FindEgg("chest")->IsFree());
 }

@@ -13,11 +13,11 @@ struct Collection : PlayerTest {
 };
 } // namespace
 
-TEST_F(Collection, MergesThreeOfOneLevelIntoOneOfTheNext) {
+TEST_F(Collection, MergesThreeCopiesIntoOneOfTheNextLevel) {
     int looks = 0;
     PlayerLook::Changed.Add([&] { ++looks; });
     Counts("jelly") = {3, 0, 0, 0, 0};
-    EXPECT_FALSE(NorbleCollection::SetVariant("jelly", true)); // needs level 2
+    EXPECT_FALSE(NorbleCollection::SetVariant("jelly", true)); // the variant needs level 2
     const auto merged = NorbleCollection::Merge("jelly");
     ASSERT_TRUE(merged);
     EXPECT_TRUE(merged->LevelUp);
@@ -27,7 +27,7 @@ TEST_F(Collection, MergesThreeOfOneLevelIntoOneOfTheNext) {
     EXPECT_EQ(looks, 1);
 
     Counts("jelly") = {3, 4, 0, 0, 0};
-    EXPECT_FALSE(NorbleCollection::Merge("jelly")->LevelUp); // the lowest first
+    EXPECT_FALSE(NorbleCollection::Merge("jelly")->LevelUp); // merges the lowest level first
     EXPECT_THAT(Counts("jelly"), ElementsAre(0, 5, 0, 0, 0));
     Counts("jelly") = {2, 0, 0, 0, 9};
     EXPECT_FALSE(NorbleCollection::Merge("jelly"));
@@ -45,10 +45,10 @@ TEST_F(Collection, OpensTheChestOnceADay) {
         EXPECT_NE(hatched->Class->Rarity, Rarity::Legendary);
         EXPECT_FALSE(NorbleCollection::Hatch(chest));
     }
-    EXPECT_GT(NorbleCollection::OwnedCount(), 2); // chance does play
+    EXPECT_GT(NorbleCollection::OwnedCount(), 2); // the chest gives different creatures
 }
 
-TEST_F(Collection, SellsTheEggOfTheDayForLess) {
+TEST_F(Collection, OffersTheEggOfTheDayAtALowerPrice) {
     const std::pair<const char*, int> deals[] = {{"common", 225}, {"rare", 750}, {"legend", 90}};
     GoTo(20'000);
     EXPECT_EQ(NorbleCollection::DealEgg()->Id, "legend");
@@ -61,16 +61,16 @@ TEST_F(Collection, SellsTheEggOfTheDayForLess) {
         }
     }
     GoTo(20'000);
-    EXPECT_FALSE(NorbleCollection::Hatch(NorbleClasses::FindEgg("common"))); // 300 Damla
+    EXPECT_FALSE(NorbleCollection::Hatch(NorbleClasses::FindEgg("common"))); // the player cannot afford 300 Damla
     EXPECT_EQ(PlayerWallet::Damla(), 250);
     EXPECT_EQ(Profile().Hatches, 0);
 }
 
-TEST_F(Collection, SellsCopiesOfWhatIsOwned) {
+TEST_F(Collection, SellsCopiesOfOwnedCreaturesOnly) {
     EXPECT_FALSE(NorbleCollection::BuyCopy("gold", Price::Damla(1)));
     EXPECT_EQ(PlayerWallet::Damla(), 250);
     EXPECT_EQ(NorbleCollection::CopyOfTheDay().Id, "jelly");
-    Counts("ink") = {2, 0, 0, 0, 0}; // nearer to its merge
+    Counts("ink") = {2, 0, 0, 0, 0}; // this creature is closer to its next merge
     EXPECT_EQ(NorbleCollection::CopyOfTheDay().Id, "ink");
     const auto copy = NorbleCollection::BuyCopy("ink", Price::Damla(200));
     ASSERT_TRUE(copy);
@@ -79,7 +79,7 @@ TEST_F(Collection, SellsCopiesOfWhatIsOwned) {
     EXPECT_EQ(PlayerWallet::Damla(), 50);
 }
 
-TEST_F(Collection, ShowsWhatIsNewUntilItWasSeen) {
+TEST_F(Collection, MarksNewCreaturesUntilTheyAreSeen) {
     const auto first = NorbleCollection::AddCopy("lava");
     EXPECT_TRUE(first->IsNew);
     EXPECT_EQ(NorbleCollection::AttentionCount(), 1);
@@ -93,7 +93,7 @@ TEST_F(Collection, ShowsWhatIsNewUntilItWasSeen) {
     EXPECT_FALSE(NorbleCollection::AddCopy("granite"));
 }
 
-TEST_F(Collection, RepairsWhatOtherVersionsLeft) {
+TEST_F(Collection, RepairsDataOfOtherVersions) {
     PlayerProfile& profile = Profile();
     profile.Norbles = {{"granite", {1}}, {"ink", {1, 0, 0, 0, 0, 2, -4}}, {"gold", {}}, {"lava", {-3, 0, 0, 0, 0}}};
     profile.Style = "gold";
@@ -101,6 +101,6 @@ TEST_F(Collection, RepairsWhatOtherVersionsLeft) {
     EXPECT_EQ(NorbleCollection::Entry("granite"), nullptr);
     EXPECT_THAT(Counts("ink"), ElementsAre(1, 0, 0, 0, 2));
     EXPECT_THAT(Counts("jelly"), ElementsAre(1, 0, 0, 0, 0));
-    EXPECT_EQ(profile.Style, "jelly"); // no copy of gold
+    EXPECT_EQ(profile.Style, "jelly"); // the player has no copy of gold
     EXPECT_EQ(NorbleCollection::AddCopy("lava")->Copies, 1);
 }

@@ -23,24 +23,24 @@ struct DayChallenges : PlayerTest {
 };
 } // namespace
 
-// The same player must get the same ones on all his devices.
+// Players must get the same challenges on all their devices.
 TEST_F(DayChallenges, AreDecidedByThePlayerAndTheDay) {
     int changes = 0;
     Challenges::Changed.Add([&] { ++changes; });
     EXPECT_THAT(Names(ChallengePeriod::Daily), ElementsAre("matches 3", "race 1", "chest 1"));
     EXPECT_THAT(Names(ChallengePeriod::Weekly), ElementsAre("daily 5", "koth_points 150", "race_finish 5"));
     EXPECT_EQ(changes, 1);
-    GoTo(20738, 0); // that week's Monday
+    GoTo(20738, 0); // Monday of the same week
     EXPECT_THAT(Names(ChallengePeriod::Daily), ElementsAre("outfit 1", "hex_survive 1", "sumo 2"));
     EXPECT_EQ(Challenges::UntilWeeklyReset(), 7 * 86'400);
-    GoTo(20744, 86'340); // its Sunday, one minute before midnight
+    GoTo(20744, 86'340); // Sunday of the same week, one minute before midnight
     EXPECT_THAT(Names(ChallengePeriod::Weekly), ElementsAre("daily 5", "koth_points 150", "race_finish 5"));
     EXPECT_EQ(Challenges::UntilWeeklyReset(), 60);
     GoTo(20745, 0);
     EXPECT_THAT(Names(ChallengePeriod::Weekly), ElementsAre("koth_points 150", "hex_survive 4", "abilities 50"));
 }
 
-TEST_F(DayChallenges, AskForOneModeAtMostAndAlwaysForSomethingEasy) {
+TEST_F(DayChallenges, HaveAtMostOneModeAndAlwaysAnEasyTask) {
     for (int day = FirstDay; day < FirstDay + 400; ++day) {
         GoTo(day);
         for (const bool isRerolled : {false, true}) {
@@ -60,11 +60,11 @@ TEST_F(DayChallenges, AskForOneModeAtMostAndAlwaysForSomethingEasy) {
     }
 }
 
-TEST_F(DayChallenges, AdvanceAndTellOnceWhenTheyAreDone) {
+TEST_F(DayChallenges, ReportOnceWhenTheyAreDone) {
     Progression::Count(Stat::Matches, 2);
     GoTo(FirstDay + 1);
     Progression::Count(Stat::Matches, -1);
-    Progression::Count(Stat::Matches, 2); // the new day's
+    Progression::Count(Stat::Matches, 2); // counts for the new day only
     EXPECT_EQ(Daily(0).Progress, 2);
     Progression::Count(Stat::Matches, 50);
     Progression::Count(Stat::Matches, 50);
@@ -73,14 +73,14 @@ TEST_F(DayChallenges, AdvanceAndTellOnceWhenTheyAreDone) {
     ASSERT_EQ(completed.size(), 1u);
     EXPECT_EQ(completed[0].Id, "matches");
     EXPECT_TRUE(Challenges::TakeCompleted().empty());
-    EXPECT_FALSE(Challenges::Reroll(&Daily(0))); // it is done
+    EXPECT_FALSE(Challenges::Reroll(&Daily(0))); // a finished challenge cannot be replaced
 }
 
 TEST_F(DayChallenges, PayOnceAndABonusForAllThree) {
     ChallengeReward reward;
     EXPECT_FALSE(Challenges::Claim(&Daily(0), reward));
     EXPECT_FALSE(Challenges::Claim(nullptr, reward));
-    ChallengeState stranger{"matches", 1, 1, false}; // in no list
+    ChallengeState stranger{"matches", 1, 1, false}; // a challenge that is not on any list
     EXPECT_FALSE(Challenges::Claim(&stranger, reward));
     EXPECT_EQ(reward, ChallengeReward());
     EXPECT_EQ(PlayerWallet::Damla(), 250);
@@ -103,7 +103,7 @@ TEST_F(DayChallenges, PayOnceAndABonusForAllThree) {
     EXPECT_TRUE(Challenges::Claim(&weekly, reward));
     EXPECT_EQ(reward, Challenges::WeeklyReward);
 
-    GoTo(FirstDay + 1, 0); // before anything else has noticed the new day
+    GoTo(FirstDay + 1, 0); // midnight, before the game has noticed the new day
     EXPECT_FALSE(Challenges::DailyBonusReady());
     EXPECT_FALSE(Challenges::ClaimDailyBonus(reward));
     for (ChallengeState& state : Challenges::Of(ChallengePeriod::Daily)) state.Claimed = true;

@@ -1,3 +1,4 @@
+#include "game/player/PlayerWallet.h"
 #include "game/player/progress/DailyRewards.h"
 #include "tests/game/player/PlayerTest.h"
 
@@ -7,7 +8,7 @@
 namespace {
 struct Calendar : PlayerTest {};
 
-// Where the device is.
+// Sets the time zone of the device while the object exists.
 class TimeZone {
 public:
     explicit TimeZone(const char* zone) { Set(zone); }
@@ -21,7 +22,7 @@ private:
 };
 } // namespace
 
-TEST_F(Calendar, PaysMoreEveryDayUntilOneIsMissed) {
+TEST_F(Calendar, PaysMoreEveryDayUntilADayIsMissed) {
     Price reward;
     int day = FirstDay;
     for (const Price expected : {Price::Damla(50), Price::Damla(75), Price::Damla(100), Price::Kristal(5),
@@ -47,7 +48,7 @@ TEST_F(Calendar, PaysMoreEveryDayUntilOneIsMissed) {
     EXPECT_EQ(Profile().DailyStreak, 1);
 }
 
-TEST_F(Calendar, DoublesExperienceOnWeekendsWhereThePlayerIs) {
+TEST_F(Calendar, DoublesExperienceOnLocalWeekends) {
     constexpr int Hour = 3600, Friday = FirstDay + 2;
     const struct {
         const char* Zone;
@@ -58,8 +59,8 @@ TEST_F(Calendar, DoublesExperienceOnWeekendsWhereThePlayerIs) {
         {"UTC", Friday, 10 * Hour, false, 14 * Hour},
         {"UTC", Friday + 1, 10 * Hour, true, 38 * Hour},
         {"UTC", Friday + 3, 0, false, 5 * 24 * Hour},
-        {"XXX-3", Friday, 22 * Hour, true, 47 * Hour},  // already Saturday there
-        {"XXX8", Friday + 3, 7 * Hour, true, 1 * Hour}, // still Sunday
+        {"XXX-3", Friday, 22 * Hour, true, 47 * Hour},  // already Saturday in this time zone
+        {"XXX8", Friday + 3, 7 * Hour, true, 1 * Hour}, // still Sunday in this time zone
     };
     for (const auto& each : cases) {
         const TimeZone zone(each.Zone);

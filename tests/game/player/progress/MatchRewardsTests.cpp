@@ -1,3 +1,4 @@
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerWallet.h"
 #include "game/player/progress/DailyRewards.h"
 #include "game/player/progress/MatchRewards.h"
@@ -11,7 +12,7 @@ namespace {
 struct Rewards : PlayerTest {};
 } // namespace
 
-TEST_F(Rewards, FollowThePlace) {
+TEST_F(Rewards, DependOnThePlace) {
     const struct {
         int Place, Total;
         bool Won;
@@ -41,7 +42,7 @@ TEST_F(Rewards, AreDoubledByTheEventAndOnceByAnAdvertisement) {
     const auto reward = MatchRewards::Grant(1, 8, true);
     EXPECT_EQ(reward->BaseXp, 102);
     EXPECT_EQ(PlayerLevel::TotalXp(), 204);
-    EXPECT_EQ(PlayerWallet::Damla(), 250 + 68 + 100); // and level 2
+    EXPECT_EQ(PlayerWallet::Damla(), 250 + 68 + 100); // the start balance, the reward, and 100 for reaching level 2
     MatchRewards::Double(reward);
     MatchRewards::Double(reward);
     EXPECT_EQ(reward->Xp, 408);
@@ -54,19 +55,19 @@ TEST_F(Rewards, AreDoubledByTheEventAndOnceByAnAdvertisement) {
                 testing::ElementsAre(34, 0, 34));
 }
 
-// Whenever the game is killed, a match that counts has been paid.
+// Match and reward are saved together, so that a killed game cannot lose one of them.
 TEST_F(Rewards, AreSavedTogetherWithTheMatch) {
     Progression::Init();
-    std::vector<std::pair<int, int>> saved; // matches of this mode, experience
+    std::vector<std::pair<int, int>> saved; // matches played in this mode, and experience
     GuestAccount::Saved.Add([&] { saved.emplace_back(PlayerStats::Get("matches.race"), Profile().Xp); });
     EXPECT_EQ(MatchRewards::Settle({GameModeKind::Race, 2, 8, false, true, 0})->Damla, 34);
     EXPECT_THAT(saved, testing::ElementsAre(std::pair(1, 56)));
     EXPECT_EQ(MatchRewards::Settle({GameModeKind::Race, 2, 8, false, true, 0}, false), nullptr);
-    EXPECT_THAT(saved.back(), std::pair(2, 56)); // the tournament pays
+    EXPECT_THAT(saved.back(), std::pair(2, 56)); // no reward: the tournament pays its own
 }
 
 TEST_F(Rewards, CountTheWinsOfAWeek) {
-    constexpr int Thursday = FirstDay + 1; // weeks of wins turn on it
+    constexpr int Thursday = FirstDay + 1; // the week for counting wins begins on Thursday
     MatchRewards::Grant(1, 8, true);
     GoTo(Thursday - 1, 86'399);
     MatchRewards::GrantTournament(1, 8, 3);

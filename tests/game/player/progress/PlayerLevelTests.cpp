@@ -30,7 +30,7 @@ TEST(PlayerLevel, GrowsWithExperience) {
 TEST_F(Levels, PayForEveryLevelReached) {
     int changes = 0;
     PlayerLevel::Changed.Add([&](int before, int after) { changes += after - before; });
-    const std::vector<LevelReward> rewards = PlayerLevel::AddXp(640); // to level 5
+    const std::vector<LevelReward> rewards = PlayerLevel::AddXp(640); // reaches level 5
     ASSERT_EQ(rewards.size(), 4u);
     EXPECT_EQ(rewards[0].Colors[0]->Id, "green");
     EXPECT_EQ(rewards[0].Cosmetics[0]->Id, "hat.party");
@@ -49,7 +49,7 @@ TEST_F(Levels, PayForEveryLevelReached) {
 TEST_F(Levels, UnlockColours) {
     int changes = 0;
     PlayerLook::Changed.Add([&] { ++changes; });
-    Profile().Xp = 3299; // one short of level 12
+    Profile().Xp = 3299; // one point short of level 12
     EXPECT_FALSE(PlayerLook::SetColor("red"));
     EXPECT_FALSE(PlayerLook::SetColor("octarine"));
     Profile().Xp = 3300;
@@ -61,5 +61,5 @@ TEST_F(Levels, UnlockColours) {
     Profile().Xp = 240;
     GuestAccount::Save();
     Restart();
-    EXPECT_EQ(PlayerLook::ColorId(), "blue"); // it needs its level
+    EXPECT_EQ(PlayerLook::ColorId(), "blue"); // the saved colour needs a higher level
 }

@@ -1,4 +1,5 @@
 #include "game/player/FriendList.h"
+#include "game/player/ModeCatalog.h"
 #include "game/player/PlayerWallet.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/Achievements.h"
@@ -14,7 +15,7 @@ namespace {
 struct Progress : PlayerTest {};
 } // namespace
 
-TEST_F(Progress, CountsWhatAMatchBrings) {
+TEST_F(Progress, CountsTheResultsOfAMatch) {
     std::map<std::string, int> counted;
     PlayerStats::Changed.Add([&](std::string_view key, int amount, int) { counted[std::string(key)] += amount; });
     Progression::OnMatch(GameModeKind::KingOfHill, 3, 2, false, true, 0);
@@ -35,8 +36,8 @@ TEST_F(Progress, CountsWhatAMatchBrings) {
                                                    {"rounds", 1},
                                                    {"podiums", 1}}));
     Restart();
-    EXPECT_EQ(PlayerStats::Get("koth_points"), 45); // saved with the match
-    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 0);  // the rewards count it
+    EXPECT_EQ(PlayerStats::Get("koth_points"), 45); // saved together with the match
+    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 0);  // counted by the match rewards instead
 }
 
 TEST_F(Progress, KeepsCountersWithinBounds) {
@@ -59,13 +60,13 @@ TEST_F(Progress, KeepsCountersWithinBounds) {
     EXPECT_EQ(Profile().Stats.size(), 2u);
 }
 
-TEST_F(Progress, TellsOfAchievementsWhenTheyAreReached) {
+TEST_F(Progress, ReportsAchievementsWhenReached) {
     std::vector<std::string> reached;
     Achievements::Reached.Add(
         [&](const AchievementDef& def, int tier) { reached.push_back(Achievements::Key(def, tier)); });
     Progression::Count(Stat::Drops, 99);
     EXPECT_TRUE(reached.empty());
-    Progression::Count(Stat::Drops, 450); // past two targets
+    Progression::Count(Stat::Drops, 450); // passes two targets
     Progression::Count(Stat::Drops, 50);
     EXPECT_THAT(reached, testing::ElementsAre("drops:0"));
 
@@ -78,14 +79,14 @@ TEST_F(Progress, TellsOfAchievementsWhenTheyAreReached) {
     EXPECT_FLOAT_EQ(Achievements::Progress(drops, value, target), 599 / 2500.0f);
     EXPECT_EQ(Achievements::TotalPoints(), 35);
 
-    GuestAccount::Create("Bora"); // on the same device
+    GuestAccount::Create("Bora"); // another player on the same device
     Progression::Count(Stat::Drops, 100);
     EXPECT_THAT(reached, testing::ElementsAre("drops:0", "drops:0"));
 }
 
 TEST_F(Progress, ClaimsAllAchievementsAtOnce) {
     Profile().Wins = 12;
-    Profile().Xp = 539; // 101 below level 5, which is an achievement too
+    Profile().Xp = 539; // level 4, but the reward leads to level 5, which is an achievement, too
     int saves = 0;
     GuestAccount::Saved.Add([&] { ++saves; });
     const Achievements::ClaimAllResult first = Achievements::ClaimAll();
@@ -93,11 +94,11 @@ TEST_F(Progress, ClaimsAllAchievementsAtOnce) {
     EXPECT_THAT((std::vector{first.Tiers, first.Achievements, first.Kristal, first.Damla, first.Xp, first.BestTier}),
                 testing::ElementsAre(2, 1, 9, 240, 160, 1));
     EXPECT_EQ(PlayerWallet::Kristal(), 20 + 9 + 10);
-    EXPECT_EQ(Achievements::ClaimAll().Tiers, 2); // level 5, and the cosmetics that came with the levels
+    EXPECT_EQ(Achievements::ClaimAll().Tiers, 2); // for level 5, and for the cosmetics that came with the levels
     EXPECT_EQ(Achievements::ClaimAll().Tiers, 0);
 }
 
-TEST_F(Progress, CountsWhatWaitsToBeClaimed) {
+TEST_F(Progress, CountsUnclaimedRewards) {
     Profile().Wins = 1;
     SeasonPass::AddPoints(168);
     const int ready = Progression::AttentionCount();
@@ -121,7 +122,8 @@ TEST_F(Progress, PaysRewardsOfEveryKind) {
         {RewardDef::Egg("rare"), 0, 0, 0, 0, 1, 0, "egg.rare"},
         {RewardDef::Egg("dragon"), 0, 0, 0, 0, 1, 0, "egg.common"},
         {RewardDef::Cosmetic("hat.wizard"), 0, 0, 0, 0, 0, 1, "cos.hat.wizard"},
-        {RewardDef::Cosmetic("hat.wizard"), 500, 0, 0, 0, 0, 0, "cos.hat.wizard"}, // owned by now
+        // Already owned, so it pays Damla instead.
+        {RewardDef::Cosmetic("hat.wizard"), 500, 0, 0, 0, 0, 0, "cos.hat.wizard"},
         {RewardDef::Cosmetic("hat.gone"), 200, 0, 0, 0, 0, 0, "hat.gone"},
         {RewardDef(), 0, 0, 0, 0, 0, 0, ""},
     };

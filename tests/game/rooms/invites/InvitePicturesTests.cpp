@@ -10,13 +10,14 @@
 
 #include <fmt/format.h>
 
-// Invitations as both sides see them. For eyes: QUORBEL_PICTURES names a folder.
+// Shows how invitations are sent and received. Pictures are saved for a check by eye when QUORBEL_PICTURES names a
+// folder.
 namespace {
 struct InvitePictures : ScreenPictures, testing::WithParamInterface<Int2> {
     InvitePictures() : ScreenPictures(GetParam()), stage(GetParam()) { ShowSky(); }
 
     void Look(std::string_view name) {
-        for (int picture = 0; picture < 12; ++picture) { // until all have their hats on
+        for (int picture = 0; picture < 12; ++picture) { // until the pictures of all hats have loaded
             ImageFile::FinishSaving();
             stage.Frame(2);
         }
@@ -65,7 +66,7 @@ TEST_P(InvitePictures, ShowThePlayersWhoWaitOnAServer) {
 INSTANTIATE_TEST_SUITE_P(Sizes, InvitePictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
-// Whatever a language writes has room.
+// All texts must fit, whatever the language.
 namespace {
 void AuditEverywhere(const std::function<void(InviteStage&, const std::function<void(const char*)>& audit)>& play) {
     for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) {

@@ -15,7 +15,7 @@
 namespace {
 struct Invites : testing::Test {
     SceneObject* Part(const char* path) const { return UiRoot::PopupLayer().Object().Find(path); }
-    // The button of somebody in a list of the panel; none when there is no such row.
+    // Returns the invite button in a row of a list, or null if there is no such row.
     UiButton* RowButton(const char* list, int row) const {
         SceneObject* object = Part("InvitePanel")->FindDeep(list);
         SceneObject* found = object ? object->FindDeep("Row" + std::to_string(row)) : nullptr;
@@ -42,10 +42,10 @@ TEST_F(Invites, FindThePlayerWhomTheFieldNamesInTheEnd) {
     InputField& field = *Part("InvitePanel")->FindDeep("Query")->Get<InputField>();
     stage.Tap(field.Object());
     stage.Type("pa");
-    stage.Run(0.62f); // on its way
+    stage.Run(0.62f); // until the search for "pa" is running
     field.SetText("momo");
     ASSERT_TRUE(stage.Until([&] { return RowButton("Results", 0) && NameInRow(0) == "Momo"; }));
-    EXPECT_EQ(NameInRow(1), "Momo99"); // nobody wants to meet the blocked one
+    EXPECT_EQ(NameInRow(1), "Momo99"); // the blocked player between them is left out
     stage.Run(1);
     field.SetText("m");
     stage.Run(1);
@@ -64,7 +64,7 @@ TEST_F(Invites, WaitUntilThePlayerCanAnswer) {
     EXPECT_EQ(InviteToast::Showing()->Id, newest);
     stage.Run(1);
     SceneObject& card = *Part("InviteToast")->FindDeep("Card");
-    stage.Menu.PressPlay(); // the banner gives way, and comes back
+    stage.Menu.PressPlay(); // hides the banner until the search for a match is cancelled
     stage.Run(1);
     EXPECT_FALSE(card.IsActive());
     stage.Menu.CancelMatchmaking();
@@ -93,7 +93,7 @@ TEST_F(Invites, LeaveTheScreenWhenTheyRunOut) {
 
 TEST(InviteRequests, GoOutOnceAndAgainAfterARefusal) {
     const Log::Recorder log;
-    OnlineServices::SimulateWorld = true; // so that there is somebody to find
+    OnlineServices::SimulateWorld = true; // simulates other players who can be found
     RoomStage stage;
     stage.Enter(RoomStage::FullHouse(true));
     InvitePanel& panel = InvitePanel::Open(6);
@@ -106,7 +106,7 @@ TEST(InviteRequests, GoOutOnceAndAgainAfterARefusal) {
 
     for (int time = 1; time <= 2; ++time) {
         stage.Tap(invite.Object());
-        stage.Tap(invite.Object()); // somebody in a hurry
+        stage.Tap(invite.Object()); // a double tap must not invite twice
         EXPECT_EQ(asked(), time);
         EXPECT_FALSE(invite.IsInteractable());
         stage.Server->Refuse(BackendErrorCode::Full);
@@ -116,7 +116,7 @@ TEST(InviteRequests, GoOutOnceAndAgainAfterARefusal) {
     stage.Tap(invite.Object());
     UiPopups::CloseAll();
     stage.Run(1);
-    stage.Server->Answer(); // nobody is there any more
+    stage.Server->Answer(); // the page was closed before this answer
     stage.Run(0.2f);
     EXPECT_EQ(log.Count("exception"), 0) << log.All();
 }

@@ -26,15 +26,15 @@ struct SoundKit : SoundStage {
     }
 };
 
-TEST_F(SoundKit, FindsEntriesByNameThenByNumberAndTheLastOneCounts) {
+TEST_F(SoundKit, FindsEntriesByNameOrNumberAndPrefersTheLast) {
     Log::Recorder log;
     Start();
     ASSERT_TRUE(AudioKit::Entry(SfxId::Coin));
     EXPECT_EQ(AudioKit::Entry(SfxId::Coin)->Clips.size(), 2u);
-    EXPECT_TRUE(AudioKit::Entry(SfxId::Gem)); // by its number, since nobody is called Coyn
+    EXPECT_TRUE(AudioKit::Entry(SfxId::Gem)); // found by its number, because its name in the bank is unknown
     EXPECT_TRUE(AudioKit::Entry(SfxId::Xp));
     EXPECT_FALSE(AudioKit::Entry(SfxId::TabSwitch));
-    EXPECT_FALSE(AudioKit::Entry(SfxId::Dash)); // it has no clips
+    EXPECT_FALSE(AudioKit::Entry(SfxId::Dash)); // the entry of this sound has no clips
     EXPECT_FALSE(AudioKit::MusicClip(MusicTrack::Arena));
     EXPECT_EQ(log.Count("Ses bankası yüklendi: 4 efekt (5 klip), 1 müzik, mixer Main"), 1);
 }
@@ -52,7 +52,7 @@ TEST_F(SoundKit, GivesTheMixerThePlayersVolumes) {
     EXPECT_EQ(AudioMixer::Parameter("UiVolume"), -80);
 }
 
-TEST_F(SoundKit, RingsTheTillWhenMoneyIsSpentOnly) {
+TEST_F(SoundKit, PlaysACashSoundOnlyWhenMoneyIsSpent) {
     Start();
     PlayerWallet::Changed(Currency::Damla, 20, 70);
     EXPECT_EQ(Playing().size(), 0u);
@@ -61,7 +61,7 @@ TEST_F(SoundKit, RingsTheTillWhenMoneyIsSpentOnly) {
     EXPECT_EQ(Playing().front()->Clip()->Name(), "B");
 }
 
-TEST_F(SoundKit, IsSilentOnRequestWhateverTheSettingsSay) {
+TEST_F(SoundKit, IsSilentWithTheNoSoundOption) {
     Start({"quorbel", "-nosound"});
     GameSettings::SetMusicVolume(1);
     Sfx::Play(SfxId::Coin);
@@ -73,11 +73,11 @@ TEST_F(SoundKit, IsSilentOnRequestWhateverTheSettingsSay) {
     EXPECT_FALSE(Source("Music1").IsPlaying());
 }
 
-TEST_F(SoundKit, LetsTheGamePlayOnWithoutABank) {
+TEST_F(SoundKit, WorksWithoutABank) {
     Log::Recorder log;
     SceneObject& game = SceneObject::Create("Game");
     AudioKit::Init(game);
-    AudioKit::Init(game); // once is enough
+    AudioKit::Init(game); // the second call does nothing
     EXPECT_EQ(game.ChildCount(), 1);
     EXPECT_TRUE(AudioKit::Failed());
     EXPECT_EQ(log.Count("Ses bankası bulunamadı"), 1);
@@ -90,7 +90,7 @@ TEST_F(SoundKit, LetsTheGamePlayOnWithoutABank) {
     EXPECT_FALSE(Source("Music1").IsPlaying());
 }
 
-TEST_F(SoundKit, WritesEveryClipForOtherPrograms) {
+TEST_F(SoundKit, CanExportEveryClip) {
     const TemporaryFolder out;
     Log::Recorder log;
     Start({"quorbel", "-audiodump", (out / "dump/all").string()});

@@ -13,9 +13,9 @@
 namespace {
 using Haptics::Kind;
 
-struct Hand : testing::Test {
+struct HapticsTest : testing::Test {
     struct Motor final : Vibration {
-        explicit Motor(Hand& feels) : hand(feels) {}
+        explicit Motor(HapticsTest& feels) : hand(feels) {}
         bool Play(Effect effect) override {
             if (hand.IsBroken) throw std::runtime_error("worn out");
             if (hand.HasEffects) hand.Felt += fmt::format("effect {} ", static_cast<int>(effect));
@@ -24,14 +24,14 @@ struct Hand : testing::Test {
         void Pulse(int milliseconds, int strength) override {
             hand.Felt += fmt::format("{}/{} ", milliseconds, strength);
         }
-        Hand& hand;
+        HapticsTest& hand;
     };
 
     GameFolder Folder;
     bool HasEffects = false, IsBroken = false;
     std::string Felt;
 
-    Hand() {
+    HapticsTest() {
         Device::SetFacts({.IsMobile = true});
         Haptics::Use(std::make_unique<Motor>(*this));
     }
@@ -43,7 +43,7 @@ struct Hand : testing::Test {
     }
 };
 
-TEST_F(Hand, FeelsStrongPulsesThroughLightOnesButNeverABuzz) {
+TEST_F(HapticsTest, OnlyStrongerPulsesFollowWithoutAPause) {
     struct Case {
         float After;
         Kind Plays;
@@ -63,19 +63,19 @@ TEST_F(Hand, FeelsStrongPulsesThroughLightOnesButNeverABuzz) {
     EXPECT_EQ(Play(Kind::Heavy, 1), "");
 }
 
-TEST_F(Hand, FeelsNothingAtADesk) { // though a gamepad may have a motor
+TEST_F(HapticsTest, AreOffOnDesktops) { // even if a gamepad could vibrate
     Device::SetFacts({.IsMobile = false});
     EXPECT_EQ(Play(Kind::Heavy, 1), "");
 }
 
-TEST_F(Hand, FeelsTheDevicesOwnEffectsWhereThereAreSome) {
+TEST_F(HapticsTest, UseTheDevicesOwnEffectsIfItHasAny) {
     HasEffects = true;
     EXPECT_EQ(Play(Kind::Selection, 1), "effect 2 ");
     EXPECT_EQ(Play(Kind::Success, 1), "effect 1 ");
     EXPECT_EQ(Play(Kind::Failure, 1), "70/255 ");
 }
 
-TEST_F(Hand, HearsOfABrokenMotorOnce) {
+TEST_F(HapticsTest, ReportABrokenMotorOnce) {
     Log::Recorder log;
     IsBroken = true;
     Play(Kind::Heavy, 1);

@@ -4,7 +4,7 @@
 #include "tests/game/scene/SoundStage.h"
 
 namespace {
-constexpr float Full = 0.55f; // volume of music at its own level
+constexpr float Full = 0.55f; // the volume of music without changes by its track
 
 struct MusicBench : SoundStage {
     MusicBench() {
@@ -19,12 +19,12 @@ struct MusicBench : SoundStage {
     }
 };
 
-struct Pieces : MusicBench {
-    // The second of the two begins.
+struct MusicTracks : MusicBench {
+    // Music begins on the second of its two sources.
     AudioSource &Lobby = Source("Music1"), &Arena = Source("Music0");
 };
 
-TEST_F(Pieces, FadeFromOneToTheOther) {
+TEST_F(MusicTracks, FadeIntoEachOther) {
     EXPECT_NEAR(Lobby.Volume, Full, 1e-4f);
     Music::Play(MusicTrack::Arena, 0.5f);
     Wait(0.25f);
@@ -33,7 +33,7 @@ TEST_F(Pieces, FadeFromOneToTheOther) {
     Wait(0.3f);
     EXPECT_FALSE(Lobby.IsPlaying());
     EXPECT_NEAR(Arena.Volume, Full * 0.5f, 1e-4f);
-    Music::Play(MusicTrack::Arena, 0); // it plays already
+    Music::Play(MusicTrack::Arena, 0); // has no effect, because this track is already playing
     Frame();
     EXPECT_NEAR(Arena.Volume, Full * 0.5f, 1e-4f);
     Music::Stop();
@@ -42,7 +42,7 @@ TEST_F(Pieces, FadeFromOneToTheOther) {
     EXPECT_EQ(Music::Current(), MusicTrack::None);
 }
 
-TEST_F(Pieces, FallSilentForOneThatCannotBeRead) {
+TEST_F(MusicTracks, FadeOutForAnUnreadableTrack) {
     Music::Play(MusicTrack::Final, 0.1f);
     AudioKit::MusicClip(MusicTrack::Final)->LoadNow();
     Wait(0.2f);
@@ -53,7 +53,7 @@ TEST_F(Pieces, FallSilentForOneThatCannotBeRead) {
     EXPECT_NEAR(std::max(Lobby.Volume, Arena.Volume), Full, 1e-4f);
 }
 
-TEST_F(Pieces, AreQuietAndDullBehindAnOpenWindow) {
+TEST_F(MusicTracks, AreMuffledBehindAPopup) {
     Music::SetMuffled(true);
     Wait(0.27f);
     EXPECT_NEAR(Lobby.Volume, Full * 0.55f, 1e-4f);
@@ -65,11 +65,11 @@ TEST_F(Pieces, AreQuietAndDullBehindAnOpenWindow) {
     EXPECT_FALSE(Lobby.LowPass);
 }
 
-TEST_F(Pieces, StepBackForAJingleAsLongAsItSounds) {
-    Sfx::Play(SfxId::Win, 1, 0.5f); // a second at half the speed
+TEST_F(MusicTracks, AreQuieterDuringAJingle) {
+    Sfx::Play(SfxId::Win, 1, 0.5f); // one second of sound, played at half speed
     Wait(0.2f);
     EXPECT_NEAR(Lobby.Volume, Full * 0.28f, 1e-4f);
-    Music::Duck(0.8f, 1); // neither deeper nor longer
+    Music::Duck(0.8f, 1); // weaker and shorter, so it changes nothing
     Wait(1.7f);
     EXPECT_NEAR(Lobby.Volume, Full * 0.28f, 1e-4f);
     Wait(0.7f);
@@ -81,7 +81,7 @@ TEST_F(Pieces, StepBackForAJingleAsLongAsItSounds) {
     EXPECT_NEAR(Lobby.Volume, Full, 1e-4f);
 }
 
-TEST_F(Pieces, GoOnWhereTheyWereWhenTheyAreSwitchedOnAgain) {
+TEST_F(MusicTracks, ContinueWhereTheyStoppedWhenSwitchedOnAgain) {
     GameSettings::SetMusic(false);
     Wait(1.1f);
     EXPECT_FALSE(Lobby.IsPlaying());

@@ -7,8 +7,8 @@
 #include <set>
 
 namespace {
-struct Effects : SoundStage {
-    Effects() {
+struct SfxTest : SoundStage {
+    SfxTest() {
         ShipBank(R"({"Sfx": [
             {"Name": "UiTap", "Clips": ["Tap"], "Ui": true},
             {"Name": "Bump", "Clips": ["Bump1", "Bump2", "Bump3"]},
@@ -23,17 +23,17 @@ struct Effects : SoundStage {
     }
 };
 
-TEST_F(Effects, SixPlayInAFrameHoweverManyAreAskedFor) {
+TEST_F(SfxTest, AtMostSixStartInAFrame) {
     const std::initializer_list<SfxId> ten{SfxId::UiTap, SfxId::Bump, SfxId::Splash, SfxId::Coin, SfxId::Gem,
                                            SfxId::Xp,    SfxId::Dash, SfxId::Jump,   SfxId::Land, SfxId::Pop};
     for (const SfxId id : ten) Sfx::Play(id);
     EXPECT_EQ(Playing().size(), 6u);
     Frame();
-    for (const SfxId id : ten) Sfx::Play(id); // the first six came too lately, the other four are new
+    for (const SfxId id : ten) Sfx::Play(id); // the first six have just been played, so only the other four are allowed
     EXPECT_EQ(Playing().size(), 10u);
 }
 
-TEST_F(Effects, OneAgainIsDroppedUntilItsTimeHasCome) {
+TEST_F(SfxTest, ARepeatIsDroppedForAShortTime) {
     Sfx::Play(SfxId::Coin);
     Frame(0.03f);
     Sfx::Play(SfxId::Coin);
@@ -43,7 +43,7 @@ TEST_F(Effects, OneAgainIsDroppedUntilItsTimeHasCome) {
     EXPECT_EQ(Playing().size(), 2u);
 }
 
-TEST_F(Effects, NeverRepeatAClipAtOnceWhenThereAreOthers) {
+TEST_F(SfxTest, NeverPlayTheSameVariantTwiceInARow) {
     std::set<std::string> heard;
     std::string last;
     for (int time = 0; time < 60; ++time) {
@@ -57,7 +57,7 @@ TEST_F(Effects, NeverRepeatAClipAtOnceWhenThereAreOthers) {
     EXPECT_EQ(heard.size(), 3u);
 }
 
-TEST_F(Effects, TakeTheVoiceThatHasPlayedLongestWhenAllAreBusy) {
+TEST_F(SfxTest, ReplaceTheOldestSoundWhenAllVoicesAreBusy) {
     const SfxId ids[] = {SfxId::Coin, SfxId::Gem, SfxId::Xp, SfxId::Dash, SfxId::Jump};
     for (int time = 0; time < 20; ++time) {
         if (time % 5 == 0) Frame(0.05f);
@@ -70,12 +70,12 @@ TEST_F(Effects, TakeTheVoiceThatHasPlayedLongestWhenAllAreBusy) {
     EXPECT_EQ(Source("Voice0").Clip()->Name(), "Tap");
 }
 
-TEST_F(Effects, AreAsLoudAsBankAndCallerSayAndBelongToTheirGroup) {
+TEST_F(SfxTest, HaveTheVolumeOfTheirBankEntryAndCaller) {
     Sfx::Play(SfxId::Splash);
     Sfx::Play(SfxId::UiTap, 0.5f, 1.2f);
-    Sfx::Play(SfxId::Coin, 0.001f); // nobody would hear it
+    Sfx::Play(SfxId::Coin, 0.001f); // too quiet to hear, so it is not played
     Sfx::Play(SfxId::None);
-    Sfx::Play(SfxId::Podium); // the bank has nothing for it
+    Sfx::Play(SfxId::Podium); // the bank has no such sound
     const std::vector<AudioSource*> playing = Playing();
     ASSERT_EQ(playing.size(), 2u);
     EXPECT_FLOAT_EQ(playing[0]->Volume, 0.9f);
@@ -87,7 +87,7 @@ TEST_F(Effects, AreAsLoudAsBankAndCallerSayAndBelongToTheirGroup) {
     EXPECT_EQ(Playing().size(), 2u);
 }
 
-TEST_F(Effects, ComeFromWhereTheyShowOnTheScreen) {
+TEST_F(SfxTest, ArePannedByTheirPlaceOnTheScreen) {
     Camera& camera = SceneObject::Create("Camera").Add<Camera>();
     struct Case {
         Vec2 Viewport;
@@ -109,7 +109,7 @@ TEST_F(Effects, ComeFromWhereTheyShowOnTheScreen) {
     }
 }
 
-TEST_F(Effects, TakeNoMemoryWhenTheyStart) {
+TEST_F(SfxTest, TakeNoMemoryWhenTheyStart) {
     const std::int64_t before = HeapCounter::Total();
     Sfx::Play(SfxId::Bump);
     Sfx::Play(SfxId::Coin);

@@ -13,7 +13,7 @@
 #include <gtest/gtest.h>
 #include <numeric>
 
-// What ships, measured: nobody can listen to every sound after every change.
+// Measures all sounds of the game, because nobody can listen to them all after every change.
 namespace {
 struct ShippedSounds : testing::Test {
     ShippedSounds() {
@@ -35,7 +35,7 @@ struct ShippedSounds : testing::Test {
         EXPECT_TRUE(clip.LoadNow()) << clip.Name();
         return clip.Samples();
     }
-    // What one hears of a clip, through all volumes of the game.
+    // A clip as the player hears it, with all volume settings of the game applied.
     static Wave Heard(AudioClip& clip, float volume, AudioGroup group) {
         clip.LoadNow();
         AudioSource& source = SceneObject::Create("Ear").Add<AudioSource>();
@@ -51,7 +51,7 @@ struct ShippedSounds : testing::Test {
     }
 };
 
-TEST_F(ShippedSounds, StartAtOnceEndSoftlyAndSurviveAPhone) {
+TEST_F(ShippedSounds, StartAtOnceEndSoftlyAndSuitPhoneSpeakers) {
     for (const AudioBank::SfxEntry* entry : Effects())
         for (const auto& clip : entry->Clips) {
             const Wave wave = Samples(*clip);
@@ -66,7 +66,7 @@ TEST_F(ShippedSounds, StartAtOnceEndSoftlyAndSurviveAPhone) {
         }
 }
 
-TEST_F(ShippedSounds, HitWithABrightTouchAndSomeWeight) {
+TEST_F(ShippedSounds, ImpactsHaveABrightStartAndSomeBass) {
     using enum SfxId;
     for (const SfxId id : {Bump, BumpHard, WallBump, Burst, Land, Stamp, Explosion, TileFall, RingDrop})
         for (const auto& clip : AudioKit::Entry(id)->Clips) {
@@ -76,7 +76,7 @@ TEST_F(ShippedSounds, HitWithABrightTouchAndSomeWeight) {
         }
 }
 
-TEST_F(ShippedSounds, HaveVariantsThatDiffer) {
+TEST_F(ShippedSounds, HaveVariantsThatSoundDifferent) {
     for (const AudioBank::SfxEntry* entry : Effects())
         for (std::size_t one = 1; one < entry->Clips.size(); ++one) {
             const Wave first = Samples(*entry->Clips[one - 1]), second = Samples(*entry->Clips[one]);
@@ -89,7 +89,7 @@ TEST_F(ShippedSounds, HaveVariantsThatDiffer) {
         }
 }
 
-TEST_F(ShippedSounds, AreAsLoudAsOthersOfTheirKind) {
+TEST_F(ShippedSounds, AreAsLoudAsSimilarSounds) {
     using enum SfxId;
     const std::vector<SfxId> families[] = {
         {UiTap, UiBack, TabSwitch, ToggleOn, ToggleOff, Locked},
@@ -119,7 +119,7 @@ TEST_F(ShippedSounds, AreAsLoudAsOthersOfTheirKind) {
     }
 }
 
-TEST_F(ShippedSounds, KeepMusicBelowTheEffectsAndItsPiecesLevel) {
+TEST_F(ShippedSounds, MusicIsQuieterThanEffectsAndEvenlyLoud) {
     double loudestEffect = -100, quietest = 0, loudest = -100;
     for (const AudioBank::SfxEntry* entry : Effects())
         for (const auto& clip : entry->Clips)
@@ -139,13 +139,13 @@ TEST_F(ShippedSounds, KeepMusicBelowTheEffectsAndItsPiecesLevel) {
     EXPECT_LT(loudestEffect - quietest, 10);
 }
 
-TEST_F(ShippedSounds, GoRoundWithoutASeam) {
+TEST_F(ShippedSounds, MusicLoopsWithoutASeam) {
     for (const MusicTrack track : {MusicTrack::Lobby, MusicTrack::Arena, MusicTrack::Final, MusicTrack::Podium}) {
         AudioClip& clip = *AudioKit::MusicClip(track);
         const Wave wave = Samples(clip);
         EXPECT_GE(clip.Seconds(), 60) << clip.Name();
-        // How far a sample lies from where its neighbours point: where the end meets the beginning no more than in
-        // the tenth of a second around it.
+        // Compares the jump where the end of the music meets its start with the jumps in the tenth of a second around
+        // it. A jump is how far a sample is off the line through its neighbours.
         const std::size_t frames = wave.size() / 2;
         float seam = 0, around = 0;
         for (std::size_t frame = frames - Rate / 20; frame < frames + Rate / 20; ++frame) {

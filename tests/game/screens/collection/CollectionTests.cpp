@@ -43,7 +43,7 @@ struct CollectionOnScreen : testing::Test {
 };
 } // namespace
 
-TEST_F(CollectionOnScreen, LeadsFromThreeCopiesToANewCreatureToPlay) {
+TEST_F(CollectionOnScreen, MergesThreeCopiesAndPlaysTheResult) {
     Open();
     EXPECT_TRUE(Shows("Details/InUse"));
     EXPECT_TRUE(Shows("Tile_lava/Card/Content/Unknown"));
@@ -71,7 +71,7 @@ TEST_F(CollectionOnScreen, LeadsFromThreeCopiesToANewCreatureToPlay) {
     EXPECT_FALSE(Shows("Details/Use"));
 }
 
-TEST_F(CollectionOnScreen, NewOnesAreMarkedUntilOneLooksAtThem) {
+TEST_F(CollectionOnScreen, NewCreaturesAreMarkedUntilOpened) {
     Give("ink", {1});
     NorbleCollection::Entry("ink")->Seen = false;
     Open();
@@ -95,7 +95,7 @@ TEST_F(CollectionOnScreen, ColorsComeWithLevels) {
     EXPECT_EQ(PlayerLook::ColorId(), last.Id);
 }
 
-TEST(Percents, ReadAsTheLanguageWritesThem) {
+TEST(Percents, AreWrittenAsInTheirLanguage) {
     const ScreenPlayer stage;
     constexpr struct {
         const char* Language;

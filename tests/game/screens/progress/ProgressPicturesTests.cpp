@@ -16,7 +16,8 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-// The progress page of someone who has played for a while. For eyes: QUORBEL_PICTURES names a folder.
+// The progress page of an experienced player. Pictures are saved for a check by eye when QUORBEL_PICTURES names a
+// folder.
 namespace {
 void PlayForAWhile() {
     PlayerWallet::Set(Currency::Damla, 12'480);
@@ -52,7 +53,7 @@ struct ProgressPictures : ScreenPictures, testing::WithParamInterface<int> {
 };
 } // namespace
 
-TEST_P(ProgressPictures, ShowATabInFewSteps) {
+TEST_P(ProgressPictures, ShowATabInFewDrawCalls) {
     OpenPage(GetParam());
     stage.Run(1.5f);
     Look(fmt::format("progress{}", GetParam()));
@@ -69,7 +70,7 @@ TEST_F(ProgressPictures, ShowThePremiumTrack) {
 INSTANTIATE_TEST_SUITE_P(Tabs, ProgressPictures, testing::Range(0, 3));
 
 namespace {
-// Every challenge that the game has, three at a time.
+// Shows the challenges of the game three at a time, beginning with this one.
 void ShowChallengesFrom(std::size_t first) {
     const std::vector<ChallengeDef>& pool = Challenges::Pool();
     for (const ChallengePeriod period : {ChallengePeriod::Daily, ChallengePeriod::Weekly}) {
@@ -83,8 +84,8 @@ void ShowChallengesFrom(std::size_t first) {
 }
 } // namespace
 
-// Whatever a language writes has room.
-TEST(ProgressAudit, FindsNothingInAnyLanguage) {
+// Texts must fit in every language.
+TEST(ProgressAudit, FindsNoLayoutFaultsInAnyLanguage) {
     constexpr Int2 Sizes[] = {{1280, 590}, {1600, 900}, {2048, 1536}};
     int turn = 0;
     for (const char* language : Languages) {
@@ -92,7 +93,7 @@ TEST(ProgressAudit, FindsNothingInAnyLanguage) {
         PlayForAWhile();
         ProgressionPage& page = OpenPage(0);
         stage.Frame(2);
-        Loc::SetLanguage(language, false); // what stands there was built for short words
+        Loc::SetLanguage(language, false); // the page was built for the short words of another language
         for (int tab = 0; tab < 3; ++tab) {
             page.ShowTab(tab);
             stage.Run(1.5f);

@@ -23,10 +23,10 @@
 #include <gtest/gtest.h>
 
 namespace {
-// A player at home, whose counters must show what he has once all is still.
+// A player on the home screen. Once nothing moves any more, the counters must show what the player owns.
 struct ProgressOnScreen : testing::Test {
     ProgressOnScreen() {
-        PlayerLevel::AddXp(PlayerLevel::MaxXp / 2); // no new level pays anything
+        PlayerLevel::AddXp(PlayerLevel::MaxXp / 2); // high enough that new levels pay nothing
         menu.Show(true);
     }
 
@@ -41,7 +41,7 @@ struct ProgressOnScreen : testing::Test {
         Challenges::Changed();
         return state;
     }
-    void Wait() { stage.Run(3); } // until nothing flies any more
+    void Wait() { stage.Run(3); } // until all rewards have arrived
     void ExpectCountersToBeRight() {
         Wait();
         menu.ClosePage();
@@ -58,7 +58,7 @@ struct ProgressOnScreen : testing::Test {
 };
 } // namespace
 
-TEST_F(ProgressOnScreen, CelebrationEndsWithItsLastPart) {
+TEST_F(ProgressOnScreen, CelebrationEndsAfterItsLastPart) {
     int done = 0;
     const auto celebrate = [&](const RewardDef::Granted& granted) {
         ProgressionUi::Celebrate(&menu, granted, {}, [&] { ++done; });
@@ -77,7 +77,7 @@ TEST_F(ProgressOnScreen, CelebrationEndsWithItsLastPart) {
     EXPECT_EQ(done, 2);
 }
 
-TEST_F(ProgressOnScreen, MatchThatBeginsAmidACelebrationLeavesNothingBehind) {
+TEST_F(ProgressOnScreen, AMatchEndsACelebrationCompletely) {
     PlayerWallet::Add(Currency::Damla, 500);
     ProgressionUi::Celebrate(&menu, {.Damla = 500}, {});
     stage.Run(0.3f);
@@ -88,7 +88,7 @@ TEST_F(ProgressOnScreen, MatchThatBeginsAmidACelebrationLeavesNothingBehind) {
     ExpectCountersToBeRight();
 }
 
-TEST_F(ProgressOnScreen, ChallengesPayOnceAndInTheirOrder) {
+TEST_F(ProgressOnScreen, ChallengesPayOnceAndInOrder) {
     Finish(ChallengePeriod::Weekly, 1);
     const ChallengeState& daily = Finish(ChallengePeriod::Daily, 2);
     ProgressionPage& page = Open(ProgressionPage::ChallengesTab);
@@ -104,7 +104,7 @@ TEST_F(ProgressOnScreen, ChallengesPayOnceAndInTheirOrder) {
     ExpectCountersToBeRight();
 }
 
-TEST_F(ProgressOnScreen, AnswerCountsForTheChallengeThatWasAskedAbout) {
+TEST_F(ProgressOnScreen, AnAnswerIsForTheChallengeInTheQuestion) {
     Open(ProgressionPage::ChallengesTab);
     std::vector<ChallengeState>& today = Challenges::Of(ChallengePeriod::Daily);
     const std::string asked = today[0].Id, other = today[1].Id;
@@ -112,25 +112,25 @@ TEST_F(ProgressOnScreen, AnswerCountsForTheChallengeThatWasAskedAbout) {
     stage.Tap(*row.Find("Reroll"));
     stage.Run(0.5f);
     ASSERT_TRUE(UiPopups::Top());
-    std::swap(today[0], today[1]); // the list came anew from elsewhere
+    std::swap(today[0], today[1]); // the list was reloaded in another order
     stage.Tap(*UiPopups::Top()->Footer().Object().Find("Button1"));
     stage.Run(0.5f);
     EXPECT_EQ(today[0].Id, other);
     EXPECT_NE(today[1].Id, asked);
 }
 
-TEST_F(ProgressOnScreen, SeasonGivesAllThatWasReachedAtOnce) {
+TEST_F(ProgressOnScreen, AllReachedSeasonRewardsCanBeClaimedAtOnce) {
     SeasonPass::AddPoints(SeasonPass::Def().PointsToTier(3));
     ProgressionPage& page = Open(ProgressionPage::SeasonTab);
     EXPECT_EQ(SeasonPass::ClaimableCount(), 3);
     page.Season().ClaimTier(1, false);
-    page.Season().ClaimTier(2, false); // while the first one flies
+    page.Season().ClaimTier(2, false); // while the first reward is still on its way
     EXPECT_EQ(SeasonPass::ClaimableCount(), 2);
     Wait();
     page.Season().ClaimAll();
     EXPECT_EQ(SeasonPass::ClaimableCount(), 0);
     EXPECT_TRUE(page.Season().Busy());
-    for (int egg = 0; egg < 3; ++egg) { // there may be some among them
+    for (int egg = 0; egg < 3; ++egg) { // there may be eggs among the rewards
         Wait();
         Wait();
         if (NorbleReveal::Current()) NorbleReveal::Current()->Back();
@@ -140,11 +140,11 @@ TEST_F(ProgressOnScreen, SeasonGivesAllThatWasReachedAtOnce) {
     ExpectCountersToBeRight();
 }
 
-TEST_F(ProgressOnScreen, PremiumTrackCostsWhatItSays) {
+TEST_F(ProgressOnScreen, PremiumTrackHasTheShownPrice) {
     const int price = SeasonPass::Def().PremiumKristal;
     ProgressionPage& page = Open(ProgressionPage::SeasonTab);
     const auto buy = [&] {
-        page.Season().ClaimTier(20, true); // locked: it offers the track
+        page.Season().ClaimTier(20, true); // this tier is locked, so the game offers the premium track
         stage.Run(0.5f);
         ASSERT_TRUE(UiPopups::Top());
         stage.Tap(*UiPopups::Top()->Footer().Object().Find("Button1"));
@@ -163,8 +163,8 @@ TEST_F(ProgressOnScreen, PremiumTrackCostsWhatItSays) {
     ExpectCountersToBeRight();
 }
 
-TEST_F(ProgressOnScreen, AchievementsPayATierAtATime) {
-    PlayerStats::Count(Stat::Dashes, 1000); // two tiers
+TEST_F(ProgressOnScreen, AchievementsPayOneTierAtATime) {
+    PlayerStats::Count(Stat::Dashes, 1000); // enough for two tiers
     ProgressionPage& page = Open(ProgressionPage::AchievementsTab);
     const int before = PlayerWallet::Kristal();
     EXPECT_TRUE(page.Achievements().ClaimFirstReady());

@@ -19,7 +19,7 @@
 #include <cstdlib>
 #include <fmt/format.h>
 
-// Eggs, merges and the collection. For eyes: QUORBEL_PICTURES names a folder.
+// Eggs, merges and the collection. Pictures are saved for a check by eye when QUORBEL_PICTURES names a folder.
 namespace {
 void Give(std::string_view id, std::vector<int> copiesByLevel) {
     NorbleEntry& entry = NorbleCollection::GetOrAdd(*GuestAccount::Current(), id);
@@ -58,7 +58,7 @@ struct RevealPictures : ScreenPictures, testing::WithParamInterface<Int2> {
     static void Save(std::string_view name, const Picture& picture) {
         ScreenPictures::Save(fmt::format("{}_{}", name, GetParam().y), picture);
     }
-    // Four in a row, each at half its size.
+    // Takes pictures at these times and saves them as one, four in a row at half size.
     void SaveStrip(std::string_view name, const std::vector<float>& moments) {
         if (!std::getenv("QUORBEL_PICTURES")) return stage.Run(moments.back());
         constexpr int Across = 4;
@@ -145,7 +145,7 @@ void ExpectReadable(std::string_view place) {
     ExpectNoFindings(place);
     std::vector<Label*> labels;
     for (const Canvas* canvas : Canvas::All()) canvas->Object().Collect(labels);
-    constexpr float Smallest = 12; // layout units
+    constexpr float Smallest = 12; // smallest readable font size, in layout units
     for (const Label* label : labels)
         if (!label->Text().empty() && label->ShownSize() < Smallest)
             ADD_FAILURE() << place << " \"" << label->Text() << "\" shrinks to " << label->ShownSize();
@@ -169,8 +169,8 @@ void CheckPage(ScreenPlayer& stage, const std::string& place) {
 }
 } // namespace
 
-// Whatever a language writes has room, for who has just begun and for who owns everything.
-TEST(CollectionAudit, FindsNothingInAnyLanguage) {
+// Texts must fit in every language, for new players and for those who own everything.
+TEST(CollectionAudit, FindsNoLayoutFaultsInAnyLanguage) {
     for (const Int2 screen : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
         for (const std::string language : Languages) {
             ScreenPlayer stage(screen, language);
@@ -190,7 +190,7 @@ TEST(CollectionAudit, FindsNothingInAnyLanguage) {
                     stage.Run(2.5f);
                     ExpectReadable(language + " egg " + def.Id);
                     NorbleReveal::CloseImmediate();
-                    if (def.Id != "gold") break; // what copies say is the same for all
+                    if (def.Id != "gold") break; // the texts about copies are the same for all creatures
                 }
             }
             for (int level = 1; level < NorbleClasses::MaxLevel(); ++level) {

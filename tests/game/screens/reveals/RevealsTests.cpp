@@ -16,11 +16,11 @@
 #include <gtest/gtest.h>
 
 namespace {
-constexpr Vec2 Beside{60, 450}; // of everything but the dimmed menu
+constexpr Vec2 Beside{60, 450}; // a point on the dimmed background, beside everything else
 
 struct Reveals : testing::Test {
     Reveals() {
-        // What a careless finger would hit below.
+        // A button below the reveal, to notice taps that get through.
         UiButton& below = Ui::CreateButton("Below", UiStage::Page(), {{}, UiArt::Red}, {.Size = {1600, 900}});
         below.Clicked = [this] { ++hitsBelow; };
         PlayerWallet::Set(Currency::Damla, 5000);
@@ -58,7 +58,7 @@ TEST_F(Reveals, EggHatchesByItselfAndSoonerWhenTapped) {
     ASSERT_EQ(done.size(), 1u);
 
     HatchSequence& tapped = Hatch(Egg("common"));
-    stage.Tap(Beside); // too soon: it only just appears
+    stage.Tap(Beside); // ignored, because the egg is still appearing
     EXPECT_EQ(tapped.CurrentPhase(), HatchSequence::Phase::Intro);
     stage.Run(0.3f);
     for (int tap = 0; tap < 6; ++tap) stage.Tap(Beside);
@@ -67,7 +67,7 @@ TEST_F(Reveals, EggHatchesByItselfAndSoonerWhenTapped) {
     EXPECT_EQ(hitsBelow, 0);
 }
 
-TEST_F(Reveals, OneMoreEggTakesWhatItsButtonSaysAndNoSecondTapGetsThrough) {
+TEST_F(Reveals, AnotherEggCostsTheShownPriceOnceDespiteManyTaps) {
     const EggDef& egg = Egg("common");
     const auto again = [&egg] { return NorbleCollection::Hatch(&egg); };
     Hatch(egg, again);
@@ -75,7 +75,7 @@ TEST_F(Reveals, OneMoreEggTakesWhatItsButtonSaysAndNoSecondTapGetsThrough) {
     stage.Run(6);
     const int before = PlayerWallet::Damla(), price = NorbleCollection::DealPrice(egg).Amount;
     const Vec2 button = UiStage::MiddleOf(*Find("Buttons/Again"));
-    for (int tap = 0; tap < 12; ++tap) stage.Tap(button); // right through the change of eggs
+    for (int tap = 0; tap < 12; ++tap) stage.Tap(button); // keeps tapping while the next egg replaces the old one
     stage.Run(0.1f);
     EXPECT_EQ(PlayerWallet::Damla(), before - price);
     EXPECT_EQ(done.size(), 1u);
@@ -84,7 +84,7 @@ TEST_F(Reveals, OneMoreEggTakesWhatItsButtonSaysAndNoSecondTapGetsThrough) {
     EXPECT_EQ(hitsBelow, 0);
 }
 
-TEST_F(Reveals, PriceThatChangedOvernightIsShownBeforeItIsPaid) {
+TEST_F(Reveals, APriceThatChangedOvernightIsShownFirst) {
     const EggDef& egg = *NorbleCollection::DealEgg();
     PlayerWallet::Set(egg.PriceCurrency, 5000);
     int asked = 0;
@@ -105,7 +105,7 @@ TEST_F(Reveals, PriceThatChangedOvernightIsShownBeforeItIsPaid) {
     EXPECT_EQ(asked, 1);
 }
 
-TEST_F(Reveals, BackKeyLeadsThroughAndAMatchEndsItSilently) {
+TEST_F(Reveals, BackKeySkipsAheadAndAMatchEndsItSilently) {
     HatchSequence& egg = Hatch(Egg("rare"));
     stage.Run(0.9f);
     for (int crack = 0; crack < 3; ++crack) egg.Back();
@@ -113,7 +113,7 @@ TEST_F(Reveals, BackKeyLeadsThroughAndAMatchEndsItSilently) {
     egg.Back();
     EXPECT_TRUE(egg.ShowingResult());
     stage.Run(1);
-    EXPECT_FALSE(Find("Top")); // hidden halves would still be found, those in mid-air too
+    EXPECT_FALSE(Find("Top")); // the halves of the egg must be removed, not just hidden
     egg.Back();
     egg.Back();
     stage.Run(0.5f);
@@ -122,7 +122,7 @@ TEST_F(Reveals, BackKeyLeadsThroughAndAMatchEndsItSilently) {
     const Camera& island = SceneObject::Create("Island").Add<Camera>();
     Hatch(Egg("rare"));
     stage.Run(1);
-    EXPECT_FALSE(island.IsActive()); // nobody would see it
+    EXPECT_FALSE(island.IsActive()); // the reveal covers it completely
     NorbleReveal::CloseImmediate();
     EXPECT_EQ(Camera::Main(), &island);
     stage.Run(1);
@@ -130,7 +130,7 @@ TEST_F(Reveals, BackKeyLeadsThroughAndAMatchEndsItSilently) {
     EXPECT_EQ(done.size(), 1u);
 }
 
-TEST_F(Reveals, KeepToastsWaitingHoweverTheyEnd) {
+TEST_F(Reveals, HoldBackToastsUntilTheyEnd) {
     Hatch(Egg("common"));
     EXPECT_TRUE(UiToasts::Held());
     NorbleReveal::Current()->Close({});
@@ -143,7 +143,7 @@ TEST_F(Reveals, KeepToastsWaitingHoweverTheyEnd) {
     EXPECT_FALSE(UiToasts::Held());
 }
 
-TEST_F(Reveals, HatchedCreatureCanBePlayedAtOnceButTheGiftIsOnlyOne) {
+TEST_F(Reveals, AHatchedCreatureCanBePlayedAtOnce) {
     const HatchResult found{.Egg = NorbleClasses::DailyChest(),
                             .Class = NorbleClasses::Find("lava"),
                             .IsNew = true,
@@ -161,10 +161,10 @@ TEST_F(Reveals, HatchedCreatureCanBePlayedAtOnceButTheGiftIsOnlyOne) {
 
     HatchSequence::Play(found);
     stage.Run(6);
-    EXPECT_FALSE(Find("Buttons/Use")); // he is it already
+    EXPECT_FALSE(Find("Buttons/Use")); // the player already uses this creature
 }
 
-TEST_F(Reveals, ThreeBecomeOneOfTheNextLevel) {
+TEST_F(Reveals, ThreeCopiesBecomeOneOfTheNextLevel) {
     const NorbleClassDef& chrome = *NorbleClasses::Find("chrome");
     Give("chrome", 2);
     EXPECT_FALSE(MergeSequence::Play(chrome));
@@ -173,7 +173,7 @@ TEST_F(Reveals, ThreeBecomeOneOfTheNextLevel) {
     Give("chrome", 3);
     int level = 0;
     ASSERT_TRUE(MergeSequence::Play(chrome, [&](const MergeResult& result) { level = result.ToLevel; }));
-    EXPECT_EQ(NorbleCollection::LevelOf("chrome"), 2); // saved before anyone sees it
+    EXPECT_EQ(NorbleCollection::LevelOf("chrome"), 2); // saved before the player sees it
     stage.Run(1.35f + 1 + 1);
     ASSERT_TRUE(NorbleReveal::Current()->ShowingResult());
     EXPECT_FALSE(Find("Copy0"));
@@ -183,7 +183,7 @@ TEST_F(Reveals, ThreeBecomeOneOfTheNextLevel) {
     EXPECT_EQ(level, 2);
 }
 
-// A reward with an egg in it is over when the egg is.
+// A reward that contains an egg ends only after the egg was opened.
 TEST_F(Reveals, CelebrationWaitsForTheEgg) {
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
     menu.Show(true);

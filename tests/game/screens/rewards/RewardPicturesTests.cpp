@@ -18,7 +18,7 @@
 #include "tests/game/support/LayoutCheck.h"
 #include "tests/game/support/ScreenPictures.h"
 
-// What one gets, as the home screen shows it. For eyes: QUORBEL_PICTURES names a folder.
+// Rewards on the home screen. Pictures are saved for a check by eye when QUORBEL_PICTURES names a folder.
 namespace {
 const MatchReward Rich{.Placement = 1,
                        .Total = 8,
@@ -64,7 +64,7 @@ struct RewardPictures : ScreenPictures {
 };
 } // namespace
 
-TEST_F(RewardPictures, ShowRewardsOnTheirWayHome) {
+TEST_F(RewardPictures, ShowRewardsOnTheirWayToTheCounters) {
     MakeRich();
     RectTransform& page = UiStage::Page();
     Counters counters(page);
@@ -82,7 +82,7 @@ TEST_F(RewardPictures, ShowRewardsOnTheirWayHome) {
     Look("flight");
 }
 
-TEST_F(RewardPictures, ShowWhatALevelBrings) {
+TEST_F(RewardPictures, ShowTheRewardsOfALevel) {
     LevelUpPopup::Open(BigLevel());
     stage.Run(1.5f);
     Look("levelup");
@@ -93,8 +93,8 @@ TEST_F(RewardPictures, ShowWhatALevelBrings) {
     Look("cosmetic");
 }
 
-// Whatever a language writes has room.
-TEST(RewardAudit, FindsNothingInAnyLanguage) {
+// Texts must fit in every language.
+TEST(RewardAudit, FindsNoLayoutFaultsInAnyLanguage) {
     for (const char* language : Languages) {
         ScreenPlayer stage({1280, 590}, language);
         MakeRich();

@@ -26,7 +26,7 @@ struct RewardsOnScreen : testing::Test {
 };
 } // namespace
 
-TEST_F(RewardsOnScreen, PillShowsEveryPieceThatLandsAndThenTheWallet) {
+TEST_F(RewardsOnScreen, CounterShowsEveryArrivingPieceThenTheWallet) {
     PlayerWallet::Set(Currency::Damla, 200);
     CurrencyPill& pill = CurrencyPill::Create("Damla", page, Currency::Damla, {.Size = {196, 0}});
     pill.Hold(100);
@@ -35,12 +35,12 @@ TEST_F(RewardsOnScreen, PillShowsEveryPieceThatLandsAndThenTheWallet) {
     stage.Run(3);
     EXPECT_EQ(TextOf(pill.Object(), "Amount"), "150");
     pill.Release();
-    pill.AddHeld(500); // comes too late
+    pill.AddHeld(500); // ignored, because the counter was released
     stage.Run(3);
     EXPECT_EQ(TextOf(pill.Object(), "Amount"), "200");
 }
 
-TEST_F(RewardsOnScreen, PillCountsTowardTheWalletInsteadOfJumping) {
+TEST_F(RewardsOnScreen, CounterMovesGraduallyToTheNewBalance) {
     PlayerWallet::Set(Currency::Kristal, 100);
     CurrencyPill& pill = CurrencyPill::Create("Kristal", page, Currency::Kristal, {.Size = {168, 0}});
     PlayerWallet::Set(Currency::Kristal, 1000);
@@ -53,7 +53,7 @@ TEST_F(RewardsOnScreen, PillCountsTowardTheWalletInsteadOfJumping) {
     }
 }
 
-TEST_F(RewardsOnScreen, ChipCountsUpAfterAHoldAndTellsOfANewLevelOnce) {
+TEST_F(RewardsOnScreen, LevelDisplayCountsUpAndReportsANewLevelOnce) {
     ProfileChip& chip = ProfileChip::Create(page, {});
     std::vector<int> levels;
     chip.LevelReached.Add([&](int level) { levels.push_back(level); });
@@ -71,20 +71,20 @@ TEST_F(RewardsOnScreen, ChipCountsUpAfterAHoldAndTellsOfANewLevelOnce) {
     EXPECT_EQ(levels, (std::vector{2, 3}));
     EXPECT_EQ(TextOf(chip.Object(), "Content/LevelStar/Level"), "3");
 
-    // Nothing to count, and still it follows what comes next.
+    // There is nothing to count up, but the display must still follow later changes.
     chip.AnimateFrom(gained, 1);
     stage.Run(0.2f);
     PlayerLevel::AddXp(10);
     stage.Run(2);
     EXPECT_EQ(chip.ShownXp(), gained + 10);
 
-    // Somebody else plays by now, who has less.
+    // As when another player with less experience has taken over.
     chip.AnimateFrom(5000, 1);
     stage.Run(1.5f);
     EXPECT_EQ(chip.ShownXp(), gained + 10);
 }
 
-TEST_F(RewardsOnScreen, CounterThatWasHeldForNothingIsLetGo) {
+TEST_F(RewardsOnScreen, BannerCatchesUpWhenReleased) {
     SeasonPass::AddPoints(100);
     SeasonBanner& banner = SeasonBanner::Create(page, {.Size = {238, 104}});
     banner.Hold(10);
@@ -96,7 +96,7 @@ TEST_F(RewardsOnScreen, CounterThatWasHeldForNothingIsLetGo) {
     EXPECT_EQ(TextOf(banner.Object(), "Content/Tier/Number"), std::to_string(SeasonPass::Tier()));
 }
 
-TEST_F(RewardsOnScreen, FlightTellsOfEveryLandingAndThenOfItsEnd) {
+TEST_F(RewardsOnScreen, FlightReportsEveryLandingAndItsEnd) {
     RectTransform& target = Ui::CreateRect("Target", page, {.Position = {500, 300}, .Size = {50, 50}});
     int landed = 0, done = 0;
     RewardFlight::Launch(
@@ -113,7 +113,7 @@ TEST_F(RewardsOnScreen, FlightTellsOfEveryLandingAndThenOfItsEnd) {
     EXPECT_FALSE(page.Object().Find("RewardFlight"));
 }
 
-TEST_F(RewardsOnScreen, ClearedLayerKeepsQuiet) {
+TEST_F(RewardsOnScreen, AClearedFlightReportsNothing) {
     RectTransform& target = Ui::CreateRect("Target", page, {});
     int landed = 0;
     for (int flight = 0; flight < 2; ++flight)
@@ -121,7 +121,7 @@ TEST_F(RewardsOnScreen, ClearedLayerKeepsQuiet) {
             page, {UiArt::Star(), 5, 50}, {}, target,
             [&] {
                 ++landed;
-                RewardFlight::ClearAll(page); // amid a frame of its own
+                RewardFlight::ClearAll(page); // called while the flight itself is being updated
             },
             [] { ADD_FAILURE() << "it was cleared away"; });
     RewardBanner::Show(page, {.Placement = 1, .Total = 8, .Won = true});
@@ -130,13 +130,13 @@ TEST_F(RewardsOnScreen, ClearedLayerKeepsQuiet) {
     EXPECT_EQ(page.Object().ChildCount(), 1);
 }
 
-TEST_F(RewardsOnScreen, BannerSpeaksThePlayersLanguage) {
+TEST_F(RewardsOnScreen, BannerUsesThePlayersLanguage) {
     Loc::SetLanguage("zh", false);
     RewardBanner& banner = RewardBanner::Show(page, {.Placement = 1, .Total = 8, .Xp = 1250});
     EXPECT_EQ(TextOf(banner.Object(), "Xp/Text"), "+1,250 经验");
 }
 
-TEST_F(RewardsOnScreen, BannerShowsWhatThereIsSideBySide) {
+TEST_F(RewardsOnScreen, BannerShowsItsRewardsSideBySide) {
     MatchReward reward{.Placement = 3, .Total = 8, .Xp = 40, .Damla = 0};
     RewardBanner& two = RewardBanner::Show(page, reward);
     EXPECT_EQ(TextOf(two.Object(), "Ribbon/Title"), "3rd out of 8");

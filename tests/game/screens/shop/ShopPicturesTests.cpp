@@ -3,6 +3,7 @@
 #include "game/ads/AdService.h"
 #include "game/backend/rest/ApiClient.h"
 #include "game/menu/MainMenu.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleClasses.h"
 #include "game/player/progress/DailyRewards.h"
@@ -17,17 +18,17 @@
 
 #include <fmt/format.h>
 
-// The pages where money goes. For eyes: QUORBEL_PICTURES names a folder.
+// All pages where players spend money. Pictures are saved for a check by eye when QUORBEL_PICTURES names a folder.
 namespace {
 void GetRich() {
-    AdService::Start(); // the shop offers it
+    AdService::Start(); // the shop offers rewards for ads
     PlayerWallet::Set(Currency::Damla, 2480);
     PlayerWallet::Set(Currency::Kristal, 96);
     PlayerCosmetics::Grant(PlayerCosmetics::Showcase()[1], true);
     PlayerCosmetics::Grant(CosmeticCatalog::Find("hat.wizard"), true);
 }
 
-// Somebody plays for the crown right now, and the player was among the last ones.
+// A tournament is running, in which the player has a low rank.
 void HoldTournament() {
     ApiClient::Configure("http://api.test", false);
     HttpClient::AnswerWith([](const HttpRequest&) {
@@ -78,7 +79,7 @@ struct ShopPictures : ScreenPictures, testing::WithParamInterface<View> {
 };
 } // namespace
 
-TEST_P(ShopPictures, ShowAPageInFewSteps) {
+TEST_P(ShopPictures, ShowAPageInFewDrawCalls) {
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
     menu.Show(true);
     GetParam().Open(menu);
@@ -92,7 +93,7 @@ INSTANTIATE_TEST_SUITE_P(Pages, ShopPictures, testing::ValuesIn(Views),
 
 namespace {
 void Audit(Int2 pixels, std::string_view language, bool ownsEverything) {
-    constexpr float Readable = 12; // layout units
+    constexpr float Readable = 12; // smallest readable font size, in layout units
     ScreenPlayer stage(pixels, language);
     GetRich();
     if (ownsEverything)
@@ -112,12 +113,12 @@ void Audit(Int2 pixels, std::string_view language, bool ownsEverything) {
 }
 } // namespace
 
-// Whatever a language writes has room.
-TEST(ShopAudit, FindsNothingInAnyLanguage) {
+// Texts must fit in every language.
+TEST(ShopAudit, FindsNoLayoutFaultsInAnyLanguage) {
     for (const char* language : Languages) Audit({1280, 590}, language, false);
 }
 
-TEST(ShopAudit, FindsNothingOnOtherScreensOfOneWhoOwnsEverything) {
+TEST(ShopAudit, FindsNoLayoutFaultsWhenThePlayerOwnsEverything) {
     Audit({1600, 900}, "de", true);
     Audit({2048, 1536}, "ru", true);
 }

@@ -8,6 +8,7 @@
 #include "game/online/TournamentFeed.h"
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerProfile.h"
+#include "game/player/PlayerWallet.h"
 #include "game/player/cosmetics/PlayerCosmetics.h"
 #include "game/player/norbles/NorbleCollection.h"
 #include "game/player/progress/Challenges.h"
@@ -30,10 +31,11 @@
 #include <gtest/gtest.h>
 
 namespace {
-constexpr std::int64_t Noon = (std::int64_t{20740} * 24 + 12) * 3600 * 1000; // milliseconds, as ScreenPlayer has it
+// Milliseconds; the same time as in ScreenPlayer.
+constexpr std::int64_t Noon = (std::int64_t{20740} * 24 + 12) * 3600 * 1000;
 constexpr std::int64_t Day = std::int64_t{24} * 3600 * 1000;
 
-// A player with some money before the pages where it goes.
+// A player with some money, on the pages where it can be spent.
 struct SpendingOnScreen : testing::Test {
     SpendingOnScreen() {
         PlayerWallet::Set(Currency::Damla, 5000);
@@ -55,7 +57,7 @@ struct SpendingOnScreen : testing::Test {
         stage.Tap(Find(path));
         stage.Run(0.5f);
     }
-    // The answer on the right says yes.
+    // Answers yes, which is the right button.
     void Answer() {
         ASSERT_TRUE(UiPopups::Top());
         stage.Tap(*UiPopups::Top()->Object().FindDeep("Button1"));
@@ -83,11 +85,11 @@ struct SpendingOnScreen : testing::Test {
 };
 } // namespace
 
-TEST_F(SpendingOnScreen, TabsAreFoundByTheirNumbers) {
+TEST_F(SpendingOnScreen, TabsCanBeOpenedByNumber) {
     ShopPage& shop = Shop(ShopPage::EggsTab);
     const UiTabs& tabs = *Find("Tabs").Get<UiTabs>();
     EXPECT_EQ(tabs.Selected(), 2);
-    shop.ShowTab(1); // there is none
+    shop.ShowTab(1); // ignored, because no tab has this number
     EXPECT_EQ(tabs.Selected(), 2);
     shop.ShowTab(ShopPage::CurrencyTab);
     EXPECT_EQ(tabs.Selected(), 3);
@@ -109,7 +111,7 @@ TEST_F(SpendingOnScreen, GiftOpensOnceADay) {
     EXPECT_TRUE(Shows("Featured/Chest/Open"));
 }
 
-TEST_F(SpendingOnScreen, CounterIsFreeAgainWhenAMatchEndsTheReveal) {
+TEST_F(SpendingOnScreen, CountersAreReleasedWhenAMatchEndsTheReveal) {
     Shop(ShopPage::FeaturedTab);
     Tap("Featured/Chest/Open");
     NorbleReveal::CloseImmediate();
@@ -119,7 +121,7 @@ TEST_F(SpendingOnScreen, CounterIsFreeAgainWhenAMatchEndsTheReveal) {
     ExpectCountersToBeRight();
 }
 
-TEST_F(SpendingOnScreen, EggCostsWhatTheQuestionSaid) {
+TEST_F(SpendingOnScreen, AnEggHasThePriceInTheQuestion) {
     Shop(ShopPage::FeaturedTab);
     const EggDef& egg = *NorbleCollection::DealEgg();
     const Price deal = NorbleCollection::DealPrice(egg);
@@ -161,7 +163,7 @@ TEST_F(SpendingOnScreen, PacksArePaidAndCreditedInOneSave) {
     EXPECT_EQ(Find("Tabs").Get<UiTabs>()->Selected(), 3);
 }
 
-TEST_F(SpendingOnScreen, CopyThatIsBoughtCountsTowardTheMerge) {
+TEST_F(SpendingOnScreen, ABoughtCopyCountsTowardTheMerge) {
     Shop(ShopPage::FeaturedTab);
     const NorbleClassDef& def = NorbleCollection::CopyOfTheDay();
     const int copies = NorbleCollection::CountAt(def.Id, 1), before = PlayerWallet::Damla();
@@ -171,7 +173,7 @@ TEST_F(SpendingOnScreen, CopyThatIsBoughtCountsTowardTheMerge) {
     EXPECT_EQ(PlayerWallet::Damla(), before - NorbleClasses::Config().CopyPriceOf(def.Rarity).Amount);
 }
 
-TEST_F(SpendingOnScreen, ThingsToWearAreTriedOnBeforeTheyAreBought) {
+TEST_F(SpendingOnScreen, ItemsCanBeTriedOnBeforeBuying) {
     const CosmeticDef& item = *PlayerCosmetics::Showcase().front();
     PlayerWallet::Set(item.Price.Currency, 5000);
     Shop(ShopPage::CosmeticsTab);
@@ -193,7 +195,7 @@ TEST_F(SpendingOnScreen, ThingsToWearAreTriedOnBeforeTheyAreBought) {
     EXPECT_FALSE(Shows(card + "/Buy"));
 }
 
-TEST_F(SpendingOnScreen, WardrobeDressesAndUndresses) {
+TEST_F(SpendingOnScreen, ItemsCanBePutOnAndTakenOff) {
     const CosmeticDef& hat = *CosmeticCatalog::Find("hat.party");
     PlayerCosmetics::Grant(&hat, true);
     WardrobePage& page = *menu.OpenPage<WardrobePage>();
@@ -209,7 +211,7 @@ TEST_F(SpendingOnScreen, WardrobeDressesAndUndresses) {
     EXPECT_FALSE(PlayerCosmetics::IsEquipped(hat));
     EXPECT_TRUE(Shows("Panel/Info/Worn")) << "nothing is what is worn";
 
-    page.ShowSlot(CosmeticSlot::Eyes); // there is always one of them
+    page.ShowSlot(CosmeticSlot::Eyes); // creatures always have eyes, so there is no button to remove them
     stage.Run(0.5f);
     EXPECT_TRUE(Shows("Panel/Info/Worn"));
     EXPECT_FALSE(Shows("Panel/Info/Remove"));
@@ -219,7 +221,7 @@ TEST_F(SpendingOnScreen, WardrobeDressesAndUndresses) {
             EXPECT_TRUE(PlayerCosmetics::Owns(worn)) << worn;
 }
 
-// The cloud may bring it while a page is open: then that shows what it would after a visit at home.
+// A profile may arrive from the cloud while a page is open. The page must then look as if it was opened again.
 TEST_F(SpendingOnScreen, PagesShowTheProfileThatComesFromAnotherDevice) {
     const auto texts = [this] {
         std::vector<Label*> labels;
@@ -261,7 +263,7 @@ TEST_F(SpendingOnScreen, CalendarGivesOneGiftADay) {
     stage.Run(1);
     for (int day = 0; day < 8; ++day) {
         Clock::FreezeUtc(Noon + day * Day);
-        stage.Run(0.1f); // the page notices
+        stage.Run(0.1f); // until the page has noticed the new day
         const std::string card = "Daily/Day" + std::to_string(day % 7 + 1);
         EXPECT_TRUE(Shows(card + "/Today")) << day;
         const Price gift = DailyRewards::Rewards[static_cast<std::size_t>(day % 7)];
@@ -279,7 +281,7 @@ TEST_F(SpendingOnScreen, CalendarGivesOneGiftADay) {
     EXPECT_TRUE(menu.IsHome());
 }
 
-TEST_F(SpendingOnScreen, TournamentAgainstOthersTakesThePlaceOfTheOneAgainstBots) {
+TEST_F(SpendingOnScreen, TheOnlineTournamentReplacesTheOneAgainstBots) {
     std::string schedule = "{}";
     ApiClient::Configure("http://api.test", false);
     HttpClient::AnswerWith([&](const HttpRequest&) { return Finished(HttpAnswer{200, schedule}); });

@@ -34,7 +34,7 @@ void AskWhichGoogle(AccountStage& stage) {
     stage.Run(0.5f);
 }
 
-// Everything that the popup asks of the server, up to the button that sends it.
+// Every request that the account popup can send, with the button that sends it.
 const struct Request {
     const char* Name;
     void (*Prepare)(AccountStage& stage);
@@ -73,13 +73,13 @@ struct AccountRequests : testing::TestWithParam<Request> {
         stage.Auth.IsHeld = true;
     }
     void Press() { stage.Tap(AccountStage::Find(GetParam().Button)); }
-    void Wait() { stage.Run(2); } // some requests store the progress first
+    void Wait() { stage.Run(2); } // some requests first save the progress
     long Sent() const { return std::ranges::count(stage.Auth.Asked, GetParam().Name); }
 
     AccountStage stage;
 };
 
-TEST_P(AccountRequests, GoOutOnce) {
+TEST_P(AccountRequests, AreSentOnce) {
     const Vec2 place = UiStage::MiddleOf(AccountStage::Find(GetParam().Button));
     stage.Tap(place);
     stage.Tap(place);
@@ -87,7 +87,7 @@ TEST_P(AccountRequests, GoOutOnce) {
     EXPECT_EQ(Sent(), 1);
     EXPECT_TRUE(AccountFlows::Busy());
 
-    AccountPopup::Open().Close(); // and opening the popup anew is no way around it
+    AccountPopup::Open().Close(); // opening the popup again must not allow a second request
     stage.Run(0.5f);
     OpenSignIn(stage);
     EXPECT_FALSE(AccountStage::Find("SignIn").Get<UiButton>()->IsInteractable());
@@ -97,7 +97,7 @@ TEST_P(AccountRequests, GoOutOnce) {
     EXPECT_TRUE(AccountStage::Find("SignIn").Get<UiButton>()->IsInteractable());
 }
 
-TEST_P(AccountRequests, TellOnceWhyTheyWereRefused) {
+TEST_P(AccountRequests, ReportOnceWhyTheyFailed) {
     constexpr std::pair<BackendErrorCode, const char*> Codes[] = {{BackendErrorCode::Unknown, "unknown"},
                                                                   {BackendErrorCode::Offline, "offline"},
                                                                   {BackendErrorCode::NotSignedIn, "not_signed_in"},
@@ -130,7 +130,7 @@ TEST_P(AccountRequests, TellOnceWhyTheyWereRefused) {
     }
 }
 
-TEST_P(AccountRequests, AreAnsweredWhenNobodyLooksAnyMore) {
+TEST_P(AccountRequests, AreAnsweredAfterThePopupWasClosed) {
     Press();
     Wait();
     UiPopups::CloseAll();
@@ -138,8 +138,8 @@ TEST_P(AccountRequests, AreAnsweredWhenNobodyLooksAnyMore) {
     stage.Auth.Answer();
     stage.Run(0.5f);
     std::vector<std::string> toasts = Toasts();
-    for (const char* key : {"cloud.synced_toast", "cloud.restored_toast"}) // the account's progress comes by itself
-        std::erase(toasts, Loc::Get(key));
+    // The account's progress is synced in any case.
+    for (const char* key : {"cloud.synced_toast", "cloud.restored_toast"}) std::erase(toasts, Loc::Get(key));
     EXPECT_THAT(toasts, testing::SizeIs(testing::Le(1u)));
     EXPECT_FALSE(UiPopups::AnyOpen()) << "nothing comes up amid whatever the player does now";
     const bool isPrepared = GetParam().Name == std::string_view("prepare");
@@ -152,7 +152,7 @@ INSTANTIATE_TEST_SUITE_P(All, AccountRequests, testing::ValuesIn(Requests), [](c
     return name;
 });
 
-TEST(AccountQuestion, GivesThePreparedSignInBackHoweverItIsClosed) {
+TEST(AccountQuestion, CancelsThePreparedSignInHoweverItIsClosed) {
     const std::pair<const char*, void (*)(AccountStage&)> ways[] = {
         {"cancel", [](AccountStage& stage) { stage.Touch("Button0"); }},
         {"cross", [](AccountStage& stage) { stage.Touch("Close"); }},
@@ -169,7 +169,7 @@ TEST(AccountQuestion, GivesThePreparedSignInBackHoweverItIsClosed) {
     }
 }
 
-TEST(AccountPopup, AsksNobodyAboutWhatCanNotBe) {
+TEST(AccountPopup, DoesNotSendInvalidInput) {
     const struct {
         const char *Username, *Password, *Toast;
     } typed[] = {{"de niz", "secret123", "account.bad_username"},

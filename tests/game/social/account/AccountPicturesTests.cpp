@@ -11,7 +11,8 @@
 #include <cstdlib>
 #include <fmt/format.h>
 
-// Everything that the game says about the player himself. For eyes: QUORBEL_PICTURES names a folder.
+// Every screen about the player's own account and profile. Pictures are saved for a check by eye when QUORBEL_PICTURES
+// names a folder.
 namespace {
 using Place = AccountStage::Place;
 
@@ -133,7 +134,7 @@ TEST_P(AccountPictures, AreDrawn) {
 INSTANTIATE_TEST_SUITE_P(Sizes, AccountPictures, testing::Values(Int2(1600, 900), Int2(1280, 590)),
                          [](const auto& size) { return fmt::format("{}x{}", size.param.x, size.param.y); });
 
-TEST(AccountAudit, FindsNothingInAnyLanguage) {
+TEST(AccountAudit, FindsNoLayoutFaultsInAnyLanguage) {
     for (const Int2 size : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)})
         for (const char* language : Languages)
             for (const Place place : {Place::Server, Place::PretendedWorld, Place::Alone}) {

@@ -14,17 +14,16 @@
 #include "game/ui/UiToasts.h"
 #include "tests/game/social/AccountStage.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tests/support/WaitFor.h"
 #include "tools/apiserver/ApiServer.h"
 
-#include <chrono>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <thread>
 
 namespace {
 const std::string MyPassword = "my-own-secret-1", OtherPassword = "another-secret-2";
 
-// A player at the game's server, with a finger on his account.
+// A player on a test server, who uses the account popup by touch.
 struct AccountRoad : testing::Test {
     AccountRoad() {
         ApiClient::Configure(server.Address(), false);
@@ -38,7 +37,7 @@ struct AccountRoad : testing::Test {
 
     static bool IsInSync() { return !CloudSync::LastResultKey().empty() && !CloudSync::Syncing(); }
 
-    // Somebody played elsewhere.
+    // Creates another account on the server, with some progress.
     void LeaveBehind(const std::string& username, int xp) {
         const ApiAnswer made = server.Ask("POST", "/api/auth/register",
                                           JsonValue::Object{{"username", username}, {"password", OtherPassword}});
@@ -55,13 +54,7 @@ struct AccountRoad : testing::Test {
     }
 
     bool Until(const std::function<bool()>& condition) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
-            std::this_thread::sleep_for(std::chrono::microseconds(500)); // for the server's answers
-            stage.Frame();
-        }
-        return true;
+        return WaitFor(condition, [this] { stage.Frame(); });
     }
     static SceneObject* Find(std::string_view name) { return UiPopups::Top()->Object().FindDeep(name); }
     void Touch(std::string_view name) {
@@ -85,10 +78,10 @@ struct AccountRoad : testing::Test {
     ApiServer server{{.TokenSeconds = 24 * 3600}};
     UiStage stage;
     TemporaryFolder folder;
-    std::string device; // its guest's account
+    std::string device; // the guest account of this device
 };
 
-TEST_F(AccountRoad, LeadsIntoAnotherAccountAndBackAndTellsNobodyThePasswords) {
+TEST_F(AccountRoad, LeadsIntoAnotherAccountAndBackWithoutLeakingPasswords) {
     const Log::Recorder log;
     AccountPopup::Open();
     stage.Run(0.6f);
@@ -98,7 +91,7 @@ TEST_F(AccountRoad, LeadsIntoAnotherAccountAndBackAndTellsNobodyThePasswords) {
 
     AskForOther();
     EXPECT_EQ(Backend::PlayerId(), device) << "nothing has changed yet";
-    GuestAccount::Current()->Xp = 400; // not stored yet
+    GuestAccount::Current()->Xp = 400; // not saved to the cloud yet
     Touch("Button1");
     ASSERT_TRUE(Until([] { return GuestAccount::Current()->Xp == 5000 && IsInSync() && !AccountFlows::Busy(); }));
     EXPECT_EQ(GuestAccount::DisplayName(), "Pudding");
@@ -130,8 +123,8 @@ TEST_F(AccountRoad, SaysWhatToDoAboutAWrongPassword) {
     EXPECT_EQ(Toasts(), std::vector{Loc::Get("account.bad_username")});
 }
 
-// Else the other account's progress would take the place of what is nowhere else.
-TEST_F(AccountRoad, EndsHereWhileTheOwnProgressCanNotBeStored) {
+// The player must not switch accounts before the current progress is saved, because it exists nowhere else.
+TEST_F(AccountRoad, KeepsTheAccountWhileItsProgressCannotBeSaved) {
     AccountPopup::Open();
     stage.Run(0.6f);
     AskForOther();

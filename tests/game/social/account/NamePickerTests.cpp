@@ -26,7 +26,7 @@ struct NamePicker : testing::Test {
     std::string Tag() const { return panel.Object().Find("NameTag/Label")->Get<Label>()->Text(); }
     void Write(std::string_view text) {
         panel.TextInput().Unfocus();
-        panel.Focus(); // with all of the old one selected
+        panel.Focus(); // selects the whole old name
         stage.Frame();
         stage.Strike(Key::Backspace);
         stage.Type(text);
@@ -37,7 +37,7 @@ struct NamePicker : testing::Test {
     std::vector<std::string> names;
 };
 
-TEST_F(NamePicker, FindsFaultOnlyWithWhatIsFinished) {
+TEST_F(NamePicker, ShowsErrorsOnlyForSubmittedNames) {
     const std::string hint = Loc::Format("name.hint", {3, 18});
     Write("");
     EXPECT_EQ(Tag(), "???");
@@ -46,7 +46,7 @@ TEST_F(NamePicker, FindsFaultOnlyWithWhatIsFinished) {
     EXPECT_EQ(Status(), hint);
     stage.Strike(Key::Enter);
     EXPECT_EQ(Status(), Loc::Format("name.error.short", {3, 18}));
-    stage.Type("c"); // nobody has to reach for the field again
+    stage.Type("c"); // the field still has the focus
     EXPECT_EQ(panel.CurrentName(), "abc");
     Write("...");
     EXPECT_EQ(Status(), Loc::Get("name.error.chars"));
@@ -57,17 +57,17 @@ TEST_F(NamePicker, FindsFaultOnlyWithWhatIsFinished) {
     EXPECT_THAT(names, ElementsAre("Ay\u015Fe the Dropb"));
 }
 
-TEST_F(NamePicker, TakesAccentsAndStopsAtEighteenLetters) {
+TEST_F(NamePicker, AcceptsAccentsAndEighteenLetters) {
     Write("e\u0301\u0301e\u0301lan");
     EXPECT_EQ(panel.CurrentName(), "e\u0301\u0301e\u0301lan");
     Write("abcdefghijklmnopqrstuvwxyz");
     EXPECT_EQ(panel.CurrentName(), "abcdefghijklmnopqr");
 }
 
-TEST_F(NamePicker, RollsTheDiceOnceAndTakesTheNameOnWhichTheyEnd) {
+TEST_F(NamePicker, UsesTheNameOnWhichTheDiceStop) {
     stage.Tap(panel.DiceButton().Object());
     stage.Run(0.2f);
-    stage.Tap(panel.DiceButton().Object()); // they still roll
+    stage.Tap(panel.DiceButton().Object()); // ignored while the dice are rolling
     panel.TrySubmit();
     ASSERT_EQ(names.size(), 1u);
     EXPECT_NE(names[0], "Merry Bubble");
@@ -77,7 +77,7 @@ TEST_F(NamePicker, RollsTheDiceOnceAndTakesTheNameOnWhichTheyEnd) {
     EXPECT_TRUE(panel.IsGenerated());
 }
 
-TEST_F(NamePicker, TranslatesOnlyWhatItMadeUp) {
+TEST_F(NamePicker, TranslatesOnlySuggestedNames) {
     Loc::SetLanguage("tr", false);
     EXPECT_NE(panel.CurrentName(), "Merry Bubble");
     Write("Deniz");
@@ -85,7 +85,7 @@ TEST_F(NamePicker, TranslatesOnlyWhatItMadeUp) {
     EXPECT_EQ(panel.CurrentName(), "Deniz");
 }
 
-TEST(NamePickerPopup, ChangesTheNameOnlyForAnother) {
+TEST(NamePickerPopup, ReportsAChangeOnlyForAnotherName) {
     AccountStage stage(AccountStage::Place::Alone);
     int changes = 0;
     GuestAccount::Changed.Add([&] { ++changes; });

@@ -20,7 +20,7 @@ struct FriendsPageTest : testing::Test {
     FriendsPageTest() { menu.Show(true); }
     void Open() {
         stage.GoOnline();
-        stage.Run(4); // until the greetings are gone
+        stage.Run(4); // until the welcome messages are gone
         menu.OpenPage<FriendsPage>();
         stage.Run(1);
     }
@@ -38,7 +38,7 @@ struct FriendsPageTest : testing::Test {
     static int Toasts() { return UiRoot::ToastLayer().Object().ChildCount(); }
 };
 
-// What is asked of the server, by whom, and how it is pressed.
+// A request to the server, the player it concerns, and the button that sends it.
 struct Request {
     const char* Name;
     FriendState State;
@@ -62,7 +62,7 @@ struct FriendRequests : FriendsPageTest, testing::WithParamInterface<Request> {
 };
 } // namespace
 
-TEST_P(FriendRequests, GoOutOnceAndCanBeTriedAgain) {
+TEST_P(FriendRequests, AreSentOnceAndCanBeRetried) {
     people.Know("Momo", GetParam().State);
     Open();
     int asked = 0;
@@ -86,7 +86,7 @@ TEST_P(FriendRequests, GoOutOnceAndCanBeTriedAgain) {
     EXPECT_EQ(people.Server.Asked, asked + 1);
 }
 
-TEST_P(FriendRequests, AreForgottenWithThePage) {
+TEST_P(FriendRequests, EndWithThePage) {
     people.Know("Momo", GetParam().State);
     Open();
     people.Server.Held = true;
@@ -102,12 +102,13 @@ TEST_P(FriendRequests, AreForgottenWithThePage) {
 INSTANTIATE_TEST_SUITE_P(Each, FriendRequests, testing::ValuesIn(Requests),
                          [](const auto& request) { return std::string(request.param.Name); });
 
-// The list is asked for again and again while one looks at it.
-TEST_F(FriendsPageTest, LeavesRowsAloneThatShowNothingNew) {
+// The page reloads the list regularly while it is open.
+TEST_F(FriendsPageTest, RebuildsOnlyChangedRows) {
     people.Know("Pudding", FriendState::IncomingRequest);
     people.Know("Momo", FriendState::Friend);
     people.Know("Waffle", FriendState::Friend);
-    for (FriendInfo& info : people.List) info.Activity.clear(); // clothes come when their pictures are there
+    // Hats would appear later, when their pictures are loaded.
+    for (FriendInfo& info : people.List) info.Activity.clear();
     Open();
     const auto count = [&] {
         std::vector<RectTransform*> all;
@@ -124,7 +125,7 @@ TEST_F(FriendsPageTest, LeavesRowsAloneThatShowNothingNew) {
     stage.Run(0.5f);
     EXPECT_EQ(people.Server.Asked, 1) << "the finger was on the button all the time";
 
-    people.Find("player2").Presence = Presence::Online; // he comes first now
+    people.Find("player2").Presence = Presence::Online; // this friend is now the first one in the list
     people.Find("player0").SinceUtc = 5000;
     people.Changed();
     stage.Run(1);
@@ -132,7 +133,7 @@ TEST_F(FriendsPageTest, LeavesRowsAloneThatShowNothingNew) {
     EXPECT_FALSE(waffle) << "he looks different";
 }
 
-TEST_F(FriendsPageTest, BuildsOnlyTheRowsInSight) {
+TEST_F(FriendsPageTest, BuildsOnlyVisibleRows) {
     for (int friends = 0; friends < 50; ++friends) people.Know(fmt::format("Waffle {}", friends), FriendState::Friend);
     Open();
     EXPECT_TRUE(Find("Row4"));
@@ -162,8 +163,8 @@ TEST_F(FriendsPageTest, FollowsTheConnection) {
     EXPECT_EQ(Clipboard::Text(), FriendsHub::MyCode());
 }
 
-// The field takes a code however it is written, and says what is wrong with it.
-TEST_F(FriendsPageTest, SaysWhatBecameOfACode) {
+// The field accepts friend codes in any spelling and says what is wrong with others.
+TEST_F(FriendsPageTest, ReportsTheResultOfAddingACode) {
     people.Know("Momo", FriendState::Friend);
     Open();
     const std::string known = people.List.front().Code;

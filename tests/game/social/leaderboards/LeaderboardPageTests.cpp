@@ -30,7 +30,7 @@ struct LeaderboardTest : testing::Test {
 };
 } // namespace
 
-TEST_F(LeaderboardTest, AsksForWhatIsChosen) {
+TEST_F(LeaderboardTest, RequestsTheChosenList) {
     Open();
     using enum LeaderboardScope;
     Choose("Scope", 1);
@@ -52,7 +52,7 @@ TEST_F(LeaderboardTest, AsksForWhatIsChosen) {
     EXPECT_EQ(boards.Wanted.size(), 8);
 }
 
-TEST_F(LeaderboardTest, ShowsOnlyTheLastChoice) {
+TEST_F(LeaderboardTest, ShowsOnlyTheLatestChoice) {
     boards.Rank("Early", 1, 10);
     boards.Server.Held = true;
     Open();
@@ -66,7 +66,7 @@ TEST_F(LeaderboardTest, ShowsOnlyTheLastChoice) {
     EXPECT_EQ(Find("Stands")->ChildCount(), 1);
 }
 
-TEST_F(LeaderboardTest, TriesAgainAfterAFault) {
+TEST_F(LeaderboardTest, CanRetryAfterAnError) {
     boards.Rank("Momo", 1, 10);
     boards.Server.Refusal = BackendErrorCode::Timeout;
     Open();
@@ -79,7 +79,7 @@ TEST_F(LeaderboardTest, TriesAgainAfterAFault) {
     EXPECT_TRUE(Find("Stand1"));
 }
 
-TEST_F(LeaderboardTest, FindsTheServerThatWasNotThereAtTheStart) {
+TEST_F(LeaderboardTest, GoesOnlineWhenTheServerAppearsLater) {
     boards.Rank("Momo", 1, 10);
     OnlineServices::ForceOffline = true;
     OnlineServices::StartAsync().Detach();
@@ -92,7 +92,7 @@ TEST_F(LeaderboardTest, FindsTheServerThatWasNotThereAtTheStart) {
     EXPECT_TRUE(Find("Stand1"));
 }
 
-TEST_F(LeaderboardTest, PinsThePlayerWhereverHeStands) {
+TEST_F(LeaderboardTest, ShowsThePlayersOwnRankAtEveryPlace) {
     Open();
     EXPECT_TRUE(Find("Empty")->IsActive());
     EXPECT_EQ(Text("Pinned", "Rank"), "—");
@@ -104,9 +104,9 @@ TEST_F(LeaderboardTest, PinsThePlayerWhereverHeStands) {
     EXPECT_FALSE(Find("Empty")->IsActive());
 }
 
-// The server's word counts; when it is out of date, the next Monday does.
+// The server sends the end of the week. If that time has passed, the week ends on the next Monday.
 TEST(LeaderboardWeek, EndsOnMonday) {
-    constexpr std::int64_t Hour = 3600, Day = 24 * Hour, Monday = 20738 * Day; // 12 October 2026
+    constexpr std::int64_t Hour = 3600, Day = 24 * Hour, Monday = 20738 * Day; // in seconds; Monday is 12 October 2026
     const struct {
         std::int64_t Now, Resets, Left;
     } cases[] = {{Monday + 2 * Day, Monday + 3 * Day, Day},

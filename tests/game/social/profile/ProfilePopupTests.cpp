@@ -12,7 +12,7 @@ std::string Text(const UiPopup& popup, std::string_view path) {
 }
 } // namespace
 
-TEST(Profile, FollowsTheNameButNotTheMatches) {
+TEST(Profile, UpdatesTheNameButNotTheStatistics) {
     OnlinePlayer stage;
     PlayerProfile& profile = *GuestAccount::Current();
     profile.Matches = 12'345;
@@ -29,7 +29,7 @@ TEST(Profile, FollowsTheNameButNotTheMatches) {
     EXPECT_FALSE(UiPopups::AnyOpen());
 }
 
-TEST(Profile, OpensWithoutOne) {
+TEST(Profile, OpensWithoutAProfile) {
     OnlinePlayer stage;
     GuestAccount::Delete();
     UiPopup& popup = ProfilePopup::Open();

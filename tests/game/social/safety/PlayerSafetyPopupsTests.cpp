@@ -23,7 +23,7 @@ struct SafetyPopups : testing::Test {
 const MetPlayer Rude{"somebody", "Rude", "room"};
 } // namespace
 
-TEST_F(SafetyPopups, ReportOnceAndOnlyWithAReason) {
+TEST_F(SafetyPopups, SendAReportOnceAndOnlyWithAReason) {
     game.Start();
     PlayerSafetyPopups::OpenActions(Rude);
     stage.Run(0.6f);
@@ -47,7 +47,7 @@ TEST_F(SafetyPopups, ReportOnceAndOnlyWithAReason) {
     EXPECT_NE(body.find("\"room\""), std::string::npos) << body;
 }
 
-TEST_F(SafetyPopups, BlockAfterAQuestionAndUnblockWithoutOne) {
+TEST_F(SafetyPopups, AskBeforeBlockingButNotBeforeUnblocking) {
     PlayerSafetyPopups::OpenActions(Rude);
     stage.Run(0.6f);
     Tap("Block");
@@ -61,7 +61,7 @@ TEST_F(SafetyPopups, BlockAfterAQuestionAndUnblockWithoutOne) {
     EXPECT_FALSE(UiPopups::AnyOpen());
 }
 
-TEST_F(SafetyPopups, ListFiveBlockedOnesAndTheNextAfterThem) {
+TEST_F(SafetyPopups, ListBlockedPlayersFiveAtATime) {
     for (int player = 0; player < 6; ++player)
         PlayerSafety::Block(fmt::format("player{}", player), player ? "Rude" : "");
     UiPopup& list = PlayerSafetyPopups::OpenBlockedList();

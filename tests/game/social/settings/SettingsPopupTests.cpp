@@ -1,4 +1,5 @@
 #include "game/social/settings/SettingsPopup.h"
+#include "game/ui/art/UiArt.h"
 
 #include "engine/app/Browser.h"
 #include "engine/ui/Label.h"
@@ -30,7 +31,7 @@ struct Settings : testing::Test {
     AccountStage stage{AccountStage::Place::Alone};
 };
 
-TEST_F(Settings, EverySwitchIsStoredByItsOwner) {
+TEST_F(Settings, EverySwitchIsStored) {
     const struct {
         int Tab;
         const char* Row;
@@ -53,7 +54,7 @@ TEST_F(Settings, EverySwitchIsStoredByItsOwner) {
     }
 }
 
-TEST_F(Settings, FollowWhatChangesElsewhere) {
+TEST_F(Settings, ShowChangesMadeElsewhere) {
     GuestAccount::Rename("Deniz");
     EXPECT_EQ(Text("Name"), "Deniz");
     Privacy::Answer(true);
@@ -61,13 +62,13 @@ TEST_F(Settings, FollowWhatChangesElsewhere) {
 
     SettingsPopup::Open().Close();
     stage.Run(0.5f);
-    GuestAccount::Rename("Mavi"); // nobody is left to hear of it
+    GuestAccount::Rename("Mavi"); // the popup is closed and must not react
     Privacy::Answer(false);
     Performance::SetSetting("low");
     Loc::SetLanguage("de", false);
 }
 
-TEST_F(Settings, HighlightWhatIsChosen) {
+TEST_F(Settings, HighlightTheChosenOptions) {
     const auto isChosen = [](std::string_view name) {
         return AccountStage::Find(name).Get<UiButton>()->Style() == UiArt::Jade;
     };
@@ -84,11 +85,11 @@ TEST_F(Settings, HighlightWhatIsChosen) {
 
     Show(2);
     EXPECT_TRUE(isChosen("Quality_auto"));
-    stage.Touch("Quality_high"); // which this device had already found out
+    stage.Touch("Quality_high"); // the quality that was already detected automatically
     EXPECT_TRUE(isChosen("Quality_high") && !isChosen("Quality_auto"));
 }
 
-TEST_F(Settings, DeleteNothingWithoutAYes) {
+TEST_F(Settings, AskBeforeDeletingData) {
     int wipes = 0;
     SettingsPopup::WipeRequested = [&] { ++wipes; };
     Show(SettingsPopup::PrivacyTab);

@@ -11,7 +11,8 @@
 #include <algorithm>
 #include <fmt/format.h>
 
-// Sheets of what screens are made of, at the sizes in which screens show it. For eyes: QUORBEL_PICTURES names a folder.
+// Sheets of buttons, panels and icons in the sizes that real screens use. Pictures are saved for a check by eye when
+// QUORBEL_PICTURES names a folder.
 namespace {
 
 struct KitPictures : ScreenPictures, testing::WithParamInterface<Int2> {
@@ -19,7 +20,7 @@ struct KitPictures : ScreenPictures, testing::WithParamInterface<Int2> {
         Ui::Stretch(Ui::CreatePlain("Sky", UiStage::Page(), {0.35f, 0.78f, 0.9f}, {}).Rect());
     }
 
-    // Counted from the upper left corner of the page.
+    // A place measured from the upper left corner of the page.
     static UiPlace At(Vec2 corner, Vec2 size) { return {{0, 1}, {0, 1}, {corner.x, -corner.y}, size}; }
 
     Picture Look(std::string_view name) {
@@ -64,7 +65,7 @@ TEST_P(KitPictures, ShowCapsulesAndBubblesInEveryColor) {
     for (const auto& [rect, wanted] : all) EXPECT_TRUE(Near(MiddleOf(picture, rect), wanted, 70));
 }
 
-TEST_P(KitPictures, TellIconsApartWhenTheyAreSmall) {
+TEST_P(KitPictures, ShowSmallIconsThatDiffer) {
     const char* names[] = {"Crown",  "Bolt", "Damla",    "Kristal",     "Gift",   "Ticket",
                            "Room",   "Star", "Settings", "Leaderboard", "Events", "Friends",
                            "Quests", "Shop", "Norble",   "Wardrobe",    "Menu",   "Info"};
@@ -104,8 +105,8 @@ TEST_P(KitPictures, TellIconsApartWhenTheyAreSmall) {
         }
 }
 
-// Everything at once is more than any screen has.
-TEST_P(KitPictures, DrawAFullScreenInFewSteps) {
+// Shows more widgets at once than any real screen.
+TEST_P(KitPictures, DrawAFullScreenInFewDrawCalls) {
     const std::pair<const char*, const UiArt::PillStyle&> styles[] = {
         {"Play again", UiArt::Green}, {"Değiştir", UiArt::Jade}, {"Menu", UiArt::White},   {"Private", UiArt::Purple},
         {"Invite", UiArt::Pink},      {"Leave", UiArt::Red},     {"Hatch", UiArt::Orange}, {"Equip", UiArt::Teal},

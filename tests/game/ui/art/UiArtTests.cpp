@@ -1,3 +1,4 @@
+#include "game/ui/art/PillStyle.h"
 #include "game/ui/art/UiArt.h"
 
 #include "engine/render/Sprite.h"
@@ -5,11 +6,11 @@
 
 #include <gtest/gtest.h>
 
-TEST(UiArt, OutlinesStylesInTheirOwnHue) {
+TEST(UiArt, OutlinesStylesInADarkerShadeOfTheirColor) {
     const struct {
         UiArt::PillStyle Style;
         Color Outline, Lip;
-    } cases[] = {{UiArt::Dark, {0.025f, 0.03f, 0.1f}, {0.055f, 0.06f, 0.16f}}, // one sees through it
+    } cases[] = {{UiArt::Dark, {0.025f, 0.03f, 0.1f}, {0.055f, 0.06f, 0.16f}}, // a translucent style
                  {UiArt::White, {0.24f, 0.25f, 0.48f}, {0.75f, 0.77f, 0.9f}},
                  {UiArt::Blue, {0.020f, 0.112f, 0.288f}, {0.092f, 0.277f, 0.634f}},
                  {UiArt::Darker(UiArt::Blue, 1), {0, 0, 0}, {0, 0, 0}}};
@@ -30,7 +31,7 @@ TEST(UiArt, MasksHaveTheShapeOfTheirPictures) {
         const Texture& picture = *mask.Image();
         return picture.Pixels()[static_cast<std::size_t>(y * picture.Width() + x)].A;
     };
-    const Sprite& pill = *UiArt::SolidPill({100, 40}, 99); // the ends get as round as they can
+    const Sprite& pill = *UiArt::SolidPill({100, 40}, 99); // the radius is limited to half the height
     ASSERT_EQ(pill.Area().Size(), Vec2(150, 60));
     EXPECT_EQ(alphaAt(pill, 5, 5), 0);
     EXPECT_EQ(alphaAt(pill, 75, 5), 255);
@@ -42,6 +43,6 @@ TEST(UiArt, MasksHaveTheShapeOfTheirPictures) {
 
     const Sprite& ring = *UiArt::RoundRing({100, 60}, 20, 20, 4);
     ASSERT_EQ(ring.Area().Size(), Vec2(324, 204));
-    EXPECT_EQ(alphaAt(ring, 162, 12), 255); // the middle of the line is the shape's edge
+    EXPECT_EQ(alphaAt(ring, 162, 12), 255); // the line is centred on the edge of the shape
     EXPECT_EQ(alphaAt(ring, 162, 102), 0);
 }

@@ -1,3 +1,4 @@
+#include "game/ui/art/UiIcon.h"
 #include "game/ui/art/UiIcons.h"
 
 #include "engine/base/Log.h"
@@ -10,7 +11,7 @@
 #include <gtest/gtest.h>
 #include <set>
 
-TEST(UiIcons, PaintsEveryPictogramInsideItsPicture) {
+TEST(UiIcons, PaintsEveryIconWithinItsPicture) {
     const GameFolder game;
     EXPECT_EQ(UiIcons::Get(UiIcon::None), nullptr);
     std::set<std::vector<std::uint8_t>> pictures;
@@ -29,7 +30,7 @@ TEST(UiIcons, PaintsEveryPictogramInsideItsPicture) {
     EXPECT_EQ(UiIcons::Get(static_cast<UiIcon>(99))->Name(), "UiIcon_99");
 }
 
-TEST(UiIcons, ShowsArtWhereSomeShips) {
+TEST(UiIcons, PrefersPicturesFromFiles) {
     const GameFolder game;
     const std::vector<std::uint8_t> png = ImageFile::EncodePng(Picture{4, 4, std::vector<Color32>(16)});
     game.Ship("Quorbel/UiIcons/Icon_Leaderboard.png", {reinterpret_cast<const char*>(png.data()), png.size()});
@@ -39,7 +40,7 @@ TEST(UiIcons, ShowsArtWhereSomeShips) {
     EXPECT_TRUE(UiIcons::IsColored(UiIcon::Trophy));
     EXPECT_EQ(log.All(), "");
 
-    // Without art the painted one serves. Only the currencies keep their colours.
+    // Icons without a file are painted. Only currencies keep their own colours.
     EXPECT_EQ(UiIcons::Get(UiIcon::Crown)->Area().Width, 128);
     EXPECT_FALSE(UiIcons::IsColored(UiIcon::Crown));
     EXPECT_TRUE(UiIcons::IsColored(UiIcon::Gem));
@@ -48,7 +49,7 @@ TEST(UiIcons, ShowsArtWhereSomeShips) {
     EXPECT_EQ(UiIconArt::Of(Currency::Kristal), nullptr);
 }
 
-TEST(UiIcons, KnowsTheSignOfEveryAbility) {
+TEST(UiIcons, HasAnIconForEveryAbility) {
     EXPECT_EQ(UiIcons::Of(AbilityKind::BounceWave), UiIcon::AbilityWave);
     EXPECT_EQ(UiIcons::Of(AbilityKind::WaterJet), UiIcon::AbilityJet);
     for (const int number : {7, 8, -1}) EXPECT_EQ(UiIcons::Of(static_cast<AbilityKind>(number)), UiIcon::AbilityInk);

@@ -29,7 +29,7 @@ TEST(UiJellyBody, SinksWhileHeldAndSpringsBack) {
 
     body.SetHeld(true);
     jelly.Stage.Run(0.05f);
-    EXPECT_GT(body.Press(), 0.4f); // before a finger could be up again
+    EXPECT_GT(body.Press(), 0.4f); // the button sinks faster than a finger can lift
     EXPECT_EQ(Jelly::ArtOf(body), "Kit_Pill_Green_P@3091p9");
     jelly.Stage.Run(1.5f);
     EXPECT_NEAR(body.ContentOffset().y, -0.7f * 26 / (204 / 66.0f), 0.01f);
@@ -40,12 +40,12 @@ TEST(UiJellyBody, SinksWhileHeldAndSpringsBack) {
         jelly.Stage.Frame();
         highest = std::max(highest, -body.Press());
     }
-    EXPECT_GT(highest, 0.1f); // past its rest
+    EXPECT_GT(highest, 0.1f); // the button swings past its resting position
     EXPECT_EQ(body.Press(), 0);
     EXPECT_EQ(Jelly::ArtOf(body), "Kit_Pill_Green_N@3091p9");
 }
 
-TEST(UiJellyBody, ATapIsSeenHoweverShort) {
+TEST(UiJellyBody, EvenAShortTapIsVisible) {
     Jelly jelly;
     UiJellyBody& body = jelly.Make({200, 66});
     body.Tap(1);
@@ -59,7 +59,7 @@ TEST(UiJellyBody, ATapIsSeenHoweverShort) {
     EXPECT_EQ(body.Press(), 0);
 }
 
-TEST(UiJellyBody, ComesBackAtRestWhenItWasHidden) {
+TEST(UiJellyBody, IsAtRestAfterItWasHidden) {
     Jelly jelly;
     UiJellyBody& body = jelly.Make({200, 66});
     body.SetHeld(true);
@@ -69,7 +69,7 @@ TEST(UiJellyBody, ComesBackAtRestWhenItWasHidden) {
     EXPECT_EQ(body.Press(), 0);
     EXPECT_EQ(Jelly::ArtOf(body), "Kit_Pill_Green_N@3091p9");
     jelly.Stage.Run(0.1f);
-    EXPECT_EQ(body.Press(), 0); // nobody holds it any more
+    EXPECT_EQ(body.Press(), 0); // the hidden button is no longer held
 }
 
 TEST(UiJellyBody, FitsItsArtToAnySize) {

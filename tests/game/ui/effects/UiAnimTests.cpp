@@ -6,7 +6,7 @@ TEST(UiAnim, CurvesStartAndEndWhereTheyShould) {
     constexpr struct {
         const char* Name;
         float (*At)(float);
-        float Middle; // at a half
+        float Middle; // value halfway through
     } curves[] = {{"out cubic", UiAnim::EaseOutCubic, 0.875f},
                   {"in cubic", UiAnim::EaseInCubic, 0.125f},
                   {"out back", [](float t) { return UiAnim::EaseOutBack(t); }, 1.1125f},
@@ -31,6 +31,6 @@ TEST(UiSpring, SwingsPastItsTargetAndComesToRestOnIt) {
     EXPECT_EQ(spring.Value, 1);
     EXPECT_EQ(spring.Velocity, 0);
 
-    UiSpring hitch, thirtieth; // a frame that took long counts as a thirtieth of a second
+    UiSpring hitch, thirtieth; // long frames count as a thirtieth of a second
     EXPECT_EQ(hitch.Step(1, 900, 30, 0.5f), thirtieth.Step(1, 900, 30, 1 / 30.0f));
 }

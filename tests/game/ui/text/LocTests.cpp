@@ -6,7 +6,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Loc, ReadsTheTableAsSpreadsheetsWriteIt) {
+TEST(Loc, ReadsTheFormatOfSpreadsheets) {
     const GameFolder game("\uFEFFkey,EN, pt_br ,,Tr\r\n"
                           "@name,,Português,,Türkçe\r\n"
                           "@rtl,1,,,0\r\n"
@@ -36,7 +36,7 @@ TEST(Loc, ReadsTheTableAsSpreadsheetsWriteIt) {
     EXPECT_EQ(Loc::Get("menu.play"), "Oyna");
 }
 
-TEST(Loc, ShowsTheNextBestTextAndReportsGapsOnce) {
+TEST(Loc, FallsBackToAnotherLanguageAndReportsGapsOnce) {
     const GameFolder game("key,de,en,tr\n"
                           "all,Alle,All,Hepsi\n"
                           "english,,English,Türkçe\n"
@@ -59,7 +59,7 @@ TEST(Loc, ShowsTheNextBestTextAndReportsGapsOnce) {
     EXPECT_EQ(log.Count("[Quorbel]"), 2);
 }
 
-TEST(Loc, StartsInTheSavedLanguageOrTheDevices) {
+TEST(Loc, StartsInTheSavedLanguageOrThatOfTheDevice) {
     constexpr const char* full = "key,tr,en,pt-BR,zh,ru\n";
     const struct {
         const char *Table, *Saved, *Device, *Expected;
@@ -68,7 +68,7 @@ TEST(Loc, StartsInTheSavedLanguageOrTheDevices) {
         {full, "", "pt-PT", "pt-BR"}, {full, "", "zh-CN", "zh"},
         {full, "", "zh-TW", "en"},    {full, "", "zh", "en"},
         {full, "", "uk-UA", "en"},    {full, "", "", "en"},
-        {full, "", "de-DE", "en"},    {"key,tr,fr\n", "", "de", "tr"}, // neither German nor English
+        {full, "", "de-DE", "en"},    {"key,tr,fr\n", "", "de", "tr"}, // the table has neither German nor English
         {"", "", "de", "en"},
     };
     for (const auto& [table, saved, device, expected] : cases) {
@@ -79,7 +79,7 @@ TEST(Loc, StartsInTheSavedLanguageOrTheDevices) {
     }
 }
 
-TEST(Loc, TellsWhenTheLanguageReallyChanges) {
+TEST(Loc, ReportsOnlyRealChangesOfTheLanguage) {
     const GameFolder game("key,en,pt-BR\nhello,Hello,Olá\n");
     Loc::EnsureLoaded();
     std::string heard;
@@ -116,7 +116,7 @@ TEST(Loc, ChoosesPluralsAsEachLanguageDoes) {
         {"fr", {0, 1, 1.5f, 2}, "0 œuf,1 œuf,1,5 œuf,2 œufs,"},
         {"ja", {0, 1, 5}, "0個,1個,5個,"},
         {"ru", {1, 21, 101, 2, 3, 4, 22, 0, 5, 11, 12, 14, 111, 112, 1.5}, "A,A,A,B,B,B,B,C,C,C,C,C,C,C,B,"},
-        {"be", {1, 3, 5}, "A,B,B,"}, // fewer forms than the language has
+        {"be", {1, 3, 5}, "A,B,B,"}, // the text has fewer forms than the language
         {"ru", {std::string("1.021"), std::string("x2"), std::string("few"), true, LocKey{"=1"}, {}}, "A,B,C,C,C,C,"},
     };
     for (const auto& [language, numbers, expected] : cases) {
@@ -127,7 +127,7 @@ TEST(Loc, ChoosesPluralsAsEachLanguageDoes) {
     }
 }
 
-TEST(Loc, FillsPlaceholdersAndShowsBrokenOnesAsTheyStand) {
+TEST(Loc, FillsPlaceholdersAndKeepsBrokenOnes) {
     const GameFolder game("key,en,tr\n"
                           "jelly,Jelly,Jöle\n"
                           "won,{1} won {0:N0} {{gold}},{1} {0:N0} altın aldı\n"
@@ -150,7 +150,7 @@ TEST(Loc, FillsPlaceholdersAndShowsBrokenOnesAsTheyStand) {
     } broken[] = {
         {"open", "{0 eggs"},
         {"beyond", "{0} {1}"},
-        {"selector", "many {0:p:a{b}|c} {0}"}, // what could be chosen was chosen
+        {"selector", "many {0:p:a{b}|c} {0}"}, // the plural form is chosen, although the rest is broken
         {"nested", "{0:p:{0} of {1}|x}"},
     };
     for (const auto& [key, shown] : broken) {
@@ -159,7 +159,7 @@ TEST(Loc, FillsPlaceholdersAndShowsBrokenOnesAsTheyStand) {
     }
 }
 
-TEST(Loc, CountsPlacesAsEachLanguageDoes) {
+TEST(Loc, WritesPlacesAsEachLanguageDoes) {
     const GameFolder game("key,en,fr,es,pt-BR,ja,ko,ru,de\n");
     const struct {
         const char* Language;

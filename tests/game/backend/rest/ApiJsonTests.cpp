@@ -3,9 +3,9 @@
 
 #include <gtest/gtest.h>
 
-TEST(ApiJson, ReadsWhatAServerMayWriteAndRefusesTheRest) {
+TEST(ApiJson, ReadsLenientJsonAndRefusesTheRest) {
     struct Case {
-        std::string Text, Written; // "null": nothing could be read
+        std::string Text, Written; // Written is "null" when the text cannot be read
     };
     const Case cases[] = {
         {R"( {"a" : [1, 2.50, -0.5e1] , "b":{}} and more)", R"({"a":[1,2.5,-5],"b":{}})"},
@@ -14,7 +14,7 @@ TEST(ApiJson, ReadsWhatAServerMayWriteAndRefusesTheRest) {
         {R"("\ud83d alone")", "\"\uFFFD alone\""},
         {"[+1, .5, 5., 007, 1e300]", "[1,0.5,5,7,1e+300]"},
         {"[true,false,null]", "[true,false,null]"},
-        {"\xC2\xA0[1]", "[1]"}, // a blank that is no ASCII
+        {"\xC2\xA0[1]", "[1]"}, // begins with a no-break space
         {"[\"\xFF\"]", "[\"\uFFFD\"]"},
         {"", "null"},
         {"[1-2]", "null"},
@@ -36,7 +36,7 @@ TEST(ApiJson, ReadsWhatAServerMayWriteAndRefusesTheRest) {
         EXPECT_EQ(ApiJson::Write(ApiJson::Parse(one.Text)), one.Written) << one.Text.substr(0, 80);
 }
 
-TEST(ApiJson, TurnsKindsIntoEachOther) {
+TEST(ApiJson, ConvertsValuesToTheRequestedType) {
     const JsonValue answer = ApiJson::Parse(R"({"n":42,"f":2.5,"g":3.5,"t":"12.5","w":"True","o":"1","y":true,"z":null,
         "huge":1e20,"tiny":-1e20,"list":[1],"object":{}})");
     EXPECT_EQ(ApiJson::String(answer, "n"), "42");
@@ -45,19 +45,19 @@ TEST(ApiJson, TurnsKindsIntoEachOther) {
     EXPECT_EQ(ApiJson::String(answer, "z", "none"), "none");
     EXPECT_EQ(ApiJson::Number(answer, "t"), 12.5);
     EXPECT_EQ(ApiJson::Number(answer, "w", 7), 7);
-    EXPECT_EQ(ApiJson::Int(answer, "f"), 2); // halves go to the even neighbour
+    EXPECT_EQ(ApiJson::Int(answer, "f"), 2); // halves round to the even number
     EXPECT_EQ(ApiJson::Int(answer, "g"), 4);
     EXPECT_EQ(ApiJson::Int(answer, "huge"), 2147483647);
     EXPECT_EQ(ApiJson::Int(answer, "tiny"), -2147483647 - 1);
     EXPECT_TRUE(ApiJson::Bool(answer, "o"));
-    EXPECT_FALSE(ApiJson::Bool(answer, "w", true)); // only "true" and "1" say yes
+    EXPECT_FALSE(ApiJson::Bool(answer, "w", true)); // only the texts "true" and "1" count as true
     EXPECT_TRUE(ApiJson::Bool(answer, "z", true));
     EXPECT_TRUE(ApiJson::Object(answer, "list").IsNull());
     EXPECT_TRUE(ApiJson::Array(answer, "object").IsNull());
     EXPECT_EQ(ApiJson::Int(JsonValue(), "n", 5), 5);
 }
 
-TEST(FlatJson, WritesTextsAndReadsWhateverThereIs) {
+TEST(FlatJson, WritesTextsAndReadsAllValuesAsTexts) {
     EXPECT_EQ(FlatJson::Write({{"a\"b", "c\\d\n\x01"}, {"e", ""}}), R"({"a\"b":"c\\d\n\u0001","e":""})");
     EXPECT_EQ(FlatJson::Write({}), "{}");
 
