@@ -23,8 +23,11 @@ vec4 Shade() {
     // Darken stone near the sea, where it is wet.
     color *= mix(vec3(1.0), vec3(0.42, 0.47, 0.42), stone * smoothstep(-0.28, -0.52, World.y + 0.10 * height));
 
-    // Light wraps around leaves, so that they have no hard dark side.
-    float facing = dot(normal, ToSun.xyz), lit = Clamp01(mix(facing * 0.75 + 0.25, facing * 0.9 + 0.1, stone));
+    // Light wraps around wood. Leaves all face upward: only with steeper light do they have a sunny side.
+    float facing = dot(normal, ToSun.xyz), leaf = Clamp01(Uv.x * 4.0 - 0.4);
+    float lit = Clamp01(mix(facing * 0.75 + 0.25, facing * 0.9 + 0.1, stone));
+    lit = mix(lit, Clamp01(facing * 1.9 - 0.65) * 1.15, leaf);
+    color *= mix(vec3(1.0), vec3(1.3, 1.05, 0.7), leaf * lit * 0.8);
     vec3 light = Sunlight.rgb * lit * SunAt(World) * 1.1 + Ambient(normal) * 0.85;
     vec3 shaded = mix(color * light, color * 1.6, Square(Clamp01(1.0 - Tint.a * 4.0)));
     return vec4(mix(shaded, vec3(1.2), _Flash), 1.0);
