@@ -24,10 +24,13 @@ public:
 
 private:
     void Run(const std::stop_token& stop) {
-        constexpr std::chrono::milliseconds Pause(100); // much shorter than what a buffer holds
+        constexpr std::chrono::milliseconds Pause(100);   // much shorter than what a buffer holds
+        std::vector<std::shared_ptr<AudioStream>> living; // keeps its memory from round to round
         while (!stop.stop_requested()) {
-            for (const auto& stream : Living())
+            FindLiving(living);
+            for (const auto& stream : living)
                 if (stream->IsWanted()) stream->Fill();
+            living.clear();
             std::unique_lock guard(lock);
             const auto wakes = [this] { return std::exchange(isNew, false); };
             if (streams.empty())
@@ -36,14 +39,12 @@ private:
                 added.wait_for(guard, stop, Pause, wakes);
         }
     }
-    std::vector<std::shared_ptr<AudioStream>> Living() {
+    void FindLiving(std::vector<std::shared_ptr<AudioStream>>& living) {
         const std::lock_guard guard(lock);
-        std::vector<std::shared_ptr<AudioStream>> living;
         std::erase_if(streams, [&](const std::weak_ptr<AudioStream>& stream) {
             if (auto held = stream.lock()) living.push_back(std::move(held));
             return stream.expired();
         });
-        return living;
     }
 
     std::mutex lock;

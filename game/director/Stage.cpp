@@ -101,7 +101,7 @@ float Stage::ClearestYaw(const NorbleBody& winner) const {
             if (other == &winner || !other->Collides() || before <= 0) continue;
             // The camera looks down, so it sees over players who stand far in front of the winner.
             hidden +=
-                Clamp01(before) * Clamp01(2 - before / 2) * Clamp01(1.2f - aside / (winner.Radius + other->Radius));
+                Clamp01(3 * before) * Clamp01(2 - before / 2) * Clamp01(1.2f - aside / (winner.Radius + other->Radius));
         }
         if (hidden >= least) continue;
         least = hidden;
