@@ -1,12 +1,15 @@
 # Runs a tool that makes files, or copies the result of an earlier run on this machine with the same sources.
 #     cmake -DSOURCES=<files> -DTOOL=<command;arguments> -DCACHE=<folder> -DFOLDER=<folder> -P Kept.cmake
 # The tool gets its output folder as last argument. If it makes several things from the same sources, each of them needs
-# its own -DNAME.
+# its own -DNAME. With -DCWEBP=<program>, PNG files become lossless WebP files, which are less than half as large.
 set(hashes)
 foreach(source ${SOURCES})
     file(SHA256 ${source} hash)
     string(APPEND hashes ${hash})
 endforeach()
+if(CWEBP)
+    string(APPEND hashes "webp")
+endif()
 string(SHA256 key "${hashes}")
 string(SUBSTRING ${key} 0 16 key)
 list(GET TOOL 0 tool)
@@ -24,6 +27,14 @@ if(NOT EXISTS ${kept}) # made in a temporary folder first, so that other builds 
     if(NOT problem EQUAL 0)
         file(REMOVE_RECURSE ${unfinished})
         message(FATAL_ERROR "${tool} failed: ${problem}")
+    endif()
+    if(CWEBP)
+        file(GLOB pictures ${unfinished}/*.png)
+        foreach(picture ${pictures})
+            string(REGEX REPLACE "png$" "webp" packed ${picture})
+            execute_process(COMMAND ${CWEBP} -quiet -lossless -exact ${picture} -o ${packed} COMMAND_ERROR_IS_FATAL ANY)
+        endforeach()
+        file(REMOVE ${pictures})
     endif()
     file(RENAME ${unfinished} ${kept} RESULT problem)
     file(REMOVE_RECURSE ${unfinished}) # it still exists if another build was faster

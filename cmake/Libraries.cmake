@@ -13,6 +13,7 @@ pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
 pkg_check_modules(SNDFILE REQUIRED IMPORTED_TARGET sndfile)
 pkg_check_modules(PNG REQUIRED IMPORTED_TARGET libpng)
 pkg_check_modules(JPEG REQUIRED IMPORTED_TARGET libjpeg)
+pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebp)
 pkg_check_modules(CURL REQUIRED IMPORTED_TARGET libcurl)
 pkg_check_modules(ENET REQUIRED IMPORTED_TARGET libenet)
 pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib) # an HTTP server, linked only by targets that need it
@@ -23,4 +24,4 @@ target_include_directories(engine_libraries SYSTEM INTERFACE ${GLES_INCLUDE_DIRS
 target_link_libraries(engine_libraries INTERFACE
     Threads::Threads fmt::fmt ICU::i18n ICU::uc ICU::data TBB::tbb OpenSSL::Crypto
     PkgConfig::SDL2 PkgConfig::FREETYPE PkgConfig::HARFBUZZ PkgConfig::SNDFILE
-    PkgConfig::PNG PkgConfig::JPEG PkgConfig::CURL PkgConfig::ENET)
+    PkgConfig::PNG PkgConfig::JPEG PkgConfig::WEBP PkgConfig::CURL PkgConfig::ENET)

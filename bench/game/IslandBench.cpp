@@ -20,6 +20,7 @@ void LowestQuality() {
     quality.Samples = 1;
     quality.Shadows = ShadowKind::None;
     quality.PostProcessing = false;
+    SceneEnvironment::Instance()->ApplyQuality();
 }
 
 void Hide(std::string_view name) {

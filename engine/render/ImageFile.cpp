@@ -17,6 +17,7 @@
 #include <mutex>
 #include <png.h>
 #include <thread>
+#include <webp/decode.h>
 
 namespace fs = std::filesystem;
 
@@ -100,6 +101,23 @@ std::string DecodeJpeg(std::span<const std::uint8_t> bytes, Picture& into, std::
     return {};
 }
 
+std::string DecodeWebp(std::span<const std::uint8_t> bytes, Picture& into) {
+    WebPDecoderConfig codec;
+    if (!WebPInitDecoderConfig(&codec)) return "another version of the library";
+    if (WebPGetFeatures(bytes.data(), bytes.size(), &codec.input) != VP8_STATUS_OK) return "damaged";
+    const auto width = static_cast<std::size_t>(codec.input.width),
+               height = static_cast<std::size_t>(codec.input.height);
+    if (!Fits(width, height)) return "too large";
+    into = Blank(width, height);
+    codec.options.flip = 1; // the bottom row comes first
+    codec.output.colorspace = MODE_RGBA;
+    codec.output.is_external_memory = 1;
+    codec.output.u.RGBA = {.rgba = reinterpret_cast<std::uint8_t*>(into.Pixels.data()),
+                           .stride = 4 * into.Width,
+                           .size = 4 * into.Pixels.size()};
+    return WebPDecode(bytes.data(), bytes.size(), &codec) == VP8_STATUS_OK ? "" : "damaged";
+}
+
 // A thread that reads and writes pictures one after the other.
 class Worker {
 public:
@@ -164,9 +182,11 @@ std::optional<Picture> ImageFile::Decode(std::span<const std::uint8_t> bytes, st
     std::vector<JSAMPLE> row;
     const bool isPng = bytes.size() >= 8 && png_sig_cmp(bytes.data(), 0, 8) == 0;
     const bool isJpeg = bytes.size() >= 3 && bytes[0] == 0xff && bytes[1] == 0xd8 && bytes[2] == 0xff;
+    const bool isWebp = bytes.size() >= 12 && std::memcmp(bytes.data() + 8, "WEBP", 4) == 0;
     const std::string error = isPng    ? DecodePng(bytes, picture)
                               : isJpeg ? DecodeJpeg(bytes, picture, row)
-                                       : std::string("neither PNG nor JPEG");
+                              : isWebp ? DecodeWebp(bytes, picture)
+                                       : std::string("neither PNG, JPEG nor WebP");
     if (error.empty()) return picture;
     Log::Error(fmt::format("[Picture] {}: {}", name, error));
     return std::nullopt;

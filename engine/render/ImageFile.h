@@ -12,7 +12,7 @@
 #include <string_view>
 #include <vector>
 
-// Reads and writes PNG and JPEG files.
+// Reads PNG, JPEG and WebP files, and writes the first two.
 namespace ImageFile {
 // Recognises the format by the first bytes. If the data is damaged or has more than 64 million pixels, it logs an error
 // with the given name and returns none.

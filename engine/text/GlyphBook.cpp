@@ -25,13 +25,18 @@ GlyphBook::GlyphBook(std::uint32_t fingerprint) {
 
 GlyphBook::~GlyphBook() { hb_blob_destroy(blob); }
 
-std::span<const std::uint8_t> GlyphBook::Find(std::uint64_t key, std::size_t size) const {
+std::vector<std::uint8_t> GlyphBook::Find(std::uint64_t key, int width, int height) const {
+    const auto row = static_cast<std::size_t>(width), size = row * static_cast<std::size_t>(height);
     const auto entry = std::lower_bound(entries.begin(), entries.end(), key,
                                         [](const Entry& other, std::uint64_t wanted) { return other.Key < wanted; });
     if (entry == entries.end() || entry->Key != key || entry->Size != size || entry->Start > bytes.size()
         || size > bytes.size() - entry->Start)
         return {};
-    return bytes.subspan(entry->Start, size);
+    const auto stored = bytes.subspan(entry->Start, size);
+    std::vector<std::uint8_t> picture(stored.begin(), stored.end());
+    for (std::size_t pixel = row; pixel < size; ++pixel)
+        picture[pixel] = static_cast<std::uint8_t>(picture[pixel] + picture[pixel - row]);
+    return picture;
 }
 
 bool GlyphBook::Write(const std::filesystem::path& file, std::uint32_t fingerprint, std::vector<Picture> pictures) {
@@ -45,8 +50,10 @@ bool GlyphBook::Write(const std::filesystem::path& file, std::uint32_t fingerpri
             Entry{picture.Key, static_cast<std::uint32_t>(start), static_cast<std::uint32_t>(picture.Distance.size())});
         start += picture.Distance.size();
     }
-    for (const Picture& picture : pictures)
-        stream.write(reinterpret_cast<const char*>(picture.Distance.data()),
-                     static_cast<std::streamsize>(picture.Distance.size()));
+    for (const auto& [key, distance, width] : pictures) {
+        const auto row = static_cast<std::size_t>(width);
+        for (std::size_t pixel = 0; pixel < distance.size(); ++pixel)
+            write(static_cast<std::uint8_t>(distance[pixel] - (pixel < row ? 0 : distance[pixel - row])));
+    }
     return static_cast<bool>(stream.flush());
 }

@@ -93,9 +93,8 @@ std::uint32_t FindPicture(int face, std::uint32_t glyph, bool bold) {
                  .Height = entry.Picture.Height,
                  .Reach = GlyphStore::Padding,
                  .Grow = grow * GlyphStore::PointSize};
-    const std::size_t size = static_cast<std::size_t>(entry.Picture.Width) * entry.Picture.Height;
-    entry.Picture.Distance = all.Book.Find(key, size);
-    entry.Picture.Ready = entry.Wanted = !entry.Picture.Distance.empty();
+    if (auto painted = all.Book.Find(key, entry.Picture.Width, entry.Picture.Height); !painted.empty())
+        entry.Show(std::move(painted));
     return known->second;
 }
 
@@ -160,7 +159,8 @@ const GlyphPainter::Job& GlyphStore::JobOf(std::uint32_t picture) { return Curre
 bool GlyphStore::Save(const std::filesystem::path& file) {
     std::vector<GlyphBook::Picture> pictures;
     for (const Entry& entry : Current().Entries)
-        if (entry.Key != 0 && entry.Picture.Ready) pictures.push_back({entry.Key, entry.Picture.Distance});
+        if (entry.Key != 0 && entry.Picture.Ready)
+            pictures.push_back({entry.Key, entry.Picture.Distance, entry.Picture.Width});
     return GlyphBook::Write(file, FontLibrary::Current().Fingerprint(), std::move(pictures));
 }
 

@@ -22,6 +22,7 @@ constexpr float SpinPerPixel = 0.35f;
 constexpr float TapReach = 1.35f;      // a tap hits the hero within this many times its radius
 constexpr float WideHero = 2.6352f;    // width of the hero with the brim of its hat, in world units
 constexpr float WideHeroShare = 0.72f; // fraction of the free width that the hero fills
+constexpr float GuestShare = 0.92f;    // guests stay inside this fraction of the picture's width
 constexpr float LeastBand = 0.2f;      // the part of the screen without controls counts as at least this fraction of it
 
 // Height of a point on the screen, from 0 (bottom) to 1. The point is relative to the camera.
@@ -46,6 +47,9 @@ Span HomeSpan(Vec3 low, Vec3 high, float distance, float middle) {
     }
     return span;
 }
+
+// The direction of the camera's view on the home screen.
+Vec3 HomeAhead() { return Euler(LobbyStage::HomePitch, 0, 0) * Forward; }
 
 // True if both edges of the screen area for the hero have moved too little to notice.
 bool IsSame(float a, float b, float c, float d) { return std::abs(a - b) < 0.002f && std::abs(c - d) < 0.002f; }
@@ -83,6 +87,7 @@ void LobbyStage::ApplyShot(bool instant) {
     case LobbyShot::Home: {
         Vec3 aim;
         const float distance = HomeFraming(stand, aim);
+        homeEye = aim - HomeAhead() * distance;
         return film(aim, distance, HomePitch, 2.8f);
     }
     case LobbyShot::Wardrobe: {
@@ -122,6 +127,12 @@ float LobbyStage::HomeFraming(Vec3 heroWorld, Vec3& aim) const {
     }
     look(far);
     return far;
+}
+
+float LobbyStage::HomeReach(const NorbleBody& guest) const {
+    const float away = glm::dot(Ground::ToWorld(guest.Position) - homeEye, HomeAhead());
+    const float radius = guest.Visual ? guest.Visual->VisualRadius() : 1;
+    return away * Slope * Camera::Aspect() * GuestShare - radius;
 }
 
 Vec2 LobbyStage::HeroScreenPoint(float& radiusPixels) const {

@@ -221,6 +221,10 @@ void LobbyStage::TickGuests(float dt) {
         if (!guest) continue;
         KeepOutside(guest->Position, HeroSpot, HeroRoom);
         KeepInside(guest->Position, Vec2(0.0f), GuestRange);
+        if (Cam()) {
+            const float reach = std::max(HomeReach(*guest), HeroRoom);
+            guest->Position.x = Clamp(guest->Position.x, -reach, reach);
+        }
         guest->SyncTransform();
     }
     guestHopTimer -= dt;

@@ -99,6 +99,8 @@ private:
     // Defined in LobbyCamera.cpp: where the camera is, and where the hero appears on the screen.
     void ApplyShot(bool instant);
     float HomeFraming(Vec3 heroWorld, Vec3& aim) const; // returns the camera distance at which the hero fits
+    // How far to either side a guest can go before it leaves the picture of the home shot.
+    float HomeReach(const NorbleBody& guest) const;
     Vec2 HeroScreenPoint(float& radiusPixels) const;
     NorbleRenderer* HeroLook() const;
 
@@ -122,4 +124,5 @@ private:
 
     float focusLeft = 0, focusRight = 0.48f;
     float homeBottom = 0.24f, homeTop = 0.78f;
+    Vec3 homeEye{0.0f}; // camera position of the home shot
 };

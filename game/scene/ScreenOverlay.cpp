@@ -143,6 +143,11 @@ void ScreenOverlay::ShowEdge(float dt) {
     const float red = danger > 0.001f ? danger * (0.55f + 0.25f * beat) : 0;
     edge.Fade(dt);
     const float pulse = 0.85f * edge.Level;
+    if (!edgeLook && std::max(red, pulse) > Visible) {
+        Shader* shader = Shader::Load("Quorbel/UiEdge");
+        edgeLook = std::make_unique<Material>("Quorbel_UiEdge", shader);
+        if (shader && shader->IsSupported()) edgeImage->SetLook(*edgeLook);
+    }
     ShowAt(*edgeImage, red > pulse ? Danger : edgeColor, std::max(red, pulse));
 }
 

@@ -7,6 +7,7 @@
 
 class Image;
 class Label;
+class Material;
 class Sprite;
 
 // Draws the screen effects. Callers raise an effect's level, and the overlay fades it out.
@@ -39,6 +40,7 @@ private:
     void ShowFrameRate();
 
     std::unique_ptr<Sprite> speedArt;
+    std::unique_ptr<Material> edgeLook; // none until the edge is first shown
     Ref<Image> flashImage, edgeImage, speedImage;
     Ref<Label> frameRate; // label with the frame rate, shown with the option -fps
     Effect flash, edge, speed;

@@ -4,6 +4,7 @@ Queue Blended
 Blend Alpha
 Texture _QZ_WaterNoise Gray
 Texture _Cells Quorbel/WaterCells Data
+Choice _QZ_Plain 0
 
 Fragment
 #include "Quorbel/Waves"

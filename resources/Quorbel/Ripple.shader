@@ -7,6 +7,7 @@ Faces Both
 Color _Color 1 1 1 1
 Texture _QZ_WaterNoise Gray
 Texture _Cells Quorbel/WaterCells Data
+Choice _QZ_Plain 0
 
 Fragment
 #include "Quorbel/Waves"

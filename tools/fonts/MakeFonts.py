@@ -15,6 +15,7 @@ import shutil
 import subprocess
 import sys
 import tempfile
+import unicodedata
 
 from fontTools import subset
 from fontTools.merge import Merger, Options
@@ -77,6 +78,11 @@ def slices(package, weight):
     return [file for order, file in sorted(found)]
 
 
+def is_text(code):
+    """False for symbols and for rare letters above U+FFFF, which players' names cannot contain."""
+    return code <= 0xFFFF and unicodedata.category(chr(code)) not in ("So", "Sm", "No", "Nl")
+
+
 def prepare(file, letters, weight, part):
     font = TTFont(file, recalcBBoxes=False)
     options = subset.Options(layout_features=FEATURES, hinting=False, notdef_outline=False, drop_tables=UNUSED_TABLES)
@@ -89,13 +95,13 @@ def prepare(file, letters, weight, part):
     font.save(part)
 
 
-def make_face(files, weight, unwanted, folder):
-    """Merges a font's files into one, without the unwanted letters."""
-    seen, parts = set(unwanted), []
+def make_face(files, weight, is_wanted, folder):
+    """Merges the wanted letters of a font's files into one font."""
+    seen, parts = set(), []
     with concurrent.futures.ProcessPoolExecutor() as pool:
         work = []
         for file in files:
-            letters = set(TTFont(file).getBestCmap()) - seen
+            letters = {code for code in TTFont(file).getBestCmap() if is_wanted(code)} - seen
             if letters:
                 seen |= letters
                 parts.append(str(folder / f"part{len(parts)}"))
@@ -128,7 +134,8 @@ def make_faces(source, packages, folder):
         files = slices(home, weight)
         if not files:
             sys.exit(f"{package} has no files of weight {weight}")
-        font = make_face(files, weight, above if "rest" in wishes else (), folder)
+        is_rest = "rest" in wishes
+        font = make_face(files, weight, lambda code: not is_rest or code not in above and is_text(code), folder)
         if "compose" in wishes:
             compose_letters(font)
         rename(font, name)

@@ -18,6 +18,10 @@ constexpr std::uint8_t RedOverBlue[] = {
     0x00, 0x01, 0x00, 0x00, 0x00, 0x02, 0x08, 0x02, 0x00, 0x00, 0x00, 0x16, 0xe3, 0x21, 0x70, 0x00, 0x00, 0x00,
     0x0d, 0x49, 0x44, 0x41, 0x54, 0x78, 0xda, 0x63, 0xf8, 0xcf, 0x00, 0x02, 0xff, 0x01, 0x08, 0x00, 0x01, 0xff,
     0x06, 0xce, 0xa9, 0x25, 0x00, 0x00, 0x00, 0x00, 0x49, 0x45, 0x4e, 0x44, 0xae, 0x42, 0x60, 0x82};
+// The same as a lossless WebP file.
+constexpr std::uint8_t RedOverBlueWebp[] = {
+    0x52, 0x49, 0x46, 0x46, 0x1e, 0x00, 0x00, 0x00, 0x57, 0x45, 0x42, 0x50, 0x56, 0x50, 0x38, 0x4c, 0x12, 0x00, 0x00,
+    0x00, 0x2f, 0x00, 0x40, 0x00, 0x00, 0x0f, 0x10, 0xf3, 0xbf, 0xff, 0xf3, 0x1f, 0x0e, 0x26, 0x20, 0xa2, 0xff, 0x11};
 
 Picture Gradient() {
     Picture picture{31, 17, {}};
@@ -29,9 +33,12 @@ Picture Gradient() {
 } // namespace
 
 TEST(ImageFiles, BeginWithTheBottomRow) {
-    const auto picture = ImageFile::Decode(RedOverBlue, "Test");
-    ASSERT_TRUE(picture);
-    EXPECT_EQ(picture->Pixels, (std::vector{Color32(0, 0, 255), Color32(255, 0, 0)}));
+    for (const auto& file :
+         {std::span<const std::uint8_t>(RedOverBlue), std::span<const std::uint8_t>(RedOverBlueWebp)}) {
+        const auto picture = ImageFile::Decode(file, "Test");
+        ASSERT_TRUE(picture);
+        EXPECT_EQ(picture->Pixels, (std::vector{Color32(0, 0, 255), Color32(255, 0, 0)}));
+    }
 }
 
 TEST(ImageFiles, KeepPicturesAsPngAndAsJpeg) {
@@ -59,10 +66,14 @@ TEST(ImageFiles, RefuseInvalidData) {
     const auto png = ImageFile::EncodePng(Gradient()), jpeg = ImageFile::EncodeJpeg(Gradient(), 90);
     std::vector<std::uint8_t> huge = png; // its header claims a width of 2 billion pixels
     huge[16] = 0x7f;
-    const std::vector<std::uint8_t> cases[] = {
-        {}, {1, 2, 3}, {png.begin(), png.begin() + 40}, huge, {jpeg.begin(), jpeg.begin() + 30}};
+    const std::vector<std::uint8_t> cases[] = {{},
+                                               {1, 2, 3},
+                                               {png.begin(), png.begin() + 40},
+                                               huge,
+                                               {jpeg.begin(), jpeg.begin() + 30},
+                                               {std::begin(RedOverBlueWebp), std::end(RedOverBlueWebp) - 8}};
     for (const auto& bytes : cases) EXPECT_FALSE(ImageFile::Decode(bytes, "Broken"));
-    EXPECT_EQ(log.Count("[Picture] Broken"), 5) << log.All();
+    EXPECT_EQ(log.Count("[Picture] Broken"), 6) << log.All();
 }
 
 TEST(ImageFiles, AreSavedInTheBackgroundAndReportTheResult) {

@@ -12,6 +12,7 @@
 #include "game/player/GuestAccount.h"
 #include "game/player/PlayerLook.h"
 #include "game/scene/GameCamera.h"
+#include "game/scene/Ground.h"
 #include "game/scene/SceneEnvironment.h"
 #include "game/scene/sound/Haptics.h"
 #include "tests/support/TemporaryFolder.h"
@@ -79,17 +80,20 @@ struct HomeIsland : testing::Test, Haptics::Output {
 };
 } // namespace
 
-TEST_F(HomeIsland, GuestsWanderButKeepClearOfTheHero) {
+TEST_F(HomeIsland, GuestsWanderInThePictureAndKeepClearOfTheHero) {
     ASSERT_EQ(world.Norbles.size(), LobbyStage::Guests.size()); // the hero is not part of the physics
     const Vec2 start = world.Norbles[0]->Position;
     bool hasMoved = false;
     for (int frame = 0; frame < 60 * 60; ++frame) {
         if (frame % 600 == 0) world.Norbles[1]->Position = LobbyStage::HeroSpot + Vec2(0.1f, 0);
         if (frame % 600 == 300) world.Norbles[2]->Position = {9, 1};
+        if (frame % 600 == 450) world.Norbles[0]->Position = {-6, 0.5f};
         Frame();
         for (const NorbleBody* guest : world.Norbles) {
             EXPECT_GT(glm::distance(guest->Position, LobbyStage::HeroSpot), 2.39f);
             EXPECT_LT(glm::length(guest->Position), 6.21f);
+            const float across = camera->View()->ToViewport(Ground::ToWorld(guest->Position)).x;
+            EXPECT_NEAR(across, 0.5f, 0.43f) << "half outside the picture";
         }
         hasMoved |= glm::distance(start, world.Norbles[0]->Position) > 0.5f;
         EXPECT_EQ(stage->Hero()->Position, LobbyStage::HeroSpot);
