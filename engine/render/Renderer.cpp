@@ -74,7 +74,7 @@ private:
     void Use(const DrawCall&, Stage) override {}
     void Use(const CanvasBatch&, const CanvasClip*) override {}
     void Bind(int, const Texture& texture, Stage) override { texture.RendererCopy().Parts.clear(); }
-    void Read(int, int) override {}
+    void SetTextureSlot(int, int) override {}
     void Show(const DrawCall&) override {}
     void Show(const CanvasBatch&) override {}
 
@@ -153,7 +153,7 @@ void Renderer::DrawAll(std::span<const DrawCall> calls, Stage stage) {
         if (stage == Stage::Scene || !file.Shadow.Text.empty()) {
             for (const ShaderProperty& property : file.Properties)
                 if (property.Is == ShaderProperty::Kind::Texture)
-                    Hand(property.Number, TextureFor(property, *call.Look, call.Overrides), stage);
+                    Hand(property.TextureIndex, TextureFor(property, *call.Look, call.Overrides), stage);
         }
         Show(call);
         const std::size_t corners = call.Shape->Triangles(call.Submesh).size();
@@ -176,7 +176,7 @@ void Renderer::DrawAll(const CanvasMesh& canvas) {
         if (look && look->Program() && look->Program()->File().Queue == DrawQueue::Canvas) {
             for (const ShaderProperty& property : look->Program()->File().Properties)
                 if (property.Is == ShaderProperty::Kind::Texture)
-                    Hand(property.Number, TextureFor(property, *look, nullptr), Stage::Canvas);
+                    Hand(property.TextureIndex, TextureFor(property, *look, nullptr), Stage::Canvas);
         }
         Show(batch);
         counters.Triangles += static_cast<int>(batch.IndexCount / 3);
@@ -194,5 +194,5 @@ void Renderer::Hand(int number, const Texture& texture, Stage stage) {
         ++counters.TextureChanges;
     }
     slot->LastUse = ++uses;
-    Read(number, static_cast<int>(slot - slots.begin()));
+    SetTextureSlot(number, static_cast<int>(slot - slots.begin()));
 }

@@ -75,7 +75,8 @@ protected:
     virtual void Use(const CanvasBatch& batch, const CanvasClip* clip) = 0;
     // Binds a texture to a slot, where later draw calls of the frame find it. Read tells a program which slot to use.
     virtual void Bind(int slot, const Texture& texture, Stage stage) = 0;
-    virtual void Read(int number, int slot) = 0; // lets a program read its texture of this number from the slot
+    virtual void SetTextureSlot(int number,
+                                int slot) = 0; // lets a program read its texture of this number from the slot
     virtual void Show(const DrawCall& call) = 0;
     virtual void Show(const CanvasBatch& batch) = 0;
 

@@ -92,7 +92,7 @@ bool NumberTextures(ShaderFile& file) {
     for (ShaderProperty& property : file.Properties) {
         if (property.Is != ShaderProperty::Kind::Texture) continue;
         if (next == Most) return false;
-        property.Number = next++;
+        property.TextureIndex = next++;
     }
     return true;
 }

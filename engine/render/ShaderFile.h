@@ -40,7 +40,7 @@ struct ShaderProperty {
     Vec4 Default{0.0f}; // the property's default; for a texture, its colour if Picture is empty
     std::string Picture{};
     bool IsData = false;
-    int Number = -1; // a texture's index in the program
+    int TextureIndex = -1; // a texture's index in the program
 };
 
 struct ShaderFile {

@@ -27,7 +27,7 @@ public:
     virtual void Disabled() {}   // called when the component becomes inactive or is about to be destroyed
     virtual void Destroyed() {}  // the last call; references to the component still work
     // Called when its object, or an ancestor, got another parent or place among its siblings.
-    virtual void Moved() {}
+    virtual void HierarchyChanged() {}
 
 private:
     friend class SceneObject;

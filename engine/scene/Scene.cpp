@@ -187,7 +187,7 @@ void SceneObject::SetParent(SceneObject* newParent) {
 
 void SceneObject::TellMoved() {
     Walk(components).Each([](Component& component) {
-        if (!component.leaving) component.Call(&Component::Moved);
+        if (!component.leaving) component.Call(&Component::HierarchyChanged);
     });
     Walk(children).Each([this](SceneObject& child) {
         if (child.parent == this) child.TellMoved();

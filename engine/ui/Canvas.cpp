@@ -101,4 +101,4 @@ void Canvas::Destroyed() {
     RectTransform::Unlink(Object());
 }
 
-void Canvas::Moved() { rootsStale = true; }
+void Canvas::HierarchyChanged() { rootsStale = true; }

@@ -47,7 +47,7 @@ public:
     void Enabled() override;
     void Disabled() override;
     void Destroyed() override;
-    void Moved() override;
+    void HierarchyChanged() override;
 
 private:
     RectTransform* rect;

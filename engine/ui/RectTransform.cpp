@@ -80,7 +80,7 @@ void RectTransform::Unlink(const SceneObject& below) {
 
 void RectTransform::Destroyed() { Unlink(Object()); }
 
-void RectTransform::Moved() {
+void RectTransform::HierarchyChanged() {
     if (linked && root) root->Changed(true);
     linked = false;
     stale = true;

@@ -65,7 +65,7 @@ public:
     bool HangsFree() const;
 
     void Destroyed() override;
-    void Moved() override;
+    void HierarchyChanged() override;
 
 private:
     friend class Canvas;

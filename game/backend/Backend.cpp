@@ -54,7 +54,7 @@ Task<> Backend::GoOfflineAsync() {
     return UseMockAsync();
 }
 
-Result<> Backend::ForgetOfflinePlayers() { return state->ForgetMock(); }
+Result<> Backend::ForgetOfflinePlayers() { return state->DeleteMockData(); }
 void Backend::Tick(float seconds) { state->Tick(seconds); }
 
 void Backend::Shutdown() {

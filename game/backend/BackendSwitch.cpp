@@ -122,7 +122,7 @@ Task<> BackendSwitch::UseMock() {
     SetStatus(BackendStatus::Offline);
 }
 
-Result<> BackendSwitch::ForgetMock() {
+Result<> BackendSwitch::DeleteMockData() {
     if (!online) return {};
     mock.reset();
     return MockStore(*Options).DeleteAll();

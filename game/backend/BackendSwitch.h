@@ -29,7 +29,7 @@ public:
 
     Task<> Start(BackendOptions options);
     Task<> UseMock();
-    Result<> ForgetMock(); // deletes the offline provider's data if the server is in use
+    Result<> DeleteMockData(); // deletes the offline provider's data if the server is in use
     void Tick(float seconds);
 
 private:

@@ -135,7 +135,7 @@ Task<> BootSequence::OpenMenu() {
     co_await BuildWorld();
     if (screen) co_await WaitForSound(sound);
     co_await Step("boot.step.ui", 0.56f, {[this] { BuildMenu(); }, [this] { BuildHud(); }});
-    TakeControls();
+    CreateControls();
     co_await Step("boot.step.arena", 0.84f,
                   {[] { ArenaTextures::FloorAlbedo(SumoArena::RingRadii); }, [] { ArenaTextures::WallAlbedo(); },
                    [this] { director.Matches().EnterLobby(); }});
@@ -170,7 +170,7 @@ Task<> BootSequence::OpenMatch() {
         co_await NextFrame(); // let the first frame be drawn
         co_await BuildWorld();
     }
-    TakeControls();
+    CreateControls();
     if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
     BeginSession();
     OnlineServices::StartAsync().Detach();
@@ -180,7 +180,7 @@ Task<> BootSequence::OpenMatch() {
 }
 
 void BootSequence::OpenServer() {
-    TakeControls();
+    CreateControls();
     if (!GuestAccount::HasProfile()) GuestAccount::Create(PlayerNames::Random());
     BeginSession();
     OnlineServices::StartAsync().Detach(); // on a game server, which has no account, the online services stay offline
@@ -195,7 +195,7 @@ Task<> BootSequence::BuildWorld() {
                   {[&] { FxKit::Init(object); }, [&] { ScreenFx::Init(object); }, FaceAtlas::Texture});
 }
 
-void BootSequence::TakeControls() {
+void BootSequence::CreateControls() {
     director.hands = std::make_unique<PlayerController>(*director.hud);
     director.ListenToWorld();
     director.Net().Listen();
@@ -282,8 +282,8 @@ void BootSequence::BuildHud() {
     MatchHud& hud = MatchHud::Create(director.Object());
     hud.SetHintKey(Device::Facts().IsMobile ? "hint.mobile" : "hint.desktop");
     hud.Clicked = {.Pause = [this] { director.OpenPause(); },
-                   .Dash = [this] { director.Hands().RequestDash(Vec2(0.0f)); },
-                   .Ability = [this] { director.Hands().RequestAbility(); },
+                   .Dash = [this] { director.Controls().RequestDash(Vec2(0.0f)); },
+                   .Ability = [this] { director.Controls().RequestAbility(); },
                    .Restart = [this] { director.Matches().Restart(); },
                    .Home = [this] { director.Matches().ReturnToMenu(); },
                    .Double = [this, &hud] { director.Report.WatchForDouble(hud); }};

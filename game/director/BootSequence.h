@@ -30,7 +30,7 @@ private:
     Task<> BuildWorld();
     void BuildMenu();
     void BuildHud();
-    void TakeControls();
+    void CreateControls();
 
     Task<> WaitForSound(Task<> sound);
     Task<> WaitForOthers(Task<> answer); // waits for the online services, but gives up after some seconds

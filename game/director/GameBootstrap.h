@@ -34,7 +34,7 @@ private:
     // These functions are in MainLoop.cpp.
     bool HandleShortcuts();
     void GoBack();      // what the back key does when no popup is open
-    bool StandsStill(); // pauses the match and its clock where needed; true while paused
+    bool UpdatePause(); // pauses the match and its clock where needed; true while paused
     void DriveMatch();
     void ListenToWorld();
 

@@ -35,7 +35,7 @@ void GameBootstrap::Update() {
         if (LobbyStage* lobby = matches->Lobby()) lobby->Tick(std::min(Clock::UnscaledDelta(), LongestUnscaledStep));
         return;
     }
-    if (StandsStill())
+    if (UpdatePause())
         hands->Cancel();
     else
         DriveMatch();
@@ -53,7 +53,7 @@ void GameBootstrap::DriveMatch() {
 
 // Pauses the match and the game clock, and with it falling drops, zones on the ground and the time since a hit. Matches
 // with other players never pause. Returns true while the match is paused.
-bool GameBootstrap::StandsStill() {
+bool GameBootstrap::UpdatePause() {
     // Also pause while the player can't see the match, because it is minimised or below an advertisement.
     const bool unseen = UiPopups::AnyOpen() || MockAdOverlay::IsOpen() || Lifecycle::IsPaused();
     const bool still = unseen && !IsOnlineMatch();

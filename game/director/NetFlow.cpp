@@ -143,7 +143,7 @@ void NetFlow::Build(const NetMatchSetup& setup, bool hosting) {
         if (match.Norbles[seat] != match.Player())
             stage.Report.Meet({.NameKey = match.Norbles[seat]->NameKey, .Style = entry.Style, .Color = entry.Color});
     }
-    stage.Hands().Body = match.Player();
+    stage.Controls().Body = match.Player();
     stage.MakeReportedRound().Replica = !hosting;
     stage.Begin();
     if (hosting) {

@@ -41,7 +41,7 @@ public:
     NorbleWorld World;
     HudView& Hud() const { return *hud; }
     CameraRig& Rig() const { return *rig; }
-    PlayerController& Hands() const { return *hands; }
+    PlayerController& Controls() const { return *hands; }
 
     // The current match, or null.
     Match* Current() const { return match.get(); }

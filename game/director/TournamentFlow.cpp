@@ -48,7 +48,7 @@ RoundManager* TournamentFlow::StartRound(GameModeKind kind, bool playerPlays) {
     Match& match = stage.Open(kind);
     for (TournamentEntry* entry : tournament->AliveEntries())
         if (playerPlays || !entry->IsPlayer()) entry->Body = match.SpawnNorble(entry->Who);
-    stage.Hands().Body = match.Player();
+    stage.Controls().Body = match.Player();
     stage.Hud().SetAbility(match.Player() ? match.Player()->Class : nullptr);
     RoundManager& round = stage.MakeRound();
     round.ShowResultCard = false;

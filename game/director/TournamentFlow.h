@@ -33,7 +33,7 @@ public:
     bool RewardsAtStake() const;
     bool CoversMatch() const; // whether a tournament screen hides the match, which then stands still
     TournamentDirector* Lead() const { return lead.get(); }
-    class Tournament* Book() const { return tournament.get(); }
+    class Tournament* Current() const { return tournament.get(); }
     PodiumScreen* Screen() const { return screen.Get(); }
 
     void Tick(float dt); // advances the tournament by unscaled seconds, which slow motion doesn't affect

@@ -31,7 +31,7 @@ void HudFeed::Add(std::string_view text) {
     std::rotate(lines.begin(), lines.end() - 1, lines.end());
     Line& line = lines.front();
     line.Left = ShownSeconds;
-    line.Text->Restyle(LocalizedText::Speak);
+    line.Text->Restyle(LocalizedText::ApplyLanguage);
     line.Text->SetText(text);
     line.Root->SetSizeDelta({Clamp(line.Text->PreferredSize().x + Air, Narrowest, Widest), Height});
     line.Waits = true;

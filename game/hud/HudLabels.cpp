@@ -31,7 +31,7 @@ void HudLabels::Dress(Text& text, std::string_view words, Color color) {
     if (color != text.Tone) UiFonts::Apply(*text.Shown, HudPieces::Shout(color, {0.3f, 0.22f, 0.3f}, 0.55f));
     text.Tone = color;
     if (words == text.Shown->Text()) return;
-    text.Shown->Restyle(LocalizedText::Speak);
+    text.Shown->Restyle(LocalizedText::ApplyLanguage);
     text.Shown->SetText(words);
 }
 

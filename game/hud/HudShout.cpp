@@ -20,7 +20,7 @@ HudShout::HudShout(RectTransform& root)
 }
 
 void HudShout::Show(std::string_view words, float seconds, Color color) {
-    text->Restyle(LocalizedText::Speak);
+    text->Restyle(LocalizedText::ApplyLanguage);
     text->SetText(words);
     UiFonts::Apply(*text, HudPieces::Shout(color, {0.32f, 0.22f, 0.3f}, 0.6f));
     text->Rect().SetScale(0);

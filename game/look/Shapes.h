@@ -228,12 +228,12 @@ struct Above {
     [[gnu::always_inline]] float operator()(Vec2 point) const { return Height - point.y; }
 };
 
-template <Shape A, Shape B> struct Both {
+template <Shape A, Shape B> struct Union {
     A First;
     B Second;
     [[gnu::always_inline]] float operator()(Vec2 point) const { return std::min<float>(First(point), Second(point)); }
 };
-template <Shape A, Shape B> struct Shared {
+template <Shape A, Shape B> struct Intersection {
     A First;
     B Second;
     [[gnu::always_inline]] float operator()(Vec2 point) const { return std::max<float>(First(point), Second(point)); }
@@ -243,8 +243,8 @@ template <Shape A, Shape B> struct Without {
     B Second;
     [[gnu::always_inline]] float operator()(Vec2 point) const { return std::max<float>(First(point), -Second(point)); }
 };
-template <Shape A, Shape B> Both<A, B> operator|(A first, B second) { return {first, second}; }
-template <Shape A, Shape B> Shared<A, B> operator&(A first, B second) { return {first, second}; }
+template <Shape A, Shape B> Union<A, B> operator|(A first, B second) { return {first, second}; }
+template <Shape A, Shape B> Intersection<A, B> operator&(A first, B second) { return {first, second}; }
 template <Shape A, Shape B> Without<A, B> operator-(A first, B second) { return {first, second}; }
 
 // The union of several shapes of the same type.

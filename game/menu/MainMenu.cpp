@@ -75,7 +75,7 @@ void MainMenu::Build(RectTransform& canvas) {
         Ui::Stretch(rect);
         return rect;
     };
-    BuildScene(layer("Scene"));
+    BuildHeroLayer(layer("Scene"));
     RectTransform& homeLayer = layer("Home");
     pageLayer = layer("Pages");
     RectTransform& barLayer = layer("Bar");
@@ -88,7 +88,7 @@ void MainMenu::Build(RectTransform& canvas) {
     });
 }
 
-void MainMenu::BuildScene(RectTransform& layer) {
+void MainMenu::BuildHeroLayer(RectTransform& layer) {
     SceneTouchCatcher& touches = SceneTouchCatcher::Create(layer);
     const auto reachesHero = [this] { return lobby && (IsHome() || (page && page->DimAlpha() <= 0)); };
     touches.Tapped = [this, reachesHero](Vec2 pixel) {

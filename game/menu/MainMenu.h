@@ -76,7 +76,7 @@ public:
 
 private:
     void Build(RectTransform& canvas);
-    void BuildScene(RectTransform& layer); // adds the area for touches on the hero, and the hero's name tag
+    void BuildHeroLayer(RectTransform& layer); // adds the area for touches on the hero, and the hero's name tag
     MenuPage* OpenPage(const MenuPageKind& kind);
     MenuPage& ShowPage(const MenuPageKind& kind);
     void LeavePage(); // closes the page without going back to the previous one

@@ -24,7 +24,7 @@
 namespace {
 // Layout units; Shown, Hidden: the card's y position.
 constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidden = -320;
-constexpr float SecondsBeforeMatch = 0.95f, SecondsOfRegret = 1.6f; // SecondsOfRegret: from a failed search to bots
+constexpr float SecondsBeforeMatch = 0.95f, SecondsBeforeBots = 1.6f; // SecondsBeforeBots: from a failed search to bots
 constexpr std::string_view HostTag = "match.host_tag", BotTag = "match.bot_tag";
 
 std::string LocalStatus() { return Loc::Get("match.searching") + WaitingDots::Text(); }
@@ -171,7 +171,7 @@ void MatchmakingPanel::FollowMatchmaker() {
     if (!online || closing) return;
     const MatchmakingState state = Matchmaker::State();
     if (state == MatchmakingState::Failed) {
-        if (!giveUpIn) giveUpIn = SecondsOfRegret;
+        if (!giveUpIn) giveUpIn = SecondsBeforeBots;
         return;
     }
     if (!Matchmaker::Active()) return; // without a search, Matchmaker still lists the seats of the last one
@@ -269,10 +269,10 @@ void MatchmakingPanel::Update() {
         seats[index].Spinner->SetRotation(40 * static_cast<float>(index) - 260 * time);
     }
     title->Rect().SetScale(UiAnim::Damp(title->Rect().Scale().x, 1, 10, dt));
-    Play(dt);
+    Advance(dt);
 }
 
-void MatchmakingPanel::Play(float dt) {
+void MatchmakingPanel::Advance(float dt) {
     if (giveUpIn) {
         *giveUpIn -= dt;
         if (*giveUpIn < 0) PlayWithBots();

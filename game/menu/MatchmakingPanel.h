@@ -61,7 +61,7 @@ private:
     void PlayWithBots();
     void FillNext(float dt);
     void BecomeReady();
-    void Play(float dt);
+    void Advance(float dt);
 
     Ref<RectTransform> card;
     Ref<CanvasGroup> group;

@@ -175,10 +175,10 @@ void ModeSelectPage::Choose(const ModeDef& mode) {
     closeTimer = SecondsToSee;
 }
 
-float ModeSelectPage::Hidden() const { return std::max(content->Size().x - width, 1.0f); }
+float ModeSelectPage::Overflow() const { return std::max(content->Size().x - width, 1.0f); }
 
 float ModeSelectPage::ShareFor(std::size_t card) const {
-    return Clamp01((FirstMiddle + Pitch * static_cast<float>(card) - width / 2) / Hidden());
+    return Clamp01((FirstMiddle + Pitch * static_cast<float>(card) - width / 2) / Overflow());
 }
 
 void ModeSelectPage::ScrollTo(int card) {
@@ -187,7 +187,7 @@ void ModeSelectPage::ScrollTo(int card) {
 
 void ModeSelectPage::Turn(int direction) {
     const float from = target >= 0 ? target : scroll->HorizontalPosition();
-    target = Clamp01(from + static_cast<float>(direction) * 3 * Pitch / Hidden());
+    target = Clamp01(from + static_cast<float>(direction) * 3 * Pitch / Overflow());
 }
 
 // Makes the row narrower on narrow screens, so that the arrows fit beside it.

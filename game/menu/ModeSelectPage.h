@@ -40,7 +40,7 @@ private:
     void Choose(const ModeDef& mode);
     void Turn(int direction); // scrolls the row by three cards
     float ShareFor(std::size_t card) const;
-    float Hidden() const; // how much wider the row is than its visible part
+    float Overflow() const; // how much wider the row is than its visible part
     void KeepArrowsOnScreen();
     void Glide(float dt);
     void ShowCards(float dt);

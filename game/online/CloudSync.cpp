@@ -81,7 +81,7 @@ void Remember(std::string_view player, std::int64_t version) {
 // A second running copy of the game must not sync: it doesn't save its profile.
 bool CanSync() {
     return !Privacy::Wiping() && OnlineServices::HasOtherPlayers() && GuestAccount::HasProfile()
-           && GuestAccount::IsSaved() && !OnlineServices::PlayerId().empty();
+           && GuestAccount::SavesHere() && !OnlineServices::PlayerId().empty();
 }
 
 bool IsStill(std::string_view account) { return CanSync() && OnlineServices::PlayerId() == account; }

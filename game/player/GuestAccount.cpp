@@ -360,7 +360,7 @@ bool GuestAccount::Delete() {
     return isGone;
 }
 
-bool GuestAccount::IsSaved() { return OwnsSlot(); }
+bool GuestAccount::SavesHere() { return OwnsSlot(); }
 
 void GuestAccount::Persist() {
     if (state.BatchDepth > 0)

@@ -36,7 +36,7 @@ void Replace(PlayerProfile profile);
 // Returns false if a file could not be deleted, or if another running copy of the game would save the profile again.
 // The profile in memory is dropped either way.
 bool Delete();
-bool IsSaved(); // whether this copy of the game saves the profile; false while another copy does
+bool SavesHere(); // whether this copy of the game saves the profile; false while another copy does
 
 // Saves the profile now, or at the end of the outermost batch if one is open.
 void Persist();

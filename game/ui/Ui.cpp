@@ -104,7 +104,7 @@ Label& Ui::CreateLabel(std::string name, RectTransform& parent, std::string_view
                     .Align = letters.Lies.Align,
                     .Anchor = letters.Lies.Anchor,
                     .Wrap = letters.Wraps};
-    LocalizedText::Speak(style);
+    LocalizedText::ApplyLanguage(style);
     label.SetStyle(style);
     UiFonts::Apply(label, letters.Look);
     label.SetText(text);

@@ -45,7 +45,7 @@ private:
     void Use(const DrawCall& call, Stage stage) override;
     void Use(const CanvasBatch& batch, const CanvasClip* clip) override;
     void Bind(int slot, const Texture& texture, Stage stage) override;
-    void Read(int number, int slot) override;
+    void SetTextureSlot(int number, int slot) override;
     void Show(const DrawCall& call) override;
     void Show(const CanvasBatch& batch) override;
 
@@ -422,7 +422,7 @@ void GlRenderer::Bind(int slot, const Texture& texture, Stage stage) {
     textures->Bind(texture, stage != Stage::Canvas);
 }
 
-void GlRenderer::Read(int number, int slot) {
+void GlRenderer::SetTextureSlot(int number, int slot) {
     if (!used) return;
     GlProgram::Sampler& sampler = used->Samplers[static_cast<std::size_t>(number)];
     const GLint unit = MaterialUnits + slot;

@@ -3,7 +3,7 @@
 #include "game/backend/rest/ApiJson.h"
 
 Task<> ApiAuth::LinkUsernamePasswordAsync(std::string username, std::string password) {
-    const int signIn = session.SignIn();
+    const int signIn = session.SignInCount();
     const ApiResult result =
         co_await Send("POST", "/api/auth/link/password",
                       JsonValue::Object{{"username", std::move(username)}, {"password", std::move(password)}}, 15);
@@ -12,7 +12,7 @@ Task<> ApiAuth::LinkUsernamePasswordAsync(std::string username, std::string pass
 }
 
 Task<GoogleLinkResult> ApiAuth::LinkGoogleAsync(std::string serverAuthCode) {
-    const int signIn = session.SignIn();
+    const int signIn = session.SignInCount();
     const ApiResult result =
         co_await Send("POST", "/api/auth/google", JsonValue::Object{{"serverAuthCode", std::move(serverAuthCode)}}, 20);
     if (result.Status == 409 && result.Reason() == "google_linked_elsewhere") {
@@ -29,19 +29,19 @@ Task<GoogleLinkResult> ApiAuth::LinkGoogleAsync(std::string serverAuthCode) {
 }
 
 Task<> ApiAuth::ResolveGoogleConflictAsync(std::string linkToken, bool switchAccount) {
-    const int signIn = session.SignIn();
+    const int signIn = session.SignInCount();
     const ApiResult result = co_await Send(
         "POST", "/api/auth/google/resolve",
         JsonValue::Object{{"linkToken", std::move(linkToken)}, {"choice", switchAccount ? "switch" : "keep"}}, 15);
     ApiErrors::Ensure(result, "google resolve");
     if (!ApiJson::Bool(result.Json, "switched")) co_return;
-    if (signIn != session.SignIn())
+    if (signIn != session.SignInCount())
         throw BackendException(BackendErrorCode::Conflict, "google resolve: somebody else has signed in meanwhile");
     co_await SwitchTo(result.Json);
 }
 
 Task<> ApiAuth::UpdatePlayerNameAsync(std::string name) {
-    const int signIn = session.SignIn();
+    const int signIn = session.SignInCount();
     const ApiResult result = co_await Send("PUT", "/api/me/name", JsonValue::Object{{"name", std::move(name)}}, 8);
     ApiErrors::Ensure(result, "name");
     UpdateAccount(result, signIn);

@@ -109,18 +109,18 @@ Task<> ApiAuth::DeleteAccountAsync(std::vector<std::string> profileIds) {
     JsonValue::List guests;
     for (const std::string& id : profileIds)
         if (IsGuestId(id)) guests.emplace_back(id);
-    const int signIn = session.SignIn();
+    const int signIn = session.SignInCount();
     const ApiResult result = co_await Send(
         "POST", "/api/me/delete", JsonValue::Object{{"guestIds", std::move(guests)}, {"lang", Loc::CurrentCode()}}, 15);
     ApiErrors::Ensure(result, "delete");
     Log::Info(fmt::format("[Quorbel] Sunucudaki hesap silindi: http {}", result.Status));
     TokenStore::RotateDeviceSecret(); // the device's next guest account must be a new one
-    if (signIn == session.SignIn()) session.Clear();
+    if (signIn == session.SignInCount()) session.Clear();
     Changed();
 }
 
 void ApiAuth::UpdateAccount(const ApiResult& answer, int signIn) {
-    if (signIn != session.SignIn()) return;
+    if (signIn != session.SignInCount()) return;
     session.SetAccount(ApiErrors::Account(ApiJson::Object(answer.Json, "account")));
     Changed();
 }

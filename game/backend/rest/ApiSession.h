@@ -25,7 +25,7 @@ public:
     const std::string& RefreshToken() const { return refreshToken; }
     // A number that changes whenever another account signs in. Answers to requests from before must not change the
     // session.
-    int SignIn() const { return signIn; }
+    int SignInCount() const { return signIn; }
     // Why the last token renewal or guest sign-in failed.
     BackendErrorCode LastFailure() const { return lastFailure; }
 

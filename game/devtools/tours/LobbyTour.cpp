@@ -10,9 +10,9 @@ Task<> Tours::Lobby(Tour tour) {
     co_await Tour::ClearToasts();
     co_await tour.Snap(0.1f);
     menu.OpenPage<ModeSelectPage>();
-    co_await tour.SnapPart(1.8f, "modes");
+    co_await tour.SnapNamed(1.8f, "modes");
     co_await Tour::ClosePage(1.2f);
     HomePlaces::Open(menu, HomePlace::Room);
-    co_await tour.SnapPart(1.8f, "room");
+    co_await tour.SnapNamed(1.8f, "room");
     co_await tour.End();
 }

@@ -64,18 +64,18 @@ public:
 
     Task<> ReportAndBlock(MetPlayer target) {
         PlayerSafetyPopups::OpenActions(target);
-        co_await tour.SnapPart(1, "actions");
+        co_await tour.SnapNamed(1, "actions");
         co_await Tour::ClosePopups();
         UiPopup& report = PlayerSafetyPopups::OpenReport(target);
         co_await RealSeconds(0.9f);
         if (UiButton* reason = TourHands::FindButton(&report.Object(), "Reason0")) reason->Click();
-        co_await tour.SnapPart(0.4f, "report");
+        co_await tour.SnapNamed(0.4f, "report");
         const bool isSent =
             co_await PlayerSafety::ReportAsync(target.PlayerId, target.Name, ReportReason::Name, target.Where);
         Say(fmt::format("report sent: {}", Word(isSent)));
         co_await Tour::ClosePopups();
         UiPopups::Confirm("safety.block_title", "safety.block_message", {target.Name}, "safety.block", {});
-        co_await tour.SnapPart(0.9f, "block_confirm");
+        co_await tour.SnapNamed(0.9f, "block_confirm");
         UiPopups::CloseAll();
 
         const std::size_t before = FriendsHub::Rows().size();
@@ -84,18 +84,18 @@ public:
         Say(fmt::format("block: rows {} -> {}, hidden {}, masked name '{}'", before, FriendsHub::Rows().size(),
                         Word(!FriendsHub::Find(target.PlayerId)),
                         PlayerSafety::DisplayName(target.Name, target.PlayerId)));
-        co_await tour.SnapPart(0, "friends_after_block");
+        co_await tour.SnapNamed(0, "friends_after_block");
     }
 
     Task<> DeleteOffline() {
         const std::string guest = LocalId(), server = ApiClient::BaseUrl();
         ApiClient::Configure(Nowhere, false);
         Tour::Director().WipeAndRestart();
-        co_await tour.SnapPart(0.6f, "deleting");
+        co_await tour.SnapNamed(0.6f, "deleting");
         co_await Tour::WaitFor(
             "the refusal", [] { return UiPopups::Top() && UiPopups::Top()->Object().Name() == "Confirm"; },
             LongestRefusal);
-        co_await tour.SnapPart(0.8f, "delete_offline");
+        co_await tour.SnapNamed(0.8f, "delete_offline");
         Say(fmt::format("offline delete: {}", LocalId() == guest ? "PASS profile kept" : "FAIL profile gone"));
         ApiClient::Configure(server, false);
         co_await Tour::ClosePopups();
@@ -105,7 +105,7 @@ public:
         const std::string guest = LocalId();
         Tour::Director().WipeAndRestart();
         co_await Tour::WaitFor("the deletion", [=] { return LocalId() != guest; }, LongestDeletion);
-        co_await tour.SnapPart(1.4f, "delete_done");
+        co_await tour.SnapNamed(1.4f, "delete_done");
         const bool isNew = !LocalId().empty() && LocalId() != guest;
         Say(fmt::format("delete: {}, blocked list now {}, signed in {}", isNew ? "PASS new guest " + LocalId() : "FAIL",
                         PlayerSafety::Blocked().size(),
@@ -132,17 +132,17 @@ Task<> Tours::Safety(Tour tour) {
     co_await Tour::WaitFor("friends", [] { return !FriendsHub::Rows().empty(); }, 8);
     co_await RealSeconds(1.6f);
     co_await Tour::ClearToasts();
-    co_await tour.SnapPart(0, "friends");
+    co_await tour.SnapNamed(0, "friends");
     co_await walk.ReportAndBlock(SomebodyReal());
     co_await Tour::ClosePage(0.8f);
 
     SettingsPopup::Open();
     co_await RealSeconds(0.8f);
     if (UiTabs* tabs = SettingsPopup::Tabs()) tabs->Select(SettingsPopup::PrivacyTab, true);
-    co_await tour.SnapPart(0.8f, "privacy");
+    co_await tour.SnapNamed(0.8f, "privacy");
     co_await Tour::ClosePopups();
     PlayerSafetyPopups::OpenBlockedList();
-    co_await tour.SnapPart(0.9f, "blocked_list");
+    co_await tour.SnapNamed(0.9f, "blocked_list");
     co_await Tour::ClosePopups();
 
     co_await walk.DeleteOffline();

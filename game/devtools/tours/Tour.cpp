@@ -44,7 +44,7 @@ Task<> Tour::SnapAs(float after, std::string_view content) {
     return SnapFile(after, fmt::format("{}/{}_{}", Folder(), content, File()));
 }
 
-Task<> Tour::SnapPart(float after, std::string_view content) {
+Task<> Tour::SnapNamed(float after, std::string_view content) {
     return SnapFile(after, fmt::format("{}/{}_{}.png", Folder(), Name(), content));
 }
 

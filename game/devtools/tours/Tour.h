@@ -39,7 +39,7 @@ public:
     Task<> Snap(float after);                                  // like the above, with the next number
     Task<> SnapAs(float after, std::string_view content);      // saves "results_tour.png" if the content is "results"
     Task<> SnapCleanAs(float after, std::string_view content); // like SnapAs, but removes toasts first
-    Task<> SnapPart(float after, std::string_view content);    // saves "tour_results.png" if the content is "results"
+    Task<> SnapNamed(float after, std::string_view content);   // saves "tour_results.png" if the content is "results"
     Task<> SnapFile(float after, std::string file);            // saves the screenshot under any path
     int ShotCount() const { return static_cast<int>(shots.size()); }
     // Waits until all pictures are saved, then quits. The exit code is 1 if one could not be saved.

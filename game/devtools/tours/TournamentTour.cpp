@@ -92,8 +92,8 @@ Task<> Follow(Tour& tour, Trace& trace) {
         if (const TournamentState now = flow.Lead()->State(); now != watch.State) NoticeChange(trace, watch, now);
         if (!watch.Shot && watch.Seconds() > SettledAfter) {
             watch.Shot = true;
-            if (const std::string shot = ShotOf(watch.State, *flow.Book()); !shot.empty()) {
-                co_await tour.SnapPart(0, shot);
+            if (const std::string shot = ShotOf(watch.State, *flow.Current()); !shot.empty()) {
+                co_await tour.SnapNamed(0, shot);
                 trace.Say("shot " + shot);
             }
         }
@@ -131,7 +131,7 @@ Task<> Tours::TournamentFlow(Tour tour) {
     co_await RealSeconds(1.2f);
     menu.OpenPage<TournamentPage>();
     co_await RealSeconds(1.6f);
-    co_await tour.SnapPart(0, "page");
+    co_await tour.SnapNamed(0, "page");
 
     trace.Say("JOIN pressed on the tournament page (the only input of this test)");
     PressJoin();
@@ -147,18 +147,18 @@ Task<> Tours::TournamentFlow(Tour tour) {
         trace.Check(false, fmt::format("PLAY started {} instead of the tournament",
                                        matches.Mode() ? matches.Mode()->Id : "nothing"));
         trace.Save("FAIL");
-        co_await tour.SnapPart(0, "FAIL");
+        co_await tour.SnapNamed(0, "FAIL");
         co_return co_await tour.End();
     }
     trace.Check(true,
-                fmt::format("the tournament director runs ({} norbles)", matches.Tournament().Book()->EntryCount()));
+                fmt::format("the tournament director runs ({} norbles)", matches.Tournament().Current()->EntryCount()));
     matches.Tournament().Lead()->Trace = [&](const std::string& step) { trace.Say("  director: " + step); };
     co_await Follow(tour, trace);
     const bool hasPodium = matches.Tournament().Screen();
     trace.Check(hasPodium, hasPodium ? "podium reached with zero input after JOIN" : "no podium");
     if (hasPodium) {
         co_await RealSeconds(4.6f);
-        co_await tour.SnapPart(0, "podium");
+        co_await tour.SnapNamed(0, "podium");
         trace.Say("shot podium");
     }
     if (TournamentDirector* lead = matches.Tournament().Lead()) lead->Trace = nullptr;

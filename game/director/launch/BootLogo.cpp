@@ -144,7 +144,7 @@ std::vector<BootLogo::Letter> BootLogo::Write(const std::vector<std::string_view
 BootLogo::Letter BootLogo::AddLetter(std::string_view piece, int place, const Line& line) {
     const auto add = [&](RectTransform& layer, const TextLook& look) {
         Label& label = Ui::CreateLabel(std::string(piece), layer, piece, {look, line.Size}, {});
-        if (!line.IsTitle) label.Restyle(LocalizedText::Speak);
+        if (!line.IsTitle) label.Restyle(LocalizedText::ApplyLanguage);
         label.Rect().SetSizeDelta(label.PreferredSize() + 0.2f * line.Size);
         label.Rect().SetScale(0);
         return Ref(label.Rect());

@@ -65,7 +65,7 @@ void StandingsCard::Row::Show(const TournamentEntry& entry, const Tournament& to
     IsMine = entry.IsPlayer();
     Time = 0;
     StampTime = -0.55f - 0.08f * static_cast<float>(Index);
-    Falls = mode != StandingsMode::Intro && tournament.FellJustNow(entry) && !tournament.Finished();
+    Falls = mode != StandingsMode::Intro && tournament.EliminatedLastRound(entry) && !tournament.Finished();
     Group->SetAlpha(0);
     Art->SetSprite(UiArt::Pill(RowSize, RowSize.y / 2, IsMine ? UiArt::Gold : UiArt::Dark));
     Rank.Show(Index + 1, hasMedal ? Medals[Index] : NoMedal);

@@ -107,7 +107,7 @@ void Tournament::Forfeit() {
     if (Player().Alive() && !finished) Drop(Player(), Stage().Players);
 }
 
-bool Tournament::FellJustNow(const TournamentEntry& entry) const {
+bool Tournament::EliminatedLastRound(const TournamentEntry& entry) const {
     return !entry.Alive() && entry.EliminatedRound == RoundsPlayed();
 }
 

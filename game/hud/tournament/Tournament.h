@@ -76,7 +76,7 @@ public:
 
     std::vector<const TournamentEntry*> Standings() const;
     int PlayerPlacement() const;
-    bool FellJustNow(const TournamentEntry& entry) const;
+    bool EliminatedLastRound(const TournamentEntry& entry) const;
 
 private:
     void Drop(TournamentEntry& entry, int placement);

@@ -189,7 +189,7 @@ void TournamentOverlay::SetStandingsTexts(const Tournament& tournament, Standing
         });
     if (tournament.Finished()) return SetTexts(Says("tournament.final_over_title"), Says("tournament.final_done"));
     const int fallen = static_cast<int>(std::ranges::count_if(
-        tournament.Entries(), [&](const TournamentEntry& entry) { return tournament.FellJustNow(entry); }));
+        tournament.Entries(), [&](const TournamentEntry& entry) { return tournament.EliminatedLastRound(entry); }));
     SetTexts(Says("tournament.round_over_title", {played}),
              Says("tournament.round_over_sub",
                   {LocKey{ModeCatalog::Of(tournament.Games().back()).NameKey}, tournament.AliveCount(), fallen}));

@@ -11,7 +11,7 @@
 #include "game/hud/HudView.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/drops/DropFieldLook.h"
-#include "game/minigames/drops/DropGrabNet.h"
+#include "game/minigames/drops/DropGrabMessages.h"
 #include "game/minigames/drops/DropGrabPlanner.h"
 #include "game/minigames/sumo/SumoArena.h"
 #include "game/player/progress/PlayerStats.h"

@@ -10,7 +10,7 @@
 #include "game/look/NorbleRenderer.h"
 #include "game/minigames/hotpotato/BombEffects.h"
 #include "game/minigames/hotpotato/HotPotatoBeach.h"
-#include "game/minigames/hotpotato/HotPotatoNet.h"
+#include "game/minigames/hotpotato/HotPotatoMessages.h"
 #include "game/minigames/hotpotato/HotPotatoPlanner.h"
 #include "game/player/progress/PlayerStats.h"
 #include "game/player/progress/Progression.h"

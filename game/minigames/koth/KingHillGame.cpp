@@ -110,7 +110,7 @@ void KingHillGame::Tick(float dt, const NorbleList& norbles) {
     messageCooldown -= dt;
     if (!Replica) {
         if (Round()->IsPlaying()) TickZone(dt);
-        DropWhoLeft(norbles);
+        DropThoseOffIsland(norbles);
         TakeHill(dt, norbles);
     }
     if (Round()->IsPlaying()) Sparkle(dt);
@@ -136,7 +136,7 @@ void KingHillGame::HopTo(int spot) {
     Round()->Rig().Shake(0.12f);
 }
 
-void KingHillGame::DropWhoLeft(const NorbleList& norbles) {
+void KingHillGame::DropThoseOffIsland(const NorbleList& norbles) {
     for (NorbleBody* norble : norbles) {
         if (!norble->Collides() || ArenaKit::Inside(outline, norble->Position, -EdgeTolerance * norble->Radius))
             continue;

@@ -45,7 +45,7 @@ private:
     void TickZone(float dt);
     void Announce();
     void HopTo(int spot);
-    void DropWhoLeft(const NorbleList& norbles);
+    void DropThoseOffIsland(const NorbleList& norbles);
     void TakeHill(float dt, const NorbleList& norbles);
     float PointsOf(const NorbleBody& norble) const;
     void SetPoints(int index, float value);

@@ -7,7 +7,7 @@
 #include "game/core/RoundManager.h"
 #include "game/hud/HudView.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/minigames/race/RaceNet.h"
+#include "game/minigames/race/RaceMessages.h"
 #include "game/player/progress/PlayerStats.h"
 #include "game/player/progress/Progression.h"
 #include "game/scene/CameraRig.h"

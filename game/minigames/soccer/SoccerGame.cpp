@@ -9,7 +9,7 @@
 #include "game/core/RoundManager.h"
 #include "game/hud/HudView.h"
 #include "game/look/NorbleRenderer.h"
-#include "game/minigames/soccer/SoccerNet.h"
+#include "game/minigames/soccer/SoccerMessages.h"
 #include "game/minigames/soccer/SoccerPitch.h"
 #include "game/minigames/soccer/SoccerPitchLook.h"
 #include "game/player/progress/PlayerStats.h"

@@ -85,7 +85,7 @@ private:
     void RefreshEggs();
     void BuyEgg(const EggDef& egg);
 
-    // Defined in ShopStyle.cpp: the discounted cosmetics
+    // Defined in ShopShowcase.cpp: the discounted cosmetics
     RectTransform& BuildShowcase(RectTransform& frame, Vec2 size);
     void BuildShowcaseCard(RectTransform& page, const CosmeticDef& item, const UiPlace& place);
     void RefreshShowcase();

@@ -42,7 +42,7 @@ RectTransform& AddLoading(RectTransform& page) {
 }
 } // namespace
 
-bool FriendsPage::LastOne::operator==(const LastOne& other) const {
+bool FriendsPage::RecentRow::operator==(const RecentRow& other) const {
     return Player.NameKey == other.Player.NameKey && Player.Style == other.Player.Style
            && Player.Color == other.Player.Color && Added == other.Added;
 }
@@ -90,7 +90,7 @@ void FriendsPage::BuildLists(RectTransform& frame) {
         [this](RectTransform& content, const FriendRow& row) -> RectTransform& { return AddRow(content, row); });
     recent.Attach(
         MenuUi::ScrollList("List", recentPage, {.Size = PageSize}), FirstRow, RowStep,
-        [this](RectTransform& content, const LastOne& one) -> RectTransform& { return AddLastOne(content, one); });
+        [this](RectTransform& content, const RecentRow& one) -> RectTransform& { return AddRecentRow(content, one); });
     emptyFriends = AddEmpty(friendsPage, "friends.empty");
     emptyRecent = AddEmpty(recentPage, "friends.recent_empty");
     loading = AddLoading(friendsPage);
@@ -104,7 +104,7 @@ void FriendsPage::Refresh() {
     requests->SetCount(FriendsHub::IncomingCount());
     RefreshButton();
 
-    std::vector<LastOne> met;
+    std::vector<RecentRow> met;
     for (const RecentPlayer& player : FriendList::Recent()) met.push_back({player, FriendsHub::IsRecentAdded(player)});
     emptyRecent->Object().SetActive(met.empty());
     recent.Show(std::move(met));
@@ -125,7 +125,7 @@ RectTransform& FriendsPage::AddRow(RectTransform& content, const FriendRow& row)
     return *view.Object().Get<RectTransform>();
 }
 
-RectTransform& FriendsPage::AddLastOne(RectTransform& content, const LastOne& one) {
+RectTransform& FriendsPage::AddRecentRow(RectTransform& content, const RecentRow& one) {
     const RecentPlayer& player = one.Player;
     const auto [root, face, avatar] = FriendRowView::CreateFrame(content, false, {player.Style, player.Color});
     if (!player.NameKey.empty()) avatar.Dress(BotRoster::OutfitOf(player.NameKey)).Detach();

@@ -23,10 +23,10 @@ public:
     void Update() override;
 
 private:
-    struct LastOne {
+    struct RecentRow {
         RecentPlayer Player;
         bool Added = false;
-        bool operator==(const LastOne& other) const;
+        bool operator==(const RecentRow& other) const;
     };
 
     std::string_view TitleKey() const override { return "friends.title"; }
@@ -36,7 +36,7 @@ private:
     void Refresh();
     void RefreshButton();
     RectTransform& AddRow(RectTransform& content, const FriendRow& row);
-    RectTransform& AddLastOne(RectTransform& content, const LastOne& one);
+    RectTransform& AddRecentRow(RectTransform& content, const RecentRow& one);
 
     void ConfirmRemoval(const FriendRow& row);
     Task<> Ask(FriendRow row, bool accepts);
@@ -48,6 +48,6 @@ private:
     Ref<UiButton> refresh;
     Ref<RectTransform> emptyFriends, emptyRecent, loading;
     RowList<FriendRow> friends;
-    RowList<LastOne> recent;
+    RowList<RecentRow> recent;
     std::set<std::string> asking; // ids of players for whom a request is running
 };

@@ -26,7 +26,7 @@ LocalizedText& LocalizedText::Bind(Label& label, Builder build) {
     return bound;
 }
 
-void LocalizedText::Speak(TextStyle& style) {
+void LocalizedText::ApplyLanguage(TextStyle& style) {
     const LanguageInfo* language = Loc::Current();
     style.RightToLeft = language && language->RightToLeft;
     if (!language)
@@ -64,7 +64,7 @@ void LocalizedText::Refresh() {
     if (!shown || (!builder && key.empty())) return;
     const std::string next = builder ? builder() : args.empty() ? Loc::Get(key) : Loc::Format(key, args);
     // The language also decides the letter shapes, so apply it before anyone measures the new text.
-    shown->Restyle(Speak);
+    shown->Restyle(ApplyLanguage);
     if (next == shown->Text()) return;
     shown->SetText(next);
     Changed(*shown);

@@ -22,7 +22,7 @@ public:
     static LocalizedText& Bind(Label& label, Builder build);
     static LocalizedText& Of(Label& label); // the component that translates a label, added if missing
     // Sets the text direction and letter shapes of the player's language.
-    static void Speak(TextStyle& style);
+    static void ApplyLanguage(TextStyle& style);
 
     void Set(std::string_view newKey, std::vector<LocArg> newArgs = {});
     void SetBuilder(Builder build);

@@ -22,7 +22,7 @@ struct Witness : Component {
     void Enabled() override { Note("Enabled"); }
     void Disabled() override { Note("Disabled"); }
     void Destroyed() override { Note("Destroyed"); }
-    void Moved() override { Note("Moved"); }
+    void HierarchyChanged() override { Note("HierarchyChanged"); }
 
     void Note(std::string_view hook) {
         notes.push_back(Name + " " + std::string(hook));
@@ -141,7 +141,8 @@ TEST_F(Hooks, ThatThrowAreLoggedAndTheRestGoesOn) {
     Frame();
     object.SetParent(&SceneObject::Create("Stove"));
     object.Destroy();
-    for (const std::string hook : {"Enabled", "Start", "Update", "LateUpdate", "Moved", "Disabled", "Destroyed"}) {
+    for (const std::string hook :
+         {"Enabled", "Start", "Update", "LateUpdate", "HierarchyChanged", "Disabled", "Destroyed"}) {
         EXPECT_EQ(log.Count("Kettle: boils over in " + hook), 1) << hook;
         EXPECT_EQ(std::count(notes.begin(), notes.end(), "good " + hook), 1) << hook;
     }

@@ -31,7 +31,7 @@ struct Counter : Component {
     void Enabled() override { Count(::Enabled); }
     void Disabled() override { Count(::Disabled); }
     void Destroyed() override { Count(::Destroyed); }
-    void Moved() override { Count(::Moved); }
+    void HierarchyChanged() override { Count(::Moved); }
 
     void Count(Hook hook) {
         ++Own->Of[hook];

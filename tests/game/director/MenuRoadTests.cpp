@@ -91,7 +91,7 @@ struct MenuRoad : testing::Test {
 };
 
 TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
-    const auto memory = [] { // most of it belongs to meshes and textures
+    const auto memory = [] {       // most of it belongs to meshes and textures
         ImageFile::FinishSaving(); // some pictures are read again after each match
         MainThread::RunPosted();
         const struct mallinfo2 taken = mallinfo2();

@@ -86,7 +86,7 @@ TEST(TournamentRoad, PaysAtOnceWhenThePlayerIsOutAndLetsThemWatch) {
     game.Press("Quorbel/PodiumScreen", "Again");
     ASSERT_TRUE(game.RunUntil([&] { return game.Lead().State() == Intro; }));
     EXPECT_EQ(Music::Current(), MusicTrack::Arena);
-    EXPECT_TRUE(game.Flow().Book()->Player().Alive());
+    EXPECT_TRUE(game.Flow().Current()->Player().Alive());
 }
 
 TEST(TournamentRoad, PausesBehindAPopup) {
@@ -201,7 +201,7 @@ TEST(TournamentRoad, SurvivesOddInputAndLeavesNothingBehind) {
         for (; frames < 60'000 && !game.Flow().Screen() && !game.Director().InMenu(); frames += 10) {
             game.Screen.Frame(10);
             if (game.Director().CurrentFlow() != GameBootstrap::Flow::Match || game.Lead().State() == Aborted) continue;
-            hasEnded = !game.Flow().Book()->Player().Alive() || game.Flow().Book()->Finished();
+            hasEnded = !game.Flow().Current()->Player().Alive() || game.Flow().Current()->Finished();
             if (frames > leavesAfter)
                 game.Director().Matches().ReturnToMenu();
             else if (isOdd && player.Number(15) == 0)

@@ -36,7 +36,7 @@ struct TournamentGame : RunningGame {
 
     void ExpectAllPlaces() {
         std::vector<int> places;
-        for (const TournamentEntry& entry : Flow().Book()->Entries()) places.push_back(entry.Placement);
+        for (const TournamentEntry& entry : Flow().Current()->Entries()) places.push_back(entry.Placement);
         std::ranges::sort(places);
         EXPECT_EQ(places, (std::vector{1, 2, 3, 4, 5, 6, 7, 8}));
     }

@@ -47,7 +47,7 @@ TEST_P(WatchedRounds, ShowTheOthersAndNoButtons) {
     Photographer photographer;
     const auto start = game.Lead().StartRound;
     game.Lead().StartRound = [&](GameModeKind drawn, bool playerPlays) {
-        const int number = game.Flow().Book()->RoundNumber();
+        const int number = game.Flow().Current()->RoundNumber();
         return start(number == 2 ? GetParam().first : number == 3 ? GetParam().second : drawn, playerPlays);
     };
     ASSERT_TRUE(game.ReachState(TournamentState::PlayerOut));

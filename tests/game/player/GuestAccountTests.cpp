@@ -250,7 +250,7 @@ TEST_F(Account, ASecondCopyOfTheGameSavesNothing) {
 
     first.reset();
     Restart();
-    EXPECT_TRUE(GuestAccount::IsSaved());
+    EXPECT_TRUE(GuestAccount::SavesHere());
     EXPECT_EQ(Profile().Damla, 250);
     EXPECT_FALSE(FileLock(folder / "guest_profile.lock").IsOurs());
 }
@@ -262,7 +262,7 @@ TEST_F(Account, SavesWhenTheFirstCopyIsJustEnding) {
         std::this_thread::sleep_for(std::chrono::milliseconds(120));
         killed.reset();
     });
-    EXPECT_TRUE(GuestAccount::IsSaved());
+    EXPECT_TRUE(GuestAccount::SavesHere());
 }
 
 // A crashed game may keep its files locked for longer than the next one waits.

@@ -121,7 +121,7 @@ public:
                                   .Score = 12});
             const std::shared_ptr<MatchReward> reward = MatchRewards::Unshown;
             menu.PlayRewards(reward);
-            while (menu.Busy()) Admire();
+            while (menu.Busy()) CloseNews();
             Balance("match", {.Damla = reward->Damla, .Xp = reward->Xp, .Points = reward->SeasonPoints});
         }
         // Completes the challenges. Every other day, one of them is left unfinished because the player dislikes it.
@@ -139,17 +139,17 @@ public:
         const int slot = DailyRewards::TodaySlot();
         const Currency kind = DailyRewards::Rewards[static_cast<std::size_t>(slot)].Currency;
         const int amount = NumberOn(On(fmt::format("Daily/Day{}/Card/Amount", slot + 1)));
-        Hurry(On("Daily/Claim"));
+        TapTwice(On("Daily/Claim"));
         Balance("gift", Belongings::Of({kind, amount}));
         EXPECT_FALSE(On("Daily/Claim").IsActive());
     }
 
     void Shop() {
         Open("Shop");
-        Hurry(On("Featured/Chest/Open"));
+        TapTwice(On("Featured/Chest/Open"));
         while (!NorbleReveal::Current()->ShowingResult()) stage.Run(0.5f);
         const int bonus = NumberOn(*NorbleReveal::Current()->Stage().Object().Find("Result/Damla"));
-        Admire();
+        CloseNews();
         Balance("chest", {.Damla = bonus, .Copies = 1});
         EXPECT_FALSE(On("Featured/Chest/Open").IsActive());
 
@@ -191,8 +191,8 @@ public:
             EXPECT_FALSE(NorbleCollection::IsNew(def.Id));
             while (const int level = NorbleCollection::MergeableLevel(def.Id)) {
                 const int above = NorbleCollection::CountAt(def.Id, level + 1);
-                Hurry(On("Panel/Classes/Details/MergeButton"));
-                Admire();
+                TapTwice(On("Panel/Classes/Details/MergeButton"));
+                CloseNews();
                 Balance("merge", {});
                 ASSERT_EQ(NorbleCollection::CountAt(def.Id, level + 1), above + 1);
             }
@@ -238,7 +238,7 @@ public:
             if (PlayerWallet::Kristal() >= price) {
                 Press(buy);
                 saves = 0;
-                Hurry(*UiPopups::Top()->Footer().Object().Find("Button1"));
+                TapTwice(*UiPopups::Top()->Footer().Object().Find("Button1"));
                 EXPECT_EQ(saves, 1);
                 EXPECT_EQ(SeasonPass::Tier(), std::min(tier + 2, SeasonPass::TierCount()));
                 Balance("premium", {.Kristal = -price, .Points = SeasonPass::Points() - books.Points});
@@ -263,8 +263,8 @@ public:
                 else
                     ++said.Things;
             }
-        Hurry(On("SeasonPage/Track/ClaimAll"));
-        Admire();
+        TapTwice(On("SeasonPage/Track/ClaimAll"));
+        CloseNews();
         Balance("season", said);
         EXPECT_EQ(SeasonPass::ClaimableCount(), 0);
     }
@@ -289,7 +289,7 @@ public:
             }
         }
         EXPECT_EQ(all.Get<UiButton>()->Badge->Count(), tiers);
-        Hurry(all);
+        TapTwice(all);
         Balance("achievements", said);
     }
 
@@ -307,7 +307,7 @@ private:
         stage.Run(0.5f);
     }
     // An impatient player taps twice. This must not pay twice or press anything below.
-    void Hurry(const SceneObject& object) {
+    void TapTwice(const SceneObject& object) {
         const Vec2 place = UiStage::MiddleOf(object);
         stage.TouchScreen::Tap(place);
         stage.Frame(4);
@@ -337,7 +337,7 @@ private:
         if (numbers.size() > 1) gets.Damla += numbers.front();
         (isKristal ? gets.Kristal : gets.Damla) -= numbers.back();
         saves = 0;
-        Hurry(*question.Footer().Object().Find("Button1"));
+        TapTwice(*question.Footer().Object().Find("Button1"));
         EXPECT_EQ(saves, 1) << what;
         for (; moreEggs > 0; --moreEggs) {
             while (!NorbleReveal::Current()->ShowingResult()) stage.Run(0.5f);
@@ -347,10 +347,10 @@ private:
             if (PlayerWallet::Get(isKristal ? Currency::Kristal : Currency::Damla) < price) break;
             (isKristal ? gets.Kristal : gets.Damla) -= price;
             ++gets.Copies;
-            Hurry(again.Object());
+            TapTwice(again.Object());
             ++Done["again"];
         }
-        Admire();
+        CloseNews();
         Balance(what, gets);
     }
     void Claim(const std::string& what, const SceneObject& claim, const SceneObject& chips) {
@@ -358,21 +358,21 @@ private:
                         .Xp = NumberOn(*chips.Find("Chip2")),
                         .Points = NumberOn(*chips.Find("Chip0"))};
         if (const SceneObject* kristal = chips.Find("Chip3")) said.Kristal = NumberOn(*kristal);
-        Hurry(claim);
+        TapTwice(claim);
         Balance(what, said);
         EXPECT_FALSE(claim.IsActive());
     }
     void Reroll(const SceneObject& again, std::size_t row) {
         const std::string before = Challenges::Of(ChallengePeriod::Daily)[row].Id;
         Press(again);
-        Hurry(*UiPopups::Top()->Footer().Object().Find("Button1"));
+        TapTwice(*UiPopups::Top()->Footer().Object().Find("Button1"));
         EXPECT_NE(Challenges::Of(ChallengePeriod::Daily)[row].Id, before);
         EXPECT_FALSE(again.IsActive()) << "once a day";
         ++Done["reroll"];
     }
 
     // Waits for every popup and reveal, and closes it with its button.
-    void Admire() {
+    void CloseNews() {
         for (int quiet = 0; quiet < 3;) {
             stage.Run(0.4f);
             ++quiet;

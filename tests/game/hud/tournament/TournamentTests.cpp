@@ -35,9 +35,9 @@ TEST_F(TournamentBook, EliminatesThreeThenTwoAndCrownsOne) {
     ASSERT_EQ(tournament.EntryCount(), 8);
     EXPECT_FALSE(Play(tournament));
     EXPECT_EQ(Placements(tournament), (std::vector{0, 0, 0, 0, 0, 6, 7, 8}));
-    EXPECT_TRUE(tournament.FellJustNow(tournament.Entries()[7]));
+    EXPECT_TRUE(tournament.EliminatedLastRound(tournament.Entries()[7]));
     EXPECT_FALSE(Play(tournament));
-    EXPECT_FALSE(tournament.FellJustNow(tournament.Entries()[7])) << "that was earlier";
+    EXPECT_FALSE(tournament.EliminatedLastRound(tournament.Entries()[7])) << "that was earlier";
     EXPECT_EQ(tournament.AliveCount(), 3);
     EXPECT_TRUE(Play(tournament));
     EXPECT_EQ(Placements(tournament), (std::vector{1, 2, 3, 4, 5, 6, 7, 8}));

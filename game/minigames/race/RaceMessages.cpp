@@ -1,4 +1,4 @@
-#include "game/minigames/race/RaceNet.h"
+#include "game/minigames/race/RaceMessages.h"
 
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"

@@ -1,4 +1,4 @@
-#include "game/minigames/drops/DropGrabNet.h"
+#include "game/minigames/drops/DropGrabMessages.h"
 
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"

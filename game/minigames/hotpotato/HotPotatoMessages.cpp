@@ -1,4 +1,4 @@
-#include "game/minigames/hotpotato/HotPotatoNet.h"
+#include "game/minigames/hotpotato/HotPotatoMessages.h"
 
 #include "game/core/NorbleBody.h"
 #include "game/core/RoundManager.h"

@@ -1,4 +1,4 @@
-#include "game/minigames/soccer/SoccerNet.h"
+#include "game/minigames/soccer/SoccerMessages.h"
 
 #include "game/core/NorbleBody.h"
 #include "game/core/Pushable.h"
