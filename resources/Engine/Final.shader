@@ -18,15 +18,10 @@ Vector Vignette 0 0 0 0      // colour and intensity of the vignette
 Number VignetteSmoothness 0.2
 
 Fragment
-// Approximates the sRGB curve, with an error of a third of an 8-bit step, or of three steps without post-processing.
-// Square roots are cheaper than powers.
+// Approximates the sRGB curve, with an error of a third of an 8-bit step. Square roots are cheaper than powers.
 vec3 ToDisplay(vec3 light) {
-    vec3 root = sqrt(light), root4 = sqrt(root);
-#if HasCurve
-    return 0.662002687 * root + 0.684122060 * root4 - 0.323583601 * sqrt(root4) - 0.0225411470 * light;
-#else
-    return 1.376 * root - 0.12 * root4 - 0.256 * light;
-#endif
+    vec3 root = sqrt(light), root4 = sqrt(root), root8 = sqrt(root4);
+    return 0.662002687 * root + 0.684122060 * root4 - 0.323583601 * root8 - 0.0225411470 * light;
 }
 
 vec4 Shade() {

@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "engine/ui/Label.h"
 #include "game/ads/AdService.h"
 #include "game/ads/MockAdOverlay.h"
@@ -27,6 +28,8 @@ struct Ears final : Sfx::Output {
 // Watches an ad from the results screen to double the reward. Keys pressed during the ad must not reach the match.
 TEST(AdRoad, DoublesTheRewardOfAMatch) {
     RunningGame game({"-adsfast", "-autoplay"});
+    // A Wednesday: on weekends the match pays double experience, and the player's new level pays as well.
+    Clock::FreezeUtc((std::int64_t{20740} * 24 + 12) * 3600 * 1000);
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
     game.Screen.Frame(90);
     ASSERT_TRUE(MatchRewards::Unshown);

@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/HeapCounter.h"
 #include "engine/render/Drawable.h"
+#include "engine/render/ImageFile.h"
 #include "engine/store/Files.h"
 #include "engine/text/ShapedText.h"
 #include "game/hud/tournament/PodiumScreen.h"
@@ -182,6 +183,7 @@ Held CountAtHome(TournamentGame& game) {
         return !MainMenu::Instance()->Busy() && !MatchRewards::Unshown;
     };
     EXPECT_TRUE(game.RunUntil(isCalm, 60));
+    ImageFile::FinishSaving(); // the same thread reads the menu's pictures again after a match
     game.Screen.Frame(120);
     ShapedText::ForgetAll(); // empties a cache of recent texts
     return {RunningGame::CountObjects(), Drawable::All().size(), HeldPieces()};
