@@ -93,7 +93,7 @@ TEST_F(HomeIsland, GuestsWanderInThePictureAndKeepClearOfTheHero) {
             EXPECT_GT(glm::distance(guest->Position, LobbyStage::HeroSpot), 2.39f);
             EXPECT_LT(glm::length(guest->Position), 6.21f);
             const float across = camera->View()->ToViewport(Ground::ToWorld(guest->Position)).x;
-            EXPECT_NEAR(across, 0.5f, 0.43f) << "half outside the picture";
+            EXPECT_NEAR(across, 0.5f, 0.4f) << "half outside the picture";
         }
         hasMoved |= glm::distance(start, world.Norbles[0]->Position) > 0.5f;
         EXPECT_EQ(stage->Hero()->Position, LobbyStage::HeroSpot);
