@@ -13,7 +13,8 @@ int Run(Window* window = nullptr);
 // Ends the program after the current frame. The first call decides the exit code.
 void Quit(int exitCode = 0);
 
-// Frames per second, 60 by default. With a fixed time step (Clock::SetCaptureRate), frames run as fast as they can.
+// The highest number of frames per second, 60 by default. With a fixed time step (Clock::SetCaptureRate), frames run as
+// fast as they can.
 float FrameRate();
 void SetFrameRate(float framesPerSecond);
 

@@ -26,7 +26,7 @@ struct DeviceFacts {
 namespace Device {
 const DeviceFacts& Facts();
 void SetGraphics(GraphicsFacts graphics); // called by the renderer when it knows the graphics card
-void SetFacts(DeviceFacts facts);         // replaces the facts, for tests and for phones
+void SetFacts(DeviceFacts facts);         // replaces the facts about the device, for tests and for phones
 
 // An id that stays the same in every run on this device, and differs on every other one.
 std::string UniqueId();

@@ -2,10 +2,10 @@
 
 #include <memory>
 
-// Short vibrations of the device. When the device refuses one, an exception tells the reason.
+// The device's vibration motor. Throws an exception with the reason when the device refuses to vibrate.
 class Vibration {
 public:
-    // The numbers by which phones know these effects.
+    // The predefined vibrations, with the numbers by which phones know them.
     enum class Effect { Click = 0, DoubleClick = 1, Tick = 2, HeavyClick = 5 };
 
     virtual ~Vibration() = default;

@@ -23,7 +23,7 @@ public:
     virtual bool PollEvents() = 0;
     virtual void Present() = 0; // shows the picture that was drawn
     virtual void SetVerticalSync(bool on) = 0;
-    virtual bool IsHidden() const { return false; } // a hidden window: only captures are drawn
+    virtual bool IsHidden() const { return false; } // true for a window that is never shown and only draws captures
     virtual bool IsFullscreen() const = 0;
     virtual void SetFullscreen(bool on) = 0;
     // The address of a graphics library function, or null when the library lacks it.
