@@ -21,7 +21,7 @@ struct Group {
     float Decibels = 0;
 };
 
-// Lowers the volume immediately at loud moments, and raises it again slowly. Sound below the knee stays unchanged.
+// The limiter lowers the volume immediately at loud moments, and raises it again slowly. Quiet sound stays unchanged.
 class Limiter {
 public:
     void Apply(float& left, float& right) {
@@ -60,7 +60,8 @@ Group* FindGroup(std::string_view parameter) {
     return nullptr;
 }
 
-// Advances with the game's frames instead of real time, so that sounds end at the right moment in captures.
+// An audio device without output. It advances with the game's frames instead of real time, so that sounds end at the
+// right moment in captures.
 class SilentDevice final : public AudioDevice {
 public:
     void SetPaused(bool on) override { paused = on; }

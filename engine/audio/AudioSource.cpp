@@ -14,7 +14,7 @@ bool AudioSource::Sounds() const { return voice && voice->Owner == this && voice
 
 bool AudioSource::IsPlaying() const {
     if (mode != Mode::Playing || !clip) return false;
-    // A source without a voice waits for its clip to load.
+    // A source without a voice counts as playing while it waits for its clip to load.
     return voice ? Sounds() : clip->LoadState() != AudioClip::State::Failed;
 }
 

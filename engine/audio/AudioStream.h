@@ -39,7 +39,8 @@ public:
     // Reads one channel. Frames that are dropped or not yet decoded read as silence.
     void Read(int channel, std::int64_t first, int count, float* into) const;
 
-    // False while the decoded beginning is enough. Without a loudspeaker, many voices are never mixed.
+    // Whether to decode ahead. Usually false until the voice is first mixed, because many never are without a
+    // loudspeaker.
     bool IsWanted() const;
     // Decodes until the buffer is full. May be called on any thread except the one that feeds the loudspeaker.
     void Fill();
@@ -50,7 +51,8 @@ private:
     static constexpr std::int64_t Room = 1 << 16; // size of the buffer in frames
     static constexpr std::int64_t Kept = 4;       // frames kept before the current one, for interpolation
 
-    // Number of a frame counted from the start of the stream. The count goes on through every repetition of the sound.
+    // Converts a frame of the sound to its number since the start of the stream, which counts on through all
+    // repetitions.
     std::int64_t CountOf(std::int64_t frame) const;
     void Decode(std::span<std::int16_t> into);
 

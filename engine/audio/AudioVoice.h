@@ -35,8 +35,8 @@ private:
     std::array<std::array<float, 2>, 2> memory{}; // filter state of each channel
 };
 
-// Plays one clip. The main thread sets up a free voice and starts it. From then on the mixing thread owns the voice,
-// reads its wishes and marks it as done at the end.
+// A voice of the mixer, which plays one clip at a time. The main thread sets up a free voice and starts it. From then
+// on the mixing thread owns the voice, reads its wishes and marks it as done at the end.
 struct AudioVoice {
     enum class Stage { Free, Playing, Done };
     static constexpr int MostFrames = 256; // maximum number of frames per call of Mix
@@ -47,7 +47,7 @@ struct AudioVoice {
         std::atomic<float> Pitch{1};
         std::atomic<float> Cutoff{LowPassFilter::Open};
         std::atomic<bool> Loop{false};
-        std::atomic<bool> Leave{false}; // asks the voice to fade out and end
+        std::atomic<bool> Leave{false}; // set to true to make the voice fade out and end
     };
 
     std::atomic<Stage> Now{Stage::Free};
@@ -55,7 +55,7 @@ struct AudioVoice {
     std::atomic<double> Heard{0}; // playback position, in frames of the clip
 
     // Owner and Priority are used by the main thread only.
-    const void* Owner = nullptr; // the source that plays; null once it called Leave
+    const void* Owner = nullptr; // the AudioSource that uses this voice; null after Leave
     int Priority = 0;
 
     // Main thread: starts the clip at this frame. Set the wishes first.
