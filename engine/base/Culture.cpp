@@ -46,12 +46,13 @@ std::optional<NumberFormat> ReadFormat(std::string_view text) {
     return format;
 }
 
-// A number as decimal digits.
+// A number, split into its decimal digits before and after the point.
 struct Decimal {
     std::string Whole, Fraction;
 
     explicit Decimal(std::uint64_t number) : Whole(fmt::format("{}", number)) {}
-    // Keeps only this many significant digits. The rest is binary noise, which would round 2.675 down.
+    // Converts a number, but keeps only this many significant digits. The rest is binary noise, which would round 2.675
+    // down.
     Decimal(double number, int significant) {
         // Scientific notation, such as "2.250000e+00".
         const std::string written = fmt::format("{:.{}e}", number, significant - 1);

@@ -205,7 +205,7 @@ public:
         }
     }
     const Tasks::Handle& Handle() const { return state; }
-    // For a routine that is started without anyone waiting for its end.
+    // Does nothing. Call it to show that the task is started on purpose without waiting for its end.
     void Detach() const {}
     // Ends the routine when this component is destroyed. For routines that can't find their component by themselves,
     // such as lambdas.
