@@ -32,7 +32,7 @@ struct ButtonState {
     bool Held = false, Pressed = false, Released = false;
 };
 
-// Also stores where the button was last pressed and released, as the mouse may travel far within a slow frame.
+// The state of a mouse button, and where it was last pressed and released: the mouse may travel far in a slow frame.
 struct MouseButtonState : ButtonState {
     Vec2 PressPosition{0.0f}, ReleasePosition{0.0f};
 };
