@@ -22,7 +22,7 @@ void Post(ENetHost& host, const ENetAddress& to, std::string bytes) {
     enet_socket_send(host.socket, &to, &buffer, 1);
 }
 
-// Packets from senders that are not connected carry a special peer number.
+// Whether the packet's sender is not connected yet: such packets carry a special peer number.
 bool IsFromStranger(std::string_view packet) {
     std::uint16_t sender;
     if (packet.size() < sizeof sender) return true;

@@ -14,7 +14,7 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> Headers;
     std::optional<std::string> Body;
     float Timeout = 6;                   // timeout in seconds for the whole exchange
-    std::size_t LongestAnswer = 8 << 20; // in bytes; a longer answer is an error
+    std::size_t LongestAnswer = 8 << 20; // maximum size of the answer in bytes; a longer one is an error
     // Called with the answer's body on the network thread, for work that would hold up a frame.
     std::function<void(std::string_view body)> Digest;
 };

@@ -16,7 +16,7 @@ using Milliseconds = std::uint32_t;
 
 // Most connections; far more than a match has, because refused clients need one too.
 constexpr std::size_t Places = 64;
-// When fewer connections are free, the oldest client that was not admitted yet must go.
+// Number of connections to keep free. When fewer are, the oldest client that was not admitted yet is dropped.
 constexpr std::size_t SparePlaces = 8;
 constexpr std::size_t PlacesOfAddress = 32; // most connections from one address, which a family's phones share
 // Most bytes per peer that wait to be read, and to be sent.
@@ -211,7 +211,7 @@ struct Transport::Link {
         if (Owner.Disconnected) Owner.Disconnected(gone, reason);
     }
     std::span<ENetPeer> Peers() const { return {Host->peers, Host->peerCount}; }
-    // ENet reports a client only after the client has confirmed the connection.
+    // Whether the client has yet to confirm its connection. Until then, ENet doesn't report the client.
     static bool HasToConfirm(const ENetPeer& peer) { return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT; }
 
     // A client that connects but never confirms it takes up a place for some seconds. When places run short, one such
@@ -273,7 +273,7 @@ struct Transport::Link {
         each(peer.outgoingCommands, [](ENetOutgoingCommand&) {});
         return unsent <= UnsentData;
     }
-    // Messages wait here for an earlier one that got lost. Once they fill all the room, the lost one can't get in.
+    // Whether a connection can't go on: messages that wait for a lost one fill all the room, so it can't get in.
     static bool IsStuck(const Connection& connection) {
         return connection.Peer->totalWaitingData >= (connection.Admitted ? WaitingData : 2 * LargestRequest);
     }

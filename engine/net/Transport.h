@@ -35,7 +35,7 @@ public:
     static constexpr std::size_t LargestMessage = 65'536; // largest message, in bytes
 
     Transport();
-    ~Transport(); // says no goodbye to the peers: see Close
+    ~Transport(); // closes the socket without a goodbye to the peers; Close says one
     Transport(const Transport&) = delete;
     Transport& operator=(const Transport&) = delete;
 
@@ -70,7 +70,7 @@ public:
     int Port() const;              // the UDP port of this side
     std::uint64_t LocalId() const; // this side's id; no two clients ever get the same one
     std::vector<std::uint64_t> Clients() const;
-    int RoundTripTime(std::uint64_t peer) const; // in milliseconds; 0 when no such peer is connected
+    int RoundTripTime(std::uint64_t peer) const; // time to a peer and back in milliseconds; 0 if not connected
     float Silence(std::uint64_t peer) const; // seconds since the peer last answered; normally it answers twice a second
     // Whether two clients have the same address, like those behind one router. One of them may still wait for approval.
     bool ShareAddress(std::uint64_t one, std::uint64_t other) const;
