@@ -11,8 +11,8 @@ struct Ray {
     Vec3 At(float distance) const { return Origin + Direction * distance; }
 };
 
-// Looks along its object's +z. Screen points are in pixels from the lower left corner of the picture, viewport points
-// run from (0, 0) there to (1, 1) at the upper right corner.
+// A camera, which looks along its object's +z. Screen points are in pixels from the lower left corner of the picture,
+// viewport points run from (0, 0) there to (1, 1) at the upper right corner.
 class Camera final : public CurrentComponent<Camera> {
 public:
     // The camera whose picture is shown, or null.

@@ -25,7 +25,7 @@ struct CanvasVertex {
     float Hollow = 2.0f; // upper limit of alpha; above 1, the shape is filled, with no hole inside
 };
 
-// Limits where triangles are visible: to a rectangle in pixels, whose edges fade inward over Softness, and by the alpha
+// The area in which triangles are visible: a rectangle in pixels, whose edges fade inward over Softness, and the alpha
 // of a mask picture.
 struct CanvasClip {
     Rect Area;
@@ -48,7 +48,7 @@ struct CanvasBatch {
     Ref<Texture> Picture;        // the texture: an atlas page or a separate one; null draws plain white
     Ref<Material> Look;          // the material; null draws with the standard canvas shader, as nearly all batches do
     int Clip = -1;               // index into Clips, -1 if not clipped
-    bool HasLargeFields = false; // some letters in the batch are enlarged beyond LargeTexel
+    bool HasLargeFields = false; // true when some letters in the batch are enlarged beyond LargeTexel
 };
 
 struct CanvasMesh {

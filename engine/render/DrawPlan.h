@@ -19,7 +19,7 @@ struct PlacedMesh {
     HalfColor Tint;
 };
 
-// Draws one submesh at one or more places in a single call.
+// A draw call, which draws one submesh at one or more places.
 struct DrawCall {
     const Material* Look = nullptr;
     const MaterialValues* Overrides = nullptr; // shader values that replace the material's; null for most meshes
@@ -57,7 +57,7 @@ public:
     std::vector<DrawCall> Solid;    // draw calls for opaque objects, then for the sky
     std::vector<DrawCall> Blended;
     Vec4 Background{0.0f};
-    bool ShowsPicture = false; // a blended material shows the solid objects behind it, so they must be copied
+    bool ShowsPicture = false; // true when a material refracts the solid objects behind it, so they must be copied
     int ShadowTexels = 0;      // side length of the shadow map in texels; 0: no shadows
     bool SoftShadows = false;
 

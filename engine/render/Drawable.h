@@ -17,7 +17,7 @@ struct Viewpoint {
     float HalfHeight = 0.577f; // half the picture's height, measured one unit in front of the camera
 };
 
-// A component that the scene shows while it is active.
+// Base class of components that draw a mesh in the scene while they are active.
 class Drawable : public Component {
 public:
     // One material per submesh. Submeshes without a material are not drawn. The drawable doesn't own its materials:

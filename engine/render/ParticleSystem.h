@@ -46,7 +46,7 @@ public:
 
     bool SortsByDistance = false;  // draws far particles first, as blended materials need it
     float LargestOnScreen = 0.5f;  // maximum size of a particle, as a fraction of the picture's height
-    bool UsesUnscaledTime = false; // particles keep moving while the game is slowed down or paused
+    bool UsesUnscaledTime = false; // true: particles move at full speed while the game is slowed down or paused
 
     // Adds a particle. Does nothing when the system is full.
     void Emit(const Emission& emission);

@@ -32,7 +32,7 @@ private:
     struct Place {
         Vec3 Position;
         double Left; // time when the object was at this point
-        bool Begins; // this is the first point of a new ribbon
+        bool Begins; // true for the first point of a new ribbon
     };
     // A point on the centre line of a ribbon.
     struct Step {
@@ -61,5 +61,5 @@ private:
     std::vector<Color> colors;
     std::vector<std::uint32_t> triangles;
     bool emitting = true;
-    bool begins = true; // the next point of the trail begins a new ribbon
+    bool begins = true; // true when the next point of the trail begins a new ribbon
 };

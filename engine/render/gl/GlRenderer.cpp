@@ -81,7 +81,7 @@ private:
     Int2 output{0};
     int captureTimes = 0;
     GlProgram* used = nullptr; // program of the current draw call; null if it doesn't compile
-    bool startsEarly = false;  // lets a CPU renderer begin while draw calls are still being submitted
+    bool startsEarly = false;  // true: flush once during the scene, so that a CPU renderer can begin early
     // The current state of the graphics library, to avoid setting it again.
     Blending blending = Blending::None;
     bool depthWritten = true, bothSidesDrawn = false;
