@@ -17,7 +17,7 @@ struct World {
     SceneObject* AddingTo = nullptr;
     std::uint32_t LastNumber = 0;
     bool Gaps = false;
-    bool Beginners = false; // a component became active and has not started yet
+    bool Beginners = false; // true when a component became active and has not started yet
 };
 World& live = *new World; // never freed: at exit, services that the objects need may be gone already
 
