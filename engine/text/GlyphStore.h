@@ -17,11 +17,11 @@ constexpr float Margin = 0.125f;
 std::uint32_t Find(int face, std::uint32_t glyph);
 std::uint32_t Bold(std::uint32_t picture);
 
-// The box that replaces a letter missing from all fonts.
+// The picture of the box that replaces a letter missing from all fonts.
 std::uint32_t MissingLetter();
-constexpr float MissingAdvance = 0.68f; // ems from the start of that box to the next letter
+constexpr float MissingAdvance = 0.68f; // ems from the start of the box for a missing letter to the next letter
 
-// A bar with round ends for striking out text. Its length is given in quarters of an em.
+// The picture of a bar with round ends, for striking out text. Its length is given in quarters of an em.
 std::uint32_t Bar(int quarters);
 
 // Bounds of the letter itself, without the margin, in ems from the pen.

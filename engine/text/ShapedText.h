@@ -33,9 +33,9 @@ struct Cluster {
     std::uint8_t Level = 0;   // text direction: odd levels run from right to left
     bool Space = false;
     bool Digit = false;
-    bool Joined = false;    // connected letters, such as Arabic, that must not be spaced
-    bool MayBreak = false;  // a line may begin with this cluster
-    bool MustBreak = false; // a line must begin with this cluster
+    bool Joined = false;    // true for connected letters, such as Arabic, that must not be spaced
+    bool MayBreak = false;  // true when a line may begin with this cluster
+    bool MustBreak = false; // true when a line must begin with this cluster
 };
 
 // A text with its glyphs chosen, before its font size and line breaks are known.

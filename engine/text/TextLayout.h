@@ -26,14 +26,14 @@ enum class TextOverflow { Overflow, Ellipsis, Truncate };
 struct TextStyle {
     Ref<Font> Face; // the font; null uses the Body font
     float Size = 36;
-    bool AutoSize = false; // uses the largest font size from MinSize to MaxSize that fits
+    bool AutoSize = false; // true: uses the largest font size from MinSize to MaxSize that fits
     float MinSize = 8, MaxSize = 36;
     float CharacterSpacing = 0, WordSpacing = 0, LineSpacing = 0; // extra space, in hundredths of an em
     TextAlign Align = TextAlign::Left;
     TextAnchor Anchor = TextAnchor::Top;
     TextOverflow Overflow = TextOverflow::Overflow;
     bool Wrap = false;
-    bool Markup = false;      // understands <b>, <i>, <s>, <color=#RRGGBB>, <alpha=#AA>, <size=50%>, <br>
+    bool Markup = false; // true: the text may contain <b>, <i>, <s>, <color=#RRGGBB>, <alpha=#AA>, <size=50%>, <br>
     bool RightToLeft = false; // direction of the paragraph; single words find their own
     // Language code such as "ja": selects the font for letters that languages write differently.
     std::string Language;

@@ -10,7 +10,7 @@ public:
         int First = 0, End = 0; // clusters of the line; spaces at the end may stick out
         float Width = 0;        // width of the line without those spaces, but with the ellipsis
         float Scale = 1;        // font scale of the line's largest letters
-        bool Joined = false;    // the line contains Arabic, which needs more height
+        bool Joined = false;    // true when the line contains Arabic, which needs more height
         float Dots = 0;         // width of the ellipsis after a cut text, 0 for none
     };
 

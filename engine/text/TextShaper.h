@@ -27,7 +27,7 @@ private:
         int Family = 0; // groups letters that should share a font; punctuation stands alone
         int Face = 0;   // index of the font; -1 shows a box, -2 shows nothing
         std::uint8_t Level = 0;
-        bool Begins = false; // the code point starts a new character as readers see it
+        bool Begins = false; // true when the code point starts a new character as readers see it
         bool MayBreak = false;
     };
 
