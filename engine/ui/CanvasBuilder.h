@@ -33,7 +33,7 @@ private:
         ClipArea* Area;
         PictureMask* Mask;
         int Outer;
-        bool Open = true; // false when nothing can be visible inside the clip
+        bool Open = true; // false when the clip has no visible area, so everything in it is hidden
         CanvasClip Shape;
         int Listed = -1; // the clip's index in the mesh; -1 until it is used
     };
@@ -55,7 +55,7 @@ private:
     std::vector<Entry> entries;
     std::vector<Group> groups;
     std::vector<Clip> clips;
-    std::vector<Hanging> hanging; // rectangles below objects without one: those move without notice
+    std::vector<Hanging> hanging; // rectangles to check for movement: an object above has none and gives no notice
     std::uint32_t atlasVersion = 0, glyphVersion = 0;
     bool unfinished = false;
 };

@@ -16,7 +16,7 @@ struct CanvasDrawing {
         Ref<Material> Look;
         std::uint32_t First = 0, Count = 0; // the run's vertices, four per quad
         Vec2 Low{0.0f}, High{0.0f};
-        bool HasLargeFields = false; // some letters are drawn large, see LargeTexel
+        bool HasLargeFields = false; // true when some letters are drawn large, see LargeTexel
     };
     std::vector<CanvasVertex> Vertices;
     std::vector<Run> Runs;
@@ -25,7 +25,7 @@ struct CanvasDrawing {
     std::uint32_t PlaceVersion = 0, AtlasVersion = 0;
     float Alpha = 1;
     bool Stale = true;
-    bool Unfinished = false; // some letters were not ready yet
+    bool Unfinished = false; // true when some letters were not ready yet, so the graphic must be drawn again
 };
 
 // Receives the shapes of one graphic, in that graphic's layout units. Later shapes cover earlier ones.

@@ -17,9 +17,9 @@ public:
     bool IsPlain() const { return kind == Kind::Plain; }
     bool HasArt() const { return Shown() != nullptr; }
 
-    // Nine-slicing: only the middle of the sprite stretches, its borders keep their width of pixels x 100 / (sprite's
-    // pixels per unit x density). When the rectangle is smaller than two borders, both shrink in proportion. Off: the
-    // whole sprite is stretched.
+    // Turns nine-slicing on or off. On: only the middle of the sprite stretches, its borders keep their width of pixels
+    // x 100 / (sprite's pixels per unit x density). When the rectangle is smaller than two borders, both shrink in
+    // proportion. Off: the whole sprite is stretched.
     void SetSliced(bool on, float density = 1);
     bool IsSliced() const { return sliced; }
     void SetFillsCenter(bool on) { Set(fillsCenter, on); }

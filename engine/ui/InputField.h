@@ -33,7 +33,7 @@ public:
 
     int CharacterLimit = 0;    // most characters as readers see them; 0: no limit
     EditedText::Filter Filter; // filter for typed and pasted characters
-    bool SelectsAll = true;    // selects the whole text when it gets the keyboard
+    bool SelectsAll = true;    // true: the whole text is selected when the field gets the keyboard
     bool IsPassword() const { return password; }
     void SetPassword(bool on); // for passwords: shows dots, and disables copying
 
@@ -47,8 +47,8 @@ public:
     bool IsFocused() const { return focused; }
 
     Event<const std::string&> Changed;
-    Event<const std::string&> Submitted; // Enter or the done key was pressed; the field has already lost the keyboard
-    Event<> Selected, Deselected;        // the field got the keyboard, the field lost the keyboard
+    Event<const std::string&> Submitted; // raised by Enter or the done key, after the field lost the keyboard
+    Event<> Selected, Deselected;        // raised when the field gets the keyboard, and when it loses the keyboard
 
     void Update() override;
     void Disabled() override;

@@ -88,7 +88,7 @@ private:
     mutable RectTransform* parent = nullptr;
     mutable Canvas* root = nullptr;
     mutable bool linked = false;
-    mutable bool hangsFree = false; // an object without a rectangle lies between this one and its canvas
+    mutable bool hangsFree = false; // true when an object without a rectangle lies between this one and its canvas
 
     mutable Vec2 size{0.0f};
     mutable glm::mat3x2 toScreen{1.0f};

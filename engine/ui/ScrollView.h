@@ -16,9 +16,9 @@ public:
     RectTransform* Viewport() const { return viewport.Get(); }
 
     bool Horizontal = true, Vertical = true;
-    bool Elastic = true;           // the content stretches beyond its ends and springs back; otherwise it stops there
+    bool Elastic = true;           // whether the content can be pulled past its ends and springs back
     float Elasticity = 0.1f;       // seconds that the content takes to spring back, roughly
-    bool Inertia = true;           // the content keeps gliding when it is released
+    bool Inertia = true;           // whether the content keeps gliding when it is released
     float Deceleration = 0.135f;   // fraction of the gliding speed that is left after a second
     float WheelSensitivity = 1.0f; // layout units scrolled per notch of the wheel
 
@@ -59,7 +59,7 @@ private:
     Vec2 velocity{0.0f};
     Vec2 turning{0.0f};        // distance that the content still has to scroll for the mouse wheel
     std::optional<int> finger; // the finger or mouse button that drags; others are ignored until it lifts
-    bool letGo = false;        // the finger lifted in this frame
+    bool letGo = false;        // true when the finger lifted in this frame
     Vec2 pulled{0.0f};         // where the content would be if it did not resist being pulled past its ends
     Vec2 before{0.0f};         // where the content was in the last frame
 };
