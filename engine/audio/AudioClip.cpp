@@ -21,8 +21,7 @@ struct AudioClip::Content {
     // The decoded sound, as in the file and at the mixer's rate. Written before Stage becomes Loaded, and only read
     // afterwards.
     std::shared_ptr<const AudioSamples> Samples, Playable;
-    std::shared_ptr<const PackedAudio>
-        Packed; // the compressed sound of a long file, used instead of Samples and Playable
+    std::shared_ptr<const PackedAudio> Packed; // sound of a long file, used instead of Samples and Playable
 
     void Take(AudioSamples samples) {
         Samples = std::make_shared<const AudioSamples>(std::move(samples));

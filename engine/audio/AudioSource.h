@@ -17,10 +17,10 @@ public:
     bool Loop = false;
     bool LowPass = false;
     float Cutoff = 22000; // cutoff frequency of the low-pass filter, in hertz
-    int Priority = 128;   // 0 is the most important: when too many sounds are playing, such a source goes on
+    int Priority = 128;   // 0 is the highest priority: the source goes on when too many sounds are playing
 
     AudioClip* Clip() const { return clip.Get(); }
-    void SetClip(Ref<AudioClip> newClip); // stops the clip that is playing
+    void SetClip(Ref<AudioClip> newClip); // changes the clip, and stops the one that is playing
 
     // Plays from the beginning, or from the position set by Pause or SetPosition. A clip that is still loading starts
     // as soon as it is ready. Does nothing while the source is inactive.

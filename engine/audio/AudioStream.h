@@ -39,8 +39,7 @@ public:
     // Reads one channel. Frames that are dropped or not yet decoded read as silence.
     void Read(int channel, std::int64_t first, int count, float* into) const;
 
-    // Whether to decode ahead. Usually false until the voice is first mixed, because many never are without a
-    // loudspeaker.
+    // Whether to decode ahead. Usually false until the voice is first mixed: without a loudspeaker, many never are.
     bool IsWanted() const;
     // Decodes until the buffer is full. May be called on any thread except the one that feeds the loudspeaker.
     void Fill();
