@@ -21,8 +21,7 @@ public:
     float FieldOfView = 60.0f; // vertical field of view in degrees
     float Near = 0.3f, Far = 1000.0f;
 
-    // Fills the picture where nothing is drawn: with the sky if there is an Environment that has one, else with the
-    // colour.
+    // The background where nothing is drawn: the sky if this is on and an Environment has one, else the colour.
     bool ClearsToSky = false;
     Color Background{0.2f, 0.3f, 0.5f};
 

@@ -7,13 +7,14 @@
 // frame. Without this component the picture is shown as it is.
 class PostProcessing final : public CurrentComponent<PostProcessing> {
 public:
-    // Makes light above the threshold glow. Scatter is how far the glow spreads: 0 stays close, 1 fills the picture.
+    // The bloom, which makes light above the threshold glow. Scatter is how far the glow spreads: 0 stays close, 1
+    // fills the picture.
     struct {
         bool Active = false;
         float Threshold = 1.0f, Intensity = 0.0f, Scatter = 0.7f;
     } Bloom;
 
-    // Compresses bright light softly. Without it, everything brighter than white is cut off.
+    // The tone curve, which compresses bright light softly. Without it, everything brighter than white is cut off.
     struct {
         bool Active = false;
     } ToneCurve;
@@ -26,7 +27,7 @@ public:
         Color Filter;
     } Grading;
 
-    // Shifts red and blue apart toward the edges of the picture.
+    // The effect that shifts red and blue apart toward the edges of the picture.
     struct {
         bool Active = false;
         float Intensity = 0.0f; // strength of the colour shift, from 0 to 1

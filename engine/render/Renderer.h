@@ -49,8 +49,8 @@ public:
     // Call this when the graphics card has lost all its data, which happens when a phone takes the screen away. The
     // data is then copied there again as it is needed.
     void ContextLost();
-    // Changes with every new renderer and after every ContextLost. Textures with the setting InParts must then be
-    // written again.
+    // A number that changes with every new renderer and after every ContextLost. Textures with the setting InParts must
+    // then be written again.
     static std::uint32_t Contexts();
 
 protected:
