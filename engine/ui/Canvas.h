@@ -22,7 +22,7 @@ public:
     static Canvas& Create(std::string name, SceneObject* parent, int order);
 
     RectTransform& Rect() const { return *rect; }
-    int Order() const { return order; } // canvases with a higher order lie on top and receive touches first
+    int Order() const { return order; } // place in the stack: higher canvases lie on top and get touches first
     void SetOrder(int value);
     bool CatchesPointers() const { return catches; }
     void SetCatchesPointers(bool on) { catches = on; }

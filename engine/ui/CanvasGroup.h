@@ -11,9 +11,9 @@ public:
 
     float Alpha() const { return alpha; }
     void SetAlpha(float value);
-    bool CatchesPointers() const { return catches; } // when off, touches pass through the group
+    bool CatchesPointers() const { return catches; } // false: touches pass through the group
     void SetCatchesPointers(bool on) { catches = on; }
-    bool IsInteractable() const { return interactable; } // when off, touches hit the group, but nothing below it reacts
+    bool IsInteractable() const { return interactable; } // false: touches hit the group, but nothing reacts
     void SetInteractable(bool on) { interactable = on; }
 
     void Enabled() override;
