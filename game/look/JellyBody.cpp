@@ -8,8 +8,8 @@
 #include <cmath>
 
 namespace {
-constexpr float Stiffness = 170, NeighbourStiffness = 60,
-                Damping = 11; // strength and damping of the springs that hold the outline
+// Strength and damping of the springs that hold the outline.
+constexpr float Stiffness = 170, NeighbourStiffness = 60, Damping = 11;
 constexpr float StretchPerSpeed = 0.045f, MaxStretch = 0.5f, DashStretch = 0.2f;
 constexpr float BackStretch = 1.4f; // stretch of a moving body's back, as a multiple of the front's
 constexpr Vec2 ThinShape{1.6f, 0.55f};

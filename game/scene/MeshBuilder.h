@@ -40,8 +40,8 @@ public:
     // Adds a slice of a disc.
     void AddSector(Vec2 center, float radius, float fromDegrees, float toDegrees, Color color, int segments);
     void AddLine(Vec2 a, Vec2 b, float width, Color color);
-    void AddQuad(Vec2 center, Vec2 halfSize,
-                 Color color); // adds a rectangle, the only shape that shows a whole texture
+    // Adds a rectangle, the only shape that shows a whole texture.
+    void AddQuad(Vec2 center, Vec2 halfSize, Color color);
 
     // Replaces everything in a mesh with the shapes added so far.
     void ApplyTo(Mesh& mesh) const;

@@ -17,7 +17,7 @@ struct AudioBank {
 
     struct SfxEntry {
         SfxId Id = SfxId::None;
-        std::vector<std::unique_ptr<AudioClip>> Clips; // recordings of the sound; one is picked at random each time
+        std::vector<std::unique_ptr<AudioClip>> Clips; // variants of the sound; one is picked at random each time
         float Volume = 1;
         float PitchCents = 0; // largest random change of pitch, in hundredths of a semitone up or down
         bool Ui = false;      // whether the sound belongs to the user interface, not to the game world
