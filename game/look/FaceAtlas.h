@@ -8,7 +8,7 @@ class Texture;
 
 // Pictures of eyes, mouths and blush for all creatures: as one shared texture, or as single sprites for canvases.
 namespace FaceAtlas {
-// In the order of their cells in the texture, starting at the upper left corner.
+// The pictures, in the order of their cells in the texture, starting at the upper left corner.
 enum class Cell {
     EyeOpen,
     EyeHappy,

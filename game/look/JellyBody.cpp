@@ -8,9 +8,10 @@
 #include <cmath>
 
 namespace {
-constexpr float Stiffness = 170, NeighbourStiffness = 60, Damping = 11; // springs that hold the outline
+// Strength and damping of the springs that hold the outline.
+constexpr float Stiffness = 170, NeighbourStiffness = 60, Damping = 11;
 constexpr float StretchPerSpeed = 0.045f, MaxStretch = 0.5f, DashStretch = 0.2f;
-constexpr float BackStretch = 1.4f; // the back of a moving body stretches more
+constexpr float BackStretch = 1.4f; // stretch of a moving body's back, as a multiple of the front's
 constexpr Vec2 ThinShape{1.6f, 0.55f};
 constexpr float ShapeSharpness = 10; // how fast the stretch adapts, per second
 constexpr float InertiaGain = 0.25f, MaxAcceleration = 120;

@@ -13,7 +13,7 @@ namespace {
 constexpr std::array<float, JellyTemplate::RingCount> DomeProfile{1,     0.99f, 0.955f, 0.905f, 0.83f,
                                                                   0.72f, 0.57f, 0.39f,  0.2f};
 constexpr float DomeHeightRatio = 1.05f;
-constexpr float Grain = 1 / 20000.0f; // fraction of a model's size; vertices that are closer together are merged
+constexpr float Grain = 1 / 20000.0f; // vertices closer than this fraction of a model's size are merged
 // Where a model is thinner than this fraction of its radius, the dome's shape is used.
 constexpr float ThinnestRing = 0.01f;
 constexpr float RingReach = 0.002f;   // maximum distance of a vertex from its ring's height

@@ -21,14 +21,14 @@ constexpr float LookSharpness = 8, LookTurn = 0.8f, LookRise = 0.9f;
 constexpr float BlinkTime = 0.14f, SleepyBlinkTime = 0.3f, NearlyShut = 0.1f;
 constexpr float PupilReach = 0.42f; // how far pupils can move, as a fraction of the eye's width
 constexpr float PupilLift = 0.0264f;
-constexpr float Thinnest = 0.005f; // smaller parts of the face are not drawn
+constexpr float Thinnest = 0.005f; // smallest width and height at which a part of the face is drawn
 constexpr std::size_t UsualCorners = 48;
 
 // An eye's usual picture. Sizes are multiples of the standard one.
 struct EyeRecipe {
     Cell Picture;
     float Width = 1, Height = 1;
-    bool IsRound = false; // the eye keeps its proportions: its height depends on its width
+    bool IsRound = false; // whether the eye keeps its proportions, so that its height depends on its width
 };
 EyeRecipe RecipeOf(EyeDesign design, bool starry) {
     switch (design) {

@@ -13,10 +13,10 @@
 #include <cmath>
 
 namespace {
-constexpr float Stiffness = 240, Damping = 13; // spring that holds the hat
+constexpr float Stiffness = 240, Damping = 13; // stiffness and damping of the spring that holds the hat
 constexpr float LongestLag = 0.35f;            // how far the spring can stretch, in visual radii
 constexpr float PopGravity = 26, LandingKick = 2.5f;
-// Spring of the hat's moving part; WidestSway is in degrees.
+// Spring of the hat's moving part, and how far the part swings at most, in degrees.
 constexpr float PartStiffness = 90, PartDamping = 6, WidestSway = 30;
 
 const CosmeticDef* Worn(const CosmeticLook& look, CosmeticSlot slot) {

@@ -7,13 +7,13 @@ class Texture;
 namespace ProceduralTextures {
 Sprite& Circle(); // Circle and Ring can be stretched into pills and bars
 Sprite& Ring();
-Sprite& Crown(); // a golden crown
+Sprite& Crown(); // picture of a golden crown
 Texture& CrownTexture();
 
-Texture& SoftDisc(); // a soft round spot for shadows
+Texture& SoftDisc(); // picture of a soft round spot, for shadows
 Texture& Bubble();
 Texture& Spark();
 Texture& Puff();
-Texture& Trail(); // a band that is transparent along both long edges
+Texture& Trail(); // picture of a band that is transparent along both long edges
 void ResetStatics();
 } // namespace ProceduralTextures

@@ -5,7 +5,7 @@
 #include <tbb/parallel_for.h>
 
 namespace {
-constexpr int ParallelPixels = 16384; // for smaller areas, starting other threads takes longer than painting
+constexpr int ParallelPixels = 16384; // smallest area, in pixels, that is worth painting on several threads
 
 enum Tint : std::uint8_t { Blank, Tinted, Visible };
 Tint TintOf(const Color& pixel) {

@@ -18,7 +18,7 @@
 // Large areas are painted on several threads, so shapes and paints must not modify anything.
 class SdfCanvas {
 public:
-    SdfCanvas(int width, int height); // size in pixels; each at least 1
+    SdfCanvas(int width, int height); // creates a canvas of this size in pixels, at least 1 x 1
 
     int Width() const { return width; }
     int Height() const { return height; }

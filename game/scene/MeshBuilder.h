@@ -29,18 +29,19 @@ public:
     void AddTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c);
     void AddQuadIndices(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d);
 
-    // A filled ellipse whose colour blends from the centre to the rim. Rotation in radians.
+    // Adds a filled ellipse whose colour blends from the centre to the rim. Rotation in radians.
     void AddDisk(Vec2 center, Vec2 radii, Color inner, Color outer, int segments, float feather, float rotation = 0);
-    // A ring around the centre with a feather on both edges.
+    // Adds a ring around the centre with a feather on both edges.
     void AddRing(Vec2 center, float innerRadius, float outerRadius, Color inner, Color outer, int segments,
                  float feather);
-    // Part of a ring between two angles in degrees, with or without rounded ends.
+    // Adds a part of a ring between two angles in degrees, with or without rounded ends.
     void AddArc(Vec2 center, float radius, float thickness, float fromDegrees, float toDegrees, Color color,
                 int segments, bool roundCaps);
-    // A slice of a disc.
+    // Adds a slice of a disc.
     void AddSector(Vec2 center, float radius, float fromDegrees, float toDegrees, Color color, int segments);
     void AddLine(Vec2 a, Vec2 b, float width, Color color);
-    void AddQuad(Vec2 center, Vec2 halfSize, Color color); // a rectangle; the only shape that shows a whole texture
+    // Adds a rectangle, the only shape that shows a whole texture.
+    void AddQuad(Vec2 center, Vec2 halfSize, Color color);
 
     // Replaces everything in a mesh with the shapes added so far.
     void ApplyTo(Mesh& mesh) const;

@@ -17,7 +17,7 @@ namespace RenderKit {
 Shader* UnlitShader();
 Shader* BodyShader();
 Shader* FaceShader();
-Shader* ContactShader(); // draws the shadow under a creature
+Shader* ContactShader(); // shader for the shadow under a creature
 Shader* DropShader();
 Shader* TrailShader();
 Shader* InkShader();
@@ -53,8 +53,8 @@ Material& CosmeticMaterial();
 Material& FoamMaterial();      // material for foam on the water around stones
 Material& RippleMaterial();    // material for rings on the water
 Material& ShockwaveMaterial(); // material for rings on the ground
-Mesh& UnitQuad();              // a square of side 1 in the x-y plane
-Mesh& UnitSphere();            // a sphere with diameter 1
+Mesh& UnitQuad();              // mesh of a square with side 1 in the x-y plane
+Mesh& UnitSphere();            // mesh of a sphere with diameter 1
 
 // Draw a mesh in the given sorting order. It neither casts nor receives shadows.
 MeshRenderer& AddMeshRenderer(SceneObject& object, Ref<Material> material, int order);

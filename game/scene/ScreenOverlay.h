@@ -13,7 +13,7 @@ class Sprite;
 // Draws the screen effects. Callers raise an effect's level, and the overlay fades it out.
 class ScreenOverlay final : public Component, public ScreenFx::Output {
 public:
-    static constexpr int SortingOrder = 90; // the effects lie above the scene and below every other layer
+    static constexpr int SortingOrder = 90; // layer of the effects: above the scene, below all others
 
     ScreenOverlay();
     ~ScreenOverlay() override;
@@ -40,7 +40,7 @@ private:
     void ShowFrameRate();
 
     std::unique_ptr<Sprite> speedArt;
-    std::unique_ptr<Material> edgeLook; // none until the edge is first shown
+    std::unique_ptr<Material> edgeLook; // material of the picture's coloured edge; null until first shown
     Ref<Image> flashImage, edgeImage, speedImage;
     Ref<Label> frameRate; // label with the frame rate, shown with the option -fps
     Effect flash, edge, speed;

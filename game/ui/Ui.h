@@ -55,7 +55,7 @@ struct UiFloatItem {
 //                                       Ui::At(Ui::BottomRight, {-40, 36}, {300, 66}));
 //     play.Clicked = [] { ... };
 namespace Ui {
-// Points of a rectangle, for anchors and pivots.
+// Corners, edge centres and centre of a rectangle, as fractions of its size. For anchors and pivots.
 inline constexpr Vec2 TopLeft{0, 1}, Top{0.5f, 1}, TopRight{1, 1}, Left{0, 0.5f}, Center{0.5f, 0.5f}, Right{1, 0.5f},
     BottomLeft{0, 0}, Bottom{0.5f, 0}, BottomRight{1, 0};
 
@@ -67,8 +67,8 @@ constexpr UiPlace AtBottomEdge(Vec2 position, Vec2 size) {
     return {.Anchor = Bottom, .Position = position, .Size = size};
 }
 
-// How a text is aligned. Labels side by side share a baseline when all are aligned on their capitals. A label on its
-// own looks best when its drawn letters are centred vertically (LeftOfCenter).
+// Alignments for the text of labels. Labels side by side share a baseline when all are aligned on their capitals. A
+// label on its own looks best when its drawn letters are centred vertically (LeftOfCenter).
 inline constexpr TextPlace OnCapitals{TextAlign::Center, TextAnchor::Capline},
     LeftOnCapitals{TextAlign::Left, TextAnchor::Capline}, RightOnCapitals{TextAlign::Right, TextAnchor::Capline},
     Centered{TextAlign::Center, TextAnchor::Middle}, LeftOfCenter{TextAlign::Left, TextAnchor::Geometry},
@@ -78,17 +78,17 @@ RectTransform& CreateRect(std::string name, RectTransform& parent, const UiPlace
 // Makes a rectangle fill its parent, and reach past every side by the outset.
 void Stretch(RectTransform& rect, float outset = 0);
 
-// An image. Draws nothing when the sprite is null.
+// Creates an image, which draws nothing when the sprite is null.
 Image& CreateImage(std::string name, RectTransform& parent, Sprite* art, Color tint, const UiPlace& place);
 Image& CreateFillImage(std::string name, RectTransform& parent, Sprite* art, Color tint, float outset = 0);
-// A rectangle filled with one colour.
+// Creates a rectangle filled with one colour.
 Image& CreatePlain(std::string name, RectTransform& parent, Color color, const UiPlace& place);
 
-// An icon, centred and sized by its visible pixels: the pictures have margins of different widths, and icons side by
-// side should look equally large.
+// Creates an icon, centred and sized by its visible pixels: the pictures have margins of different widths, and icons
+// side by side should look equally large.
 Image& CreateIcon(std::string name, RectTransform& parent, UiIcon icon, const UiPlace& place,
                   Color tint = Color::White);
-// Visible part of an icon, in layout units.
+// Width and centre of an icon's visible part, in layout units.
 struct IconInk {
     float Width = 0;
     Vec2 Center{0.0f}; // centre of the visible part, relative to the image's centre
@@ -101,11 +101,11 @@ IconInk ShowArt(Image& image, Sprite* art, float height);
 // Makes a rectangle receive touches, including those up to this many layout units outside.
 void CatchPointers(RectTransform& rect, float padding);
 
-// A label that shows the text as it is, so it is safe for text that other players wrote.
+// Creates a label that shows the text as it is, so it is safe for text that other players wrote.
 Label& CreateLabel(std::string name, RectTransform& parent, std::string_view text, const UiText& letters,
                    const UiPlace& place);
 Label& CreateFillLabel(std::string name, RectTransform& parent, std::string_view text, const UiText& letters);
-// A label that shows the text of a key, and updates it when the language changes.
+// Creates a label that shows the text of a key, and updates it when the language changes.
 Label& CreateLocLabel(std::string name, RectTransform& parent, std::string_view key, const UiText& letters,
                       const UiPlace& place);
 // Shrinks text that does not fit, down to this fraction of its size.
@@ -121,14 +121,14 @@ struct ArtRect {
 ArtRect CreatePill(std::string name, RectTransform& parent, const UiArt::PillStyle& style, const UiPlace& place);
 ArtRect CreatePanel(std::string name, RectTransform& parent, const UiArt::PillStyle& style, const UiPlace& place);
 Image& CreateDisc(std::string name, RectTransform& parent, const UiArt::PillStyle& style, const UiPlace& place);
-// A sunken background ("well") for other widgets.
+// Creates a sunken background ("well") for other widgets.
 Image& CreateInset(std::string name, RectTransform& parent, bool dark, float cornerRadius, const UiPlace& place);
 
 struct Ribbon {
     RectTransform& Root;
     Label& Title;
 };
-// A ribbon with a title, both drawn at 0.78 of the given size.
+// Creates a ribbon with a title, both drawn at 0.78 of the given size.
 Ribbon CreateRibbon(std::string name, RectTransform& parent, std::string_view titleKey, const UiArt::PillStyle& style,
                     const UiPlace& place, float fontSize);
 
@@ -136,16 +136,16 @@ Ribbon CreateRibbon(std::string name, RectTransform& parent, std::string_view ti
 // has no card art.
 RectTransform& Face(RectTransform& card, float padding = 0);
 
-// A button with a jelly body, as large as the place.
+// Creates a button with a jelly body, as large as the place.
 UiButton& CreateButton(std::string name, RectTransform& parent, const UiButtonFace& face, const UiPlace& place);
 // Size of a standard button in a slot of this width: it fills 0.9 of the slot.
 Vec2 ButtonArea(UiButtonSize size, float slotWidth);
-// A round button, drawn at 0.78 of the diameter. It also takes touches a little outside its art.
+// Creates a round button, drawn at 0.78 of the diameter. It also takes touches a little outside its art.
 UiButton& CreateIconButton(std::string name, RectTransform& parent, UiIcon icon, const UiArt::PillStyle& style,
                            float diameter, const UiPlace& place);
-// A button that is only a floating picture, without a body.
+// Creates a button that is only a floating picture, without a body.
 UiButton& CreateArtButton(std::string name, RectTransform& parent, std::string_view art, float diameter,
                           const UiPlace& place);
-// A button made of a floating picture and its name, which determine its size.
+// Creates a button made of a floating picture and its name, which determine its size.
 UiButton& CreateFloatItem(std::string name, RectTransform& parent, const UiFloatItem& item, const UiPlace& place);
 } // namespace Ui

@@ -32,7 +32,7 @@ void Tap();
 void ResetStatics();
 } // namespace UiFeedback
 
-enum class UiButtonTrigger { Click, Press }; // a button acts when the finger lifts, or as soon as it touches
+enum class UiButtonTrigger { Click, Press }; // when a button acts: as the finger lifts, or at first touch
 
 // Any widget that can be pressed. Its body is a jelly, a floating icon or a plain image, depending on the Attach that
 // made it. A press that leaves the button or turns into a drag does nothing; two fingers at once count as one tap.
@@ -59,7 +59,7 @@ public:
     Ref<::Label> Label;
     Ref<UiBadge> Badge;
     Ref<RectTransform> Content; // holds icon and label, and moves with the body
-    bool CentreContent = false; // keeps icon and label centred together
+    bool CentreContent = false; // whether icon and label are kept centred together
     float IconSize = 0;         // height of the icon's visible part
     float ContentLift = 0;      // how far the face's centre lies above the button's, layout units
 
@@ -75,7 +75,7 @@ public:
     void SetLabelKey(std::string_view key, std::vector<LocArg> args = {});
 
     bool IsInteractable() const { return interactable; }
-    void SetInteractable(bool on); // off: the button is greyed out and ignores taps
+    void SetInteractable(bool on); // false greys the button out and makes it ignore taps
     bool IsVisible() const { return Object().IsActive(); }
     void SetVisible(bool on) { Object().SetActive(on); }
 
@@ -106,7 +106,7 @@ private:
     float radius = 0;
     bool hasStyle = false, interactable = true, hovered = false;
     TapGesture fingers;
-    float flash = 0; // darkens the button after a press: 1 at first, then down to 0
+    float flash = 0; // how dark the button is after a press: 1 at first, then down to 0
     UiSpring scale{1};
     float contentOffset = 0;
     UiIcon iconKind{};

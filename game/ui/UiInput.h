@@ -8,7 +8,7 @@
 enum class UiIcon;
 struct UiPlace;
 
-// Single-line text fields.
+// Creates single-line text fields, and filters for what players type there.
 namespace UiInput {
 struct Options {
     int CharacterLimit = 0; // largest number of characters; 0 means no limit

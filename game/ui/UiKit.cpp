@@ -17,7 +17,7 @@ using namespace KitPieces;
 namespace {
 constexpr std::string_view Folder = "Quorbel/Ui5Kit/";
 constexpr std::string_view NamePrefix = "Kit_";
-constexpr float LargestScale = 32 / 3.0f; // at this scale the sprite includes the texture's whole margin
+constexpr float LargestScale = 32 / 3.0f; // largest scale of a sprite, with the texture's whole margin
 constexpr float SmallestScale = 0.5f;
 constexpr float LargestBeanRadius = 48, LargestPlateRadius = 84; // largest corner radii, in layout units
 

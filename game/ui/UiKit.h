@@ -63,7 +63,8 @@ struct Cut {
     KitShape Shape = KitShape::Bean;
     float Scale = 1, Padding = 0;
 };
-std::optional<Cut> TryParse(const Sprite* sprite); // how a sprite was cut; none when it is not from this kit
+// Returns a sprite's shape, scale and padding; none when it is not from this kit.
+std::optional<Cut> TryParse(const Sprite* sprite);
 
 // Stretches the image over its parent, plus the padding on every side.
 void Fit(Image& image);

@@ -36,7 +36,7 @@ public:
     UiButton& CloseButton() const { return *closeButton; }
     bool IsLightCard() const { return isLightCard; }
 
-    bool Dismissable = true;      // a tap outside the card or the back key closes the popup
+    bool Dismissable = true;      // whether a tap outside the card or the back key closes the popup
     std::function<void()> Closed; // called once the popup has left the screen
 
     Label& AddMessage(std::string_view key, std::vector<LocArg> args = {});
@@ -74,7 +74,7 @@ extern Event<> StackChanged;
 
 bool AnyOpen();
 UiPopup* Top();
-bool CloseTop(); // false when no popup is open, or the top one is not Dismissable
+bool CloseTop(); // closes the top popup; false when there is none or it is not Dismissable
 void CloseAll();
 
 UiPopup& Alert(std::string_view titleKey, std::string_view messageKey, std::function<void()> onOk = {});

@@ -10,7 +10,7 @@ class SceneObject;
 
 // Canvas layers of the whole user interface. Their layout units are those of a 1600 x 900 picture.
 namespace UiRoot {
-// Canvases with a higher order lie on top and receive touches first.
+// Sorting orders of the canvases. Those with a higher order lie on top and receive touches first.
 inline constexpr int HudOrder = 100, MenuOrder = 101, PodiumOrder = 140, RevealOrder = 190, PopupOrder = 200,
                      ToastOrder = 300, WipeOrder = 450, BootOrder = 500;
 inline constexpr Vec2 ReferenceSize{1600, 900};

@@ -17,11 +17,11 @@ struct AudioBank {
 
     struct SfxEntry {
         SfxId Id = SfxId::None;
-        std::vector<std::unique_ptr<AudioClip>> Clips; // one of the clips is picked at random each time
+        std::vector<std::unique_ptr<AudioClip>> Clips; // variants of the sound; one is picked at random each time
         float Volume = 1;
         float PitchCents = 0; // largest random change of pitch, in hundredths of a semitone up or down
-        bool Ui = false;      // the sound belongs to the user interface, not to the game world
-        bool Jingle = false;  // the music gets quieter while the sound plays
+        bool Ui = false;      // whether the sound belongs to the user interface, not to the game world
+        bool Jingle = false;  // whether the music gets quieter while the sound plays
     };
     struct MusicEntry {
         MusicTrack Track = MusicTrack::None;

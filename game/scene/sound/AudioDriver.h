@@ -13,7 +13,7 @@ class AudioDriver final : public Component {
 public:
     static constexpr std::size_t Voices = 20;
 
-    bool Muffled = false; // makes the music quiet and dull, while a popup is open
+    bool Muffled = false; // whether the music is quiet and dull, as while a popup is open
 
     void Build(const AudioBank* bank);
     void PlaySfx(AudioClip& clip, float volume, float pitch, float pan, AudioGroup group);
@@ -39,7 +39,7 @@ private:
     std::size_t active = 0; // index of the slot with the current track
 
     MusicTrack pending = MusicTrack::None;
-    bool pendingWaiting = false; // the next track waits until the sound bank is there and its clip is loaded
+    bool pendingWaiting = false; // whether the next track still waits for the sound bank or its clip
     float pendingFade = 1;
 
     float duck = 1, duckTarget = 1;

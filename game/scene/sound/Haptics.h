@@ -12,7 +12,7 @@ void Play(Kind kind);
 inline void Impact(bool heavy) { Play(heavy ? Kind::Heavy : Kind::Medium); }
 inline void Selection() { Play(Kind::Selection); }
 
-// For tests: receives every call in place of the device's motor.
+// A stand-in for tests that receives every call in place of the device's motor.
 struct Output {
     virtual ~Output() = default;
     virtual void Play(Kind kind) = 0;

@@ -12,7 +12,7 @@ void Duck(float level, float seconds);
 // Makes the music quiet and dull, while a popup is open.
 void SetMuffled(bool muffled);
 
-// For tests: receives every call in place of the audio driver.
+// A stand-in for tests that receives every call in place of the audio driver.
 struct Output {
     virtual ~Output() = default;
     virtual void Play(MusicTrack track, float fade) = 0;

@@ -110,7 +110,7 @@ void PlayAt(SfxId id, Vec3 place, float volume = 1, float pitch = 1);
 float Vary(float cents);
 bool Enabled(); // whether effects are switched on in the settings and the sound bank is loaded
 
-// For tests: receives every call in place of the audio driver.
+// A stand-in for tests that receives every call in place of the audio driver.
 struct Output {
     virtual ~Output() = default;
     virtual void Play(SfxId id, float volume, float pitch) = 0;

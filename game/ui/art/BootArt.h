@@ -17,11 +17,11 @@ inline constexpr float BodyWidth = BodyRight - BodyLeft, BodyHeight = BodyTop - 
 
 Color Tint(MascotKind kind);
 Sprite* Mascot(MascotKind kind);
-Sprite* ContactShadow();    // shadow on the ground, 160 x 56 pixels
-Sprite* SoftDisc();         // white glow, 96 x 96 pixels
-Sprite* Droplet();          // white bead, 48 x 48 pixels
-Sprite* Sparkle();          // white star with four points, 96 x 96 pixels
-Sprite* GradientFallback(); // violet, 160 x 90 pixels, shown when the animated backdrop can't be drawn
+Sprite* ContactShadow();    // picture of the shadow on the ground, 160 x 56 pixels
+Sprite* SoftDisc();         // picture of a white glow, 96 x 96 pixels
+Sprite* Droplet();          // picture of a white bead, 48 x 48 pixels
+Sprite* Sparkle();          // picture of a white star with four points, 96 x 96 pixels
+Sprite* GradientFallback(); // violet picture, 160 x 90 pixels, shown when the animated backdrop can't be drawn
 // Material of the animated backdrop: violet light over a slow jelly sea, with a round hole. Its properties are _Phase
 // in seconds, _Aspect of the image, _HoleCenter as a fraction of the image and _HoleRadius as a fraction of its height.
 // Creates a new one on each call; null when it can't be drawn.

@@ -27,9 +27,9 @@ public:
                               Vec2 ground);
 
     std::function<void(BootMascot&, float speed)> Landed;
-    bool IdleHops = false;       // the mascot hops now and then by itself
+    bool IdleHops = false;       // whether the mascot hops now and then by itself
     float IdleHopStrength = 520; // speed of these hops, in layout units a second
-    bool StarEyes = false;       // star-shaped eyes instead of the classic ones
+    bool StarEyes = false;       // whether the mascot has star-shaped eyes instead of the classic ones
     Color Tint;                  // colour for effects that match the mascot
 
     MascotKind Kind() const { return kind; }
@@ -58,7 +58,7 @@ private:
     void Build();
     void ShowHat();
 
-    bool Wait(float dt); // returns true until the drop begins
+    bool Wait(float dt); // counts down to the drop; returns true until it begins
     void Fly(float dt);
     void Land();
     void HopByItself(float dt);

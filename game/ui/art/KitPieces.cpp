@@ -10,15 +10,15 @@ constexpr std::string_view ShapeNames[] = {"Pill",     "Bean",  "Hero",  "Badge"
 // clang-format off
 constexpr KitSpec Specs[] = {
     // left, bottom, right, top  height  lip  face                edge  band
-    {{185, 197, 185, 197},       204,    26,  {14, 42, 14, 16},   12,   32}, // KitShape::Pill
-    {{201, 231, 201, 201},       296,    30,  {14, 42, 14, 16},   12,   34}, // KitShape::Bean
-    {{209, 230, 209, 230},       270,    44,  {18, 60, 18, 18},   14,   48}, // KitShape::Hero
-    {{165, 164, 165, 164},       138,    0,   {},                 0,    0},  // KitShape::Badge
-    {{158, 155, 158, 155},       120,    0,   {},                 0,    0},  // KitShape::WellPill
-    {{172, 172, 172, 172},       200,    0,   {},                 0,    0},  // KitShape::WellBean
-    {{306, 328, 306, 306},       478,    22,  {48, 38, 48, 38},   30,   30}, // KitShape::Plate
-    {{176, 182, 176, 182},       174,    14,  {32, 46, 32, 32},   6,    20}, // KitShape::Field
-    {{151, 151, 151, 151},       106,    0,   {},                 0,    0},  // KitShape::Fill
+    {{185, 197, 185, 197},       204,    26,  {14, 42, 14, 16},   12,   32}, // measurements of KitShape::Pill
+    {{201, 231, 201, 201},       296,    30,  {14, 42, 14, 16},   12,   34}, // measurements of KitShape::Bean
+    {{209, 230, 209, 230},       270,    44,  {18, 60, 18, 18},   14,   48}, // measurements of KitShape::Hero
+    {{165, 164, 165, 164},       138,    0,   {},                 0,    0},  // measurements of KitShape::Badge
+    {{158, 155, 158, 155},       120,    0,   {},                 0,    0},  // measurements of KitShape::WellPill
+    {{172, 172, 172, 172},       200,    0,   {},                 0,    0},  // measurements of KitShape::WellBean
+    {{306, 328, 306, 306},       478,    22,  {48, 38, 48, 38},   30,   30}, // measurements of KitShape::Plate
+    {{176, 182, 176, 182},       174,    14,  {32, 46, 32, 32},   6,    20}, // measurements of KitShape::Field
+    {{151, 151, 151, 151},       106,    0,   {},                 0,    0},  // measurements of KitShape::Fill
 };
 
 constexpr KitPieces::NamedColor KitColors[] = {

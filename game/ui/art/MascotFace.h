@@ -18,12 +18,12 @@ public:
 
     void SetVisible(bool visible);
     void SetOutfit(const CosmeticLook& outfit); // puts on the eyes, mouth and accessory of an outfit
-    // The speed is the body's, upward, in layout units a second: loose pupils roll with it.
+    // Animates the face. bodySpeed is the body's upward speed in layout units a second: loose pupils roll with it.
     void Update(float dt, float bodySpeed, bool starEyes);
 
     void Happy(float seconds);
     void Surprised(float seconds);
-    void OnDrop(); // the mascot looks surprised until it lands
+    void OnDrop(); // makes the mascot look surprised until it lands
     void OnLanding();
     void LookAt(Vec2 direction);
     void ClearLook() { looksWhereTold = false; }

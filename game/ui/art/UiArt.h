@@ -31,10 +31,10 @@ Sprite* Card(Vec2 size);
 
 // Wells: sunken backgrounds for other widgets. Sliced, with a pixel density of 1.5 and no padding.
 Sprite* InsetDark(float height, float radius);
-Sprite* InsetTrack(float height, float radius); // track of progress bars and switches
+Sprite* InsetTrack(float height, float radius); // picture for the track of progress bars and switches
 Sprite* InsetLight(float height, float radius);
 
-// White shape without padding, to be tinted or to mask pictures.
+// A white rounded rectangle without padding, to be tinted or to mask pictures.
 Sprite* SolidPill(Vec2 size, float radius);
 // Pixel density of the sliced sprites below. Sprites stretch, so the smallest shape with the right corners also serves
 // all larger ones.
@@ -48,20 +48,20 @@ inline constexpr float KnobMargin = 8; // transparent border around the knob, la
 Sprite* Knob(float diameter);
 
 // Painted pictures, with their size in layout units.
-Sprite* Stopwatch();    // 46 x 50 layout units
-Sprite* NorbleIcon();   // 40 x 34 layout units
-Sprite* Wing();         // 84 x 68 layout units
-Sprite* SpeedLines();   // 110 x 90 layout units
-Sprite* JoystickBase(); // 260 x 260 layout units
-Sprite* JoystickKnob(); // 120 x 120 layout units
-Sprite* Rays();         // 340 x 340 layout units
-Sprite* Star();         // 64 x 64 layout units
-Sprite* Shine();        // white, 64 x 128 layout units
-Sprite* SoftDot();      // white, 64 x 64 layout units
-Sprite* Bubble();       // white, 24 x 24 layout units
-Sprite* Splat();        // white, 96 x 96 layout units
-Sprite* Vignette();     // white, 128 x 128 layout units
-Sprite* Spotlight();    // white, 160 x 90 layout units, with a soft hole near the right edge
+Sprite* Stopwatch();    // picture, 46 x 50 layout units
+Sprite* NorbleIcon();   // picture, 40 x 34 layout units
+Sprite* Wing();         // picture, 84 x 68 layout units
+Sprite* SpeedLines();   // picture, 110 x 90 layout units
+Sprite* JoystickBase(); // picture, 260 x 260 layout units
+Sprite* JoystickKnob(); // picture, 120 x 120 layout units
+Sprite* Rays();         // picture, 340 x 340 layout units
+Sprite* Star();         // picture, 64 x 64 layout units
+Sprite* Shine();        // white picture, 64 x 128 layout units
+Sprite* SoftDot();      // white picture, 64 x 64 layout units
+Sprite* Bubble();       // white picture, 24 x 24 layout units
+Sprite* Splat();        // white picture, 96 x 96 layout units
+Sprite* Vignette();     // white picture, 128 x 128 layout units
+Sprite* Spotlight();    // white picture, 160 x 90 layout units, with a soft hole near the right edge
 
 void ResetStatics();
 } // namespace UiArt

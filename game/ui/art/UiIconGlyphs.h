@@ -5,9 +5,9 @@ enum class UiIcon;
 
 // Paints white icons with a soft shadow, on canvases of 128 x 128 pixels.
 namespace UiIconGlyphs {
-// Unknown icon numbers give a plain disc.
+// Paints an icon, or a plain disc when its number is unknown.
 void Paint(SdfCanvas& canvas, UiIcon icon);
-// The icons of the two currencies are painted in colour.
+// Paint the icons of the two currencies, in colour.
 void PaintDrop(SdfCanvas& canvas);
 void PaintGem(SdfCanvas& canvas);
 } // namespace UiIconGlyphs

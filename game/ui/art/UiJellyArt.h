@@ -10,8 +10,8 @@ class Sprite;
 // and Glass. Null when the art is missing.
 namespace UiJellyArt {
 std::string_view ColorOf(const UiArt::PillStyle& style);
-Sprite* Body(std::string_view color); // body of a capsule
-Sprite* Lip(std::string_view color);  // lip below a capsule's body
+Sprite* Body(std::string_view color); // picture of a capsule's body
+Sprite* Lip(std::string_view color);  // picture of the lip below a capsule's body
 Sprite* Bubble(std::string_view color);
 void ResetStatics();
 } // namespace UiJellyArt

@@ -10,9 +10,9 @@
 class UiJellyBody final : public Component {
 public:
     enum class Kind {
-        Tile,    // a body with art from UiKit
-        Capsule, // a wide body above a separate lip
-        Bubble   // a round body
+        Tile,    // kind of jelly body: drawn with art from UiKit
+        Capsule, // kind of jelly body: wide, above a separate lip
+        Bubble   // kind of jelly body: round
     };
 
     // Creates the body on an object "Jelly" behind the root's content. A tile is a pill when it is wide, else a bean.

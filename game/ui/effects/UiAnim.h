@@ -15,7 +15,7 @@ inline float EaseInCubic(float t) {
     const float share = Clamp01(t);
     return share * share * share;
 }
-// Overshoots 1, then returns to it.
+// An easing curve that overshoots 1, then returns to it.
 inline float EaseOutBack(float t, float overshoot = 1.9f) {
     const float u = Clamp01(t) - 1;
     return 1 + (overshoot + 1) * u * u * u + overshoot * u * u;

@@ -25,7 +25,7 @@ private:
         float Pop = -1; // 0 to 1 while the bubble pops, below 0 before
     };
     void Spawn();
-    bool Move(Bubble& bubble, float dt); // returns false once the bubble is gone
+    bool Move(Bubble& bubble, float dt); // animates the bubble; returns false once it is gone
     void Recycle(const Bubble& bubble);
 
     std::vector<Bubble> bubbles;
