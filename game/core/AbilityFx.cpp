@@ -36,7 +36,7 @@ void Ring(Vec3 place, float from, float to, float thickness, float life, Color c
     RingEffect::Spawn(place, from, to, thickness, life, color, dots, SortOrder::Effects);
 }
 
-// Where an ability's effect appears, in which direction, and in which colour.
+// The place, direction and colour of an ability's effect.
 struct Place {
     Place(const NorbleBody& body, Vec2 aim)
         : Ground(Ground::ToWorld(body.Position, 0.05f)),
@@ -93,7 +93,7 @@ void PearlShield(const Place& at) {
     }
 }
 
-// Sparks fly into the body while a meteor charges.
+// Shows sparks that fly into the body while a meteor charges.
 void MeteorCharge(const Place& at) {
     constexpr float Time = NorbleAbility::MeteorCharge;
     for (int spark = 0; spark < 16; ++spark) {

@@ -34,6 +34,6 @@ private:
     Ref<const AbilityZone> zone;
     AbilityKind kind{};
     float radius = 0, life = 0, age = 0;
-    Layer floor, glow; // glow lies below the floor layer and is for black holes only
+    Layer floor, glow; // layers of the picture; the glow lies lowest, and only black holes have it
     float spin = 0, untilParticle = 0;
 };

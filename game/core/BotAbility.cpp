@@ -50,7 +50,7 @@ bool BotBrain::ThinkAbility(const Footing& footing) {
             aim = Sidestep(*threat, -footing.Outward);
         else
             return false;
-        self->TryAbility(aim); // on failure the bot still escapes in this direction, only without the water jet
+        self->TryAbility(aim); // uses the water jet to escape; if that fails, the bot still runs in this direction
         Steer(aim, 1);
         return true;
     }

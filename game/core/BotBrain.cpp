@@ -195,7 +195,7 @@ NorbleBody* BotBrain::NearestEnemy(Vec2 position, float maxDistance) const {
 }
 
 NorbleBody* BotBrain::FindThreat(Vec2 position) const {
-    for (NorbleBody* other : world->Norbles) { // is an enemy about to ram this bot?
+    for (NorbleBody* other : world->Norbles) { // look for an enemy that is about to ram this bot
         if (other == self || !other->Collides()) continue;
         const Vec2 way = position - other->Position;
         const float distance = glm::length(way);
@@ -203,7 +203,7 @@ NorbleBody* BotBrain::FindThreat(Vec2 position) const {
         const float closing = glm::dot(other->Velocity, way / distance);
         if (closing > 6 || (other->IsDashing() && closing > 4)) return other;
     }
-    for (NorbleBody* other : world->Norbles) { // is an enemy charging a meteor in this direction?
+    for (NorbleBody* other : world->Norbles) { // look for an enemy that charges a meteor at this bot
         if (other == self || !other->Collides() || !other->Ability || !other->Ability->Charging()) continue;
         const Vec2 way = position - other->Position;
         const float distance = glm::length(way);

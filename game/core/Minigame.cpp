@@ -37,7 +37,7 @@ void Minigame::BuildRanking(const NorbleList& norbles, const NorbleList& elimina
     for (NorbleBody* norble : norbles)
         if (!Contains(eliminated, norble))
             ranking.insert(std::upper_bound(ranking.begin(), ranking.end(), norble, better), norble);
-    // Last eliminated first: those who survived longer rank higher.
+    // Add the eliminated players, the last one first: those who survived longer rank higher.
     ranking.insert(ranking.end(), eliminated.rbegin(), eliminated.rend());
 }
 

@@ -25,7 +25,7 @@ using NorbleList = std::vector<NorbleBody*>;
 enum class MinigameScoring { LastStanding, Score, Race, Team };
 enum class TimeUpAction { SuddenDeath, Overtime, Finish };
 
-// Steers a creature, frame by frame; a bot, for example.
+// Something that steers a creature, frame by frame, such as a bot.
 struct INorbleDriver {
     virtual ~INorbleDriver() = default;
     virtual void Drive(float dt) = 0;
@@ -39,7 +39,7 @@ struct IBotPlanner {
     virtual void Steer(BotBrain& bot, float dt) = 0;
 };
 
-// What bots know about a round arena: its centre, size and safe area.
+// A round arena as bots know it: its centre, size and safe area.
 struct IArenaInfo {
     virtual ~IArenaInfo() = default;
     virtual Vec2 Center() const = 0;

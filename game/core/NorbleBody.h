@@ -72,11 +72,11 @@ public:
 
     NorbleState State = NorbleState::Active;
     float DashTimer = 0, DashCooldownLeft = 0, StunTimer = 0, FallTime = 0;
-    bool Puppet = false; // on a network client: this body only copies the host's
+    bool Puppet = false; // whether this body only copies the host's, as on a network client
     bool Remote = false; // whether a player on another device steers the body
 
     Event<NorbleBody&> FellIntoWater, FallStarted, Vanished;
-    Event<Vec2> DashRequested, AbilityRequested; // raised by puppets instead of acting, because the host decides
+    Event<Vec2> DashRequested, AbilityRequested; // raised by puppets to ask the host, which decides
     Event<NorbleBody&, Vec2> DashStarted, Respawned;
     Ref<NorbleBody> LastHitter;
     double LastHitTime = -100; // game time at which LastHitter hit this body, in seconds

@@ -342,7 +342,7 @@ void NorbleWorld::ResolveObstacles() {
         const float radius = ContactRadius(*body);
         for (Obstacle* obstacle : Obstacles) {
             if (!obstacle->Resolve(body->Position, body->Velocity, radius, normal, impact)) continue;
-            // Obstacles only stun a body if they moved toward it.
+            // Stun the body only if the obstacle moved toward it.
             const Vec2 touched = body->Position - normal * radius;
             if (glm::dot(obstacle->VelocityAt(touched), normal) > 2) body->Stun(obstacle->Stun);
             if (body->IsDashing() && impact > DashStopImpact) body->EndDash();

@@ -182,7 +182,8 @@ void RoundView::ShowResults(int placement, bool playerWon) {
         if (player->Collides()) FxKit::Confetti(Ground::ToWorld(player->Position), 5, 120);
     }
     if (!round.ShowResultCard || !player) return;
-    // May become null: the results can stay on screen after the round is destroyed.
+    // The round as the results card shows it. May become null: the card can stay on screen after the round is
+    // destroyed.
     const Ref<const RoundManager> shown(&round);
     Hud.ShowResults(
         [shown, playerWon] { return shown ? ResultTitle(*shown, playerWon) : std::string(); },

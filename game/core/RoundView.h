@@ -40,8 +40,8 @@ public:
     // once when forced.
     void UpdateHud(bool force);
 
-    // A line for the event feed: the text youKey for the local player, or otherKey with the name for anyone else.
-    // Without keys, it says that they fell.
+    // Returns a line for the event feed: the text youKey for the local player, or otherKey with the name for anyone
+    // else. Without keys, the line says that they fell.
     static std::string FeedLine(const NorbleBody& norble, std::string_view youKey, std::string_view otherKey);
 
 private:

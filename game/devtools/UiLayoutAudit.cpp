@@ -214,7 +214,7 @@ void CanvasAudit::CheckPlace(const Graphic& graphic) {
 }
 
 void CanvasAudit::CheckText(const Label& label) {
-    // Texts in input fields may be too long, because these fields scroll.
+    // Skip texts in input fields: they may be too long, because these fields scroll.
     if (!IsSeen(label) || !HasInk(label) || label.Object().GetInParents<InputField>()) return;
     const Vec2 room = label.Rect().Size();
     const Rect ink = InkOf(label);
@@ -254,7 +254,7 @@ void CanvasAudit::CheckMask(const Image& image) {
     const float bottom = (place.Y - frame->Outline.Y) / pixels - hard.Bottom;
     const float largest = std::min(place.Width, place.Height) / PixelsPerUnit(image.Rect(), place) / 2;
 
-    // A round picture has no corners to compare.
+    // Whether the picture is round, with no corners to compare.
     const bool isPorthole = std::min(shape->Top, shape->Bottom) > largest - 1;
     std::vector<std::string> issues;
     const auto corner = [&](const char* name, float across, float along, float radius) {

@@ -18,7 +18,7 @@ struct Finding {
 
 struct Report {
     std::vector<Finding> Findings;
-    std::vector<Finding> Notes; // content outside a card's flat face, but not yet on its rim or lip
+    std::vector<Finding> Notes; // notes on content outside a card's flat face, but not yet on its rim or lip
     int Graphics = 0, Cards = 0;
     int AllowedOverhangs = 0; // number of parts that stick out of their card on purpose
 };

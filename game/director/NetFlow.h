@@ -24,7 +24,8 @@ public:
     ~NetFlow();
     std::function<void()> Leave; // takes the player back to the menu
 
-    // Test runs that host or join a match without anyone at the controls: -nethost, or -netjoin 10.0.0.5
+    // For test runs without anyone at the controls: whether the command line asks for one, and the run itself. -nethost
+    // hosts a match, -netjoin 10.0.0.5 joins one.
     static bool IsWanted();
     Task<> RunWanted();
 

@@ -41,7 +41,7 @@ UiPopup& ShowDeleting() {
 }
 
 std::string_view WhyItFailed(const Privacy::DeleteOutcome& outcome) {
-    // Says only that the connection failed: the data may or may not be deleted.
+    // Return a text that only says that the connection failed: the data may or may not be deleted.
     if (outcome.IsUncertain) return "online.error.offline";
     return outcome.FailedAt == Privacy::DeleteStage::Offline ? "privacy.delete_offline"
                                                              : "privacy.delete_failed_server";

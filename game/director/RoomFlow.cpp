@@ -39,7 +39,7 @@ const ModeDef& ModeFor(const RoomStart& start) {
 
 std::vector<BotProfile> DrawBots(int count) {
     std::vector<BotProfile> bots = BotRoster::TakeLineup(count);
-    bots.resize(static_cast<std::size_t>(count)); // TakeLineup may return more bots than needed
+    bots.resize(static_cast<std::size_t>(count)); // drop surplus bots: TakeLineup may return more than needed
     return bots;
 }
 
@@ -144,7 +144,7 @@ Task<bool> RoomFlow::Join(RoomStart start, std::string ticket, float timeout) {
 Task<> RoomFlow::AwaitSetup(const ModeDef& mode, RoomStart start, int token, float seconds) {
     const double deadline = Clock::RealTime() + seconds;
     while (!RoomStartGone(token) && NetSession::IsClient() && Clock::RealTime() < deadline) co_await NextFrame();
-    // The start was cancelled, the match is running, or another match was refused.
+    // Do nothing more if the start was cancelled, the match is running, or another match was refused.
     if (RoomStartGone(token) || !net.Room.Awaited) co_return;
     net.LeaveSession();
     UiToasts::ShowKey("net.join_failed", ToastKind::Error);

@@ -31,7 +31,7 @@ NorbleBody* Stage::Player() const { return match ? match->Player() : nullptr; }
 
 void Stage::Arrive(Flow place) {
     flow = place;
-    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // friends see what the player is doing
+    OnlineServices::SetActivity(place == Flow::Match ? "match" : "menu"); // tells friends what the player is doing
     if (place == Flow::Menu) OnlineServices::ShowMotdOnce();
 }
 
@@ -99,7 +99,7 @@ float Stage::ClearestYaw(const NorbleBody& winner) const {
             const Vec2 off = other->Position - winner.Position;
             const float before = -glm::dot(off, ahead), aside = std::abs(off.x * ahead.y - off.y * ahead.x);
             if (other == &winner || !other->Collides() || before <= 0) continue;
-            // The camera looks down, so it sees over players who stand far in front of the winner.
+            // Count players far in front of the winner less: the camera looks down and sees over them.
             hidden +=
                 Clamp01(3 * before) * Clamp01(2 - before / 2) * Clamp01(1.2f - aside / (winner.Radius + other->Radius));
         }

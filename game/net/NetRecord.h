@@ -41,11 +41,11 @@ public:
     void Q(float& value, float lowest = -327.68f, float highest = 327.67f);
     void QVector2(Vec2& value);
     void Angle(Vec2& direction);
-    void Unit(float& value, float whole = 1); // a value from 0 to the given maximum, in one byte
-    void Axis(float& value);                  // a value from -1 to 1 in a signed byte
+    void Unit(float& value, float whole = 1); // reads or writes a value from 0 to `whole` in one byte
+    void Axis(float& value);                  // reads or writes a value from -1 to 1 in a signed byte
     void Tenths(float& seconds, float highest = 25.5f);
     void Time(float& seconds);
-    // `most` is the longest length in bytes; reading removes line breaks.
+    // Reads or writes a text of at most `most` bytes; reading removes line breaks.
     void String(std::string& text, int most = 65535);
     void Bytes(std::vector<std::uint8_t>& block);
 
@@ -78,7 +78,8 @@ public:
         List(list, [this](Record& record) { record.Describe(*this); }, most);
     }
 
-    // For fields that older versions don't send: if (field.HasMore()) field.String(Match);
+    // Whether there is more to read; always true when writing. For fields that older versions don't send:
+    //     if (field.HasMore()) field.String(Match);
     bool HasMore() const { return writer || !reader->AtEnd(); }
 
 private:

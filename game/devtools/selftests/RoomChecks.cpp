@@ -84,7 +84,7 @@ Task<> BackendSelfTest::CheckRooms() {
     co_await Picture("room");
 
     const bool consent = Privacy::AnalyticsConsent();
-    // Without the player's consent, the match would not measure its latency.
+    // Give the player's consent first: without it, the match would not measure its latency.
     if (onLiveServer) Privacy::SetAnalyticsConsent(true);
     co_await RoomSession::StartAsync();
     const std::string net = Tell("net", "-"), address = Tell("addr", "-");

@@ -56,7 +56,8 @@ Task<> ShootMatch(Tour& tour, int shot, std::string mode, float wait, int text) 
 }
 } // namespace
 
-// Eight pictures for app stores, each with a headline, at twice the window's size unless -norbleshotsuper overrides it.
+// Takes eight pictures for app stores, each with a headline, at twice the window's size unless -norbleshotsuper
+// overrides it.
 Task<> Tours::StorePictures(Tour tour) {
     tour.Scale = 2;
     MainMenu& menu = Tour::Menu();

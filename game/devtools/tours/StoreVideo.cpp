@@ -16,7 +16,7 @@ namespace {
 constexpr float VideoRate = 30; // frames of the video per second
 constexpr int MostRetries = 4;
 
-// The video as numbered pictures without gaps: 00000.jpg, 00001.jpg and so on.
+// A video, saved as numbered pictures without gaps: 00000.jpg, 00001.jpg and so on.
 struct Film {
     std::string Folder;
     int Frames = 0;

@@ -16,10 +16,10 @@ public:
     std::function<void(BootMascot&, Vec2 place, bool isHero)> Landed;
 
     void Build(RectTransform& content);
-    void Cheer(float seconds); // the mascots look happily at the finished title
+    void Cheer(float seconds); // makes the mascots look happily at the finished title
     void HopByThemselves(bool on);
-    void HopAll(float strength); // all mascots hop except the big one, whose landing shakes them
-    void Leap();                 // all mascots jump for joy, each higher than the one before
+    void HopAll(float strength); // makes all mascots hop except the big one, whose landing shakes them
+    void Leap();                 // makes all mascots jump for joy, each higher than the one before
     void Update(const BootMoment& moment);
 
 private:

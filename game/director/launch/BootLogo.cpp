@@ -188,7 +188,7 @@ void BootLogo::Drop(Letter& letter, const BootMoment& moment) {
     if (1.25f * flown >= 1 && !letter.Landed) {
         letter.Landed = true;
         letter.Squash.Velocity -= 7;
-        // The letters make no sound when the tagline is written again after a language change.
+        // Play a sound for each letter that lands, but not when the tagline is written again after a language change.
         if (!isComplete) Sfx::Play(SfxId::LogoLand, 0.7f, 0.95f + 0.05f * static_cast<float>(letter.Number));
     }
     const float pop = 0.35f + 0.65f * UiAnim::EaseOutBack(flown, 2.4f);

@@ -167,7 +167,7 @@ void BootScreen::OnMascotLanded(BootMascot& mascot, Vec2 place, bool isHero) {
     cast.HopAll(420);
 }
 
-// The launch screen is designed for 1440 x 900 units; its content shrinks to fit smaller pictures.
+// Shrinks the content to fit pictures smaller than 1440 x 900 units, for which the launch screen is designed.
 void BootScreen::FitContent() {
     const Vec2 size = root->Size();
     const float fit = std::min({1.0f, size.y / 900, size.x / 1440});

@@ -44,7 +44,7 @@ public:
     void FrameCamera(CameraRig& rig, bool instant) override;
 
     int Score(const NorbleBody& norble) const override;
-    // Of creatures with equal scores, the one that reached its score first leads.
+    // Breaks ties in the ranking: of creatures with equal scores, the one that reached its score first leads.
     double Lead(const NorbleBody& norble) const override;
     UiIcon ScoreIcon() const override { return UiIcon::Drop; }
     std::optional<std::string> ResultLine(const NorbleBody& norble) const override;

@@ -36,7 +36,7 @@ struct DropGrabState {
     }
 };
 
-// A creature was hit, and drops fly out of it.
+// Tells clients that a creature was hit, and that drops fly out of it.
 struct DropsSpilled {
     static constexpr auto Kind = DropGrabEvent::Spill;
 
@@ -66,7 +66,7 @@ struct DropsSpilled {
     }
 };
 
-// A creature fell off the island and lost some of its drops.
+// Tells clients that a creature fell off the island and lost some of its drops.
 struct DropsLost {
     static constexpr auto Kind = DropGrabEvent::Lost;
 

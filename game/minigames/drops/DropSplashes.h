@@ -2,7 +2,7 @@
 
 #include "game/minigames/drops/DropField.h"
 
-// Splashes of drops that are collected, land, dry up or fall into the sea.
+// Visual effects: the splashes of drops that are collected, land, dry up or fall into the sea.
 namespace DropSplashes {
 void Collected(const DropField::Drop& drop);
 void Landed(const DropField::Drop& drop);

@@ -2,7 +2,7 @@
 
 #include "engine/base/Math.h"
 
-// Fire and smoke around bombs.
+// Visual effects of bombs that are passed on or explode.
 namespace BombEffects {
 void Passed(Vec3 bomb);
 void Exploded(Vec3 bomb, Vec2 ground, float reach);

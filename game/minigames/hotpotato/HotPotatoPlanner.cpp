@@ -94,7 +94,7 @@ void HotPotatoPlanner::Flee(BotBrain& bot) {
     if (threat && game->Holds(*threat) && bot.Dodge(threat, -position, true)) return;
     if (nearest < 2.4f && bot.UseAbility(holder, Normalized(position - holder->Position), true)) return;
 
-    // The bot flees along the fence, not into it.
+    // Make the bot flee along the fence, not into it.
     push += AwayFromWalls(position);
     Vec2 around = Normalized(Plane::Perpendicular(position));
     if (glm::dot(around, push) < 0) around = -around;

@@ -101,7 +101,7 @@ void HillLook::BuildSpotMarks() {
     }
     MeshRenderer& inlay = ShowProps("SpotMarks", marks);
     inlay.CastsShadows = false;
-    // A plain tint in place of metal, which would reflect only the sky when it lies flat on the ground.
+    // Give the crown inlay a plain tint: metal that lies flat on the ground would reflect only the sky.
     inlay.Overrides.Set(TintId, Bronze);
 }
 
@@ -178,7 +178,7 @@ void HillLook::LateUpdate() {
     ringLook->Set(TintId, Lerp(Color::White, color, 0.35f).WithAlpha(1));
     beam->SetRotation(Euler(0, 20 * clock, 0));
     glow->SetScale(Vec3(Radius * 2.6f * (1 + 0.04f * std::sin(5 * clock))));
-    // The crown above the circle is hidden once there is a winner, who wears one instead.
+    // Hide the crown above the circle once there is a winner, who wears one instead.
     crown->SetActive(!game.Round() || !game.Round()->Winner());
     crown->SetPosition({0, 3.4f + 0.18f * std::sin(2 * clock), 0});
     crown->SetRotation(Euler(0, 60 * clock, 6 * std::sin(1.3f * clock)));

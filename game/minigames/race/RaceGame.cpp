@@ -96,7 +96,7 @@ bool RaceGame::IsFinished() const {
     if (finishOrder.empty()) return false;
     const NorbleList& all = Round()->Norbles();
     return hurryLeft == 0 || std::all_of(all.begin(), all.end(), [this](auto* norble) {
-               // Nobody waits for racers who have left the match; they count as eliminated.
+               // Don't wait for racers who have left the match: they count as eliminated.
                return Finished(*norble) || Contains(Round()->Eliminated(), norble);
            });
 }
@@ -120,11 +120,11 @@ void RaceGame::Tick(float dt, const NorbleList& norbles) {
 
 void RaceGame::Advance(NorbleBody& norble, Racer& racer) {
     if (racer.FinishTime >= 0) {
-        // Racers who have finished must not block the others, even after a respawn.
+        // Let racers who have finished collide with nobody, so that they don't block the others, even after a respawn.
         norble.NoCollide = true;
         return;
     }
-    // A racer's progress is rounded to hundredths, as clients receive it, so that everyone shows the same percentage.
+    // Round the racer's progress to hundredths, as clients receive it, so that everyone shows the same percentage.
     racer.Best = std::max(racer.Best, static_cast<float>(RoundToInt(norble.Position.y * 100)) / 100);
     const auto checkpoints = RaceTrack::Checkpoints();
     for (std::size_t next = static_cast<std::size_t>(racer.Checkpoint) + 1;

@@ -123,7 +123,7 @@ void SoccerGame::OnTouched(const Pushable& prop, NorbleBody& norble, float impac
     if (&prop != ball || !Round()->IsPlaying() || pauseTimer > 0) return;
     Player* player = Find(&norble);
     if (!player) return;
-    // Two players who lean on the ball take it from each other in every step. That counts as one touch each.
+    // When two players lean on the ball, they take it from each other in every step. Count that as one touch each.
     const bool leaning = Clock::Time() - player->LastContact < LeaningTime;
     if (impact > HardTouch || (lastTouch != &norble && !leaning)) ++player->Touches;
     player->LastContact = Clock::Time();

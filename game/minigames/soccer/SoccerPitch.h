@@ -27,6 +27,6 @@ public:
     void AddColliders(NorbleWorld& world) const;
 
 private:
-    // Goal posts, and slanted walls that keep the ball out of the corners.
+    // The obstacles: goal posts, and slanted walls that keep the ball out of the corners.
     std::vector<std::unique_ptr<Obstacle>> solids;
 };

@@ -90,7 +90,7 @@ void SoccerPlanner::Strike(BotBrain& bot, Vec2 goal) const {
     const float distance = glm::length(toBall);
     const float aligned = distance > 0.01f ? glm::dot(toBall / distance, aim) : 0;
 
-    // A ball wedged between boards and creatures would stay there forever, so any kick helps.
+    // Kick a ball that is wedged between boards and creatures, wherever it may go: it would stay there forever.
     if (restTime > WedgedTime && distance < 3.6f && body.TryDash(toBall)) return bot.SetMoveDir(toBall);
     if (aligned > 0.75f && glm::length(toBehind) < 1.8f) {
         bot.RunTo(ball + aim * 1.5f);

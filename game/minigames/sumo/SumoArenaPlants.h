@@ -2,7 +2,7 @@
 
 class MeshBuilder3D;
 
-// Stones and plants on the edges of the round island, the same in every match.
+// Adds stones and plants to the edges of the round island, the same in every match.
 namespace SumoArenaPlants {
 // Adds plain stones around the outermost ring, for when there is no model of the rim.
 void AddRimBlocks(MeshBuilder3D& builder, float radius);

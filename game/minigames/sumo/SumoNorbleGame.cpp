@@ -94,7 +94,7 @@ void SumoNorbleGame::FrameCamera(CameraRig& rig, bool instant) {
     if (arena) rig.FrameCircle(arena->Center(), std::max(3.0f, arena->CurrentRadius()), instant);
 }
 
-// For bots, a ring that is about to fall no longer counts as ground.
+// Tells bots where there is ground. A ring that is about to fall no longer counts.
 bool SumoNorbleGame::IsGround(Vec2 point) const { return !arena || glm::length(point) < arena->SafeRadius(); }
 
 void SumoNorbleGame::NetWrite(NetWriter& state) const {

@@ -37,7 +37,7 @@ NetMatchClient::NetMatchClient(NetMatchSetup received, Match& played, NorbleWorl
             SendAct(NetProtocol::ActKind::Dash, direction);
             asksToDash = true;
             if (Player()->Visual)
-                // Immediate feedback for the player; the dash itself comes from the host.
+                // Poke the creature at once as feedback for the player; the dash itself comes from the host.
                 Player()->Visual->Poke(-direction, 0.6f);
         });
         player->AbilityRequested.Add(self, [this](Vec2 aim) { SendAct(NetProtocol::ActKind::Ability, aim); });

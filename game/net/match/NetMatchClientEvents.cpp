@@ -103,7 +103,7 @@ void NetMatchClient::PlayMove(Ev kind, NetReader& message) {
         const auto event = NetRecord::Read<NetEvents::DashStarted>(message);
         if (!Norble(event.Body)) return;
         Norble(event.Body)->NetDash(event.Direction);
-        // Count only the dash that the player asked for; some abilities dash too.
+        // In the player's statistics, count only dashes that the player asked for; some abilities dash too.
         if (IsPlayer(event.Body) && std::exchange(asksToDash, false)) Progression::Count(Stat::Dashes);
         targets[static_cast<std::size_t>(event.Body)].Facing = event.Direction;
     } else if (kind == Ev::FallStarted) {

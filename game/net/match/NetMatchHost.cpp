@@ -10,7 +10,7 @@
 namespace {
 constexpr float LongestSilence = 1.5f; // seconds without input from a client after which its creature stops
 
-// When a bot takes over, its skill depends on the level of the player it replaces.
+// The skill of a bot that takes over for a player; it grows with that player's level.
 constexpr float BasicSkill = 0.5f, SkillPerLevel = 0.02f, MostSkill = 0.8f;
 } // namespace
 

@@ -129,7 +129,7 @@ void NetMatchHost::SendSnapshot() {
         NetSnapshot::Body told{
             .State = body->State, .Motion = body->NetMotion(), .NoCollide = body->NoCollide, .Radius = body->Radius};
         if (const NorbleAbility* ability = body->Ability.get()) {
-            // Shown remaining time of an active ability: at least 0.1, the smallest value that can be sent.
+            // Shortest remaining time to send for an active ability, in seconds: a smaller value could arrive as 0.
             constexpr float LeastActive = 0.1f;
             told.Shielded = ability->Shielded();
             told.AbilityCooldown = ability->CooldownLeft();

@@ -13,7 +13,7 @@ inline constexpr float SnapshotInterval = 0.05f, StateInterval = 0.125f, InputIn
 inline constexpr float BuildWait = 6; // seconds that the countdown waits for players whose device is still loading
 
 inline constexpr int MostSeats = 12;
-// Strength of a hit that clients are told of; stronger ones are sent as this value.
+// The strongest impact that clients are told of; harder hits are sent with this value.
 inline constexpr float StrongestImpact = 25;
 
 // Whether a message arrived late, after a newer one. Messages are numbered; the numbers start again after 65,535, and 0

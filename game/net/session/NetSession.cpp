@@ -64,7 +64,8 @@ struct Session {
     double WarnedAt = -1; // when the last warning about an unreadable message was logged, in seconds
     double VisitsSince = 0;
     int Visits = 0; // joins and leaves since VisitsSince, whether logged or not
-    // Changes with every start and stop of a session, so that functions that wait for an earlier one notice it.
+    // A number that changes with every start and stop of a session, so that functions that wait for an earlier one
+    // notice it.
     int Attempt = 0;
     std::optional<TaskSource<bool>> Joining;
 

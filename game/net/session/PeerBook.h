@@ -13,7 +13,7 @@ struct JoinRequest;
 // The players of a session, in order of joining. Hosts send it to their clients.
 class PeerBook {
 public:
-    // What a client sent when it joined. Only the host has this.
+    // The room code, ticket and match id that a client sent when it joined. Only the host has them.
     struct Papers {
         std::string Room, Ticket, Match;
     };
