@@ -19,7 +19,7 @@ namespace {
 // Sizes and distances of the cards and the arrows, in layout units.
 constexpr Vec2 CardSize{342, 640};
 constexpr float RowHeight = 680, Gap = 24, Pad = 40, Pitch = CardSize.x + Gap, FirstMiddle = Pad + CardSize.x / 2;
-constexpr float PictureInset = 24, PictureHeight = 220, PictureFoot = 22; // PictureFoot: radius of its lower corners
+constexpr float PictureInset = 24, PictureHeight = 220, PictureFoot = 22; // PictureFoot: radius of the lower corners
 constexpr float InnerWidth = CardSize.x - 2 * PictureInset;
 constexpr float ArrowSize = 78, ArrowGap = 14, ArrowMargin = 10;
 constexpr std::string_view RimColor = "Gold"; // colour of the chosen card's rim

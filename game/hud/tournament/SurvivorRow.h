@@ -11,8 +11,7 @@ class Tournament;
 class SurvivorRow {
 public:
     explicit SurvivorRow(RectTransform& parent);
-    void Fill(const Tournament& tournament,
-              float room); // room: free height below the cards, in layout units
+    void Fill(const Tournament& tournament, float room); // room: free height below the cards, in layout units
     void Hide();
 
 private:

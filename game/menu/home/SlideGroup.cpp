@@ -11,7 +11,7 @@ void SlideGroup::Arrive() {
 }
 
 void SlideGroup::Move(bool wanted, float dt) {
-    constexpr float Usable = 0.6f, Gone = 0.001f; // least share of the way in for touches, and for drawing
+    constexpr float Usable = 0.6f, Gone = 0.001f; // how far in the controls must be to take touches, and to be drawn
     time += dt;
     const float share = presence.Step(wanted && time >= delay ? 1 : 0, 160, 17, dt);
     rect->Object().SetActive(wanted || share > Gone);
