@@ -14,7 +14,7 @@ public:
     static constexpr int Pieces = 40;
 
     explicit HudConfetti(RectTransform& parent);
-    void Start(float seconds = 4); // for this many seconds, pieces that fell out return at the top
+    void Start(float seconds = 4); // starts the confetti; for this many seconds, fallen pieces return at the top
     void Stop();
     void Tick(float dt);
 
@@ -30,6 +30,6 @@ private:
     RectTransform* layer;
     std::array<Piece, Pieces> pieces;
     float age = 0, rainTime = 0;
-    // Separate from the match's random numbers, so that confetti does not change how a match goes.
+    // The confetti's own random numbers: with those of the match, it would change how the match goes.
     SeededRandom chance{40};
 };

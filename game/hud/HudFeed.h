@@ -23,7 +23,7 @@ private:
         CanvasGroup* Fade = nullptr;
         Label* Text = nullptr;
         float Left = 0;    // seconds until the line disappears; 0: the line is unused
-        bool Waits = true; // the line stays invisible until the older ones have moved down
+        bool Waits = true; // true while the line is invisible, until older ones have moved down
     };
     bool HasRoom(int number) const;
 

@@ -21,7 +21,7 @@ public:
     void MakeRoom(bool on); // hides clock and number behind the results card
     void SetRemaining(int alive, int total);
 
-    float Rise() const; // how far everything below the name has moved up, in layout units
+    float Rise() const; // returns how far clock, number and team scores have moved up, in layout units
     void Tick(float dt, float clock);
 
 private:

@@ -39,6 +39,6 @@ private:
 // messages look like titles.
 TextLook Shout(Color color, Color stroke, float lighter);
 
-// Eases towards the target, and snaps to it when the rest is too small to see.
+// Returns the value moved smoothly towards the target, or the target when the rest is too small to see.
 float Settle(float value, float target, float sharpness, float dt);
 } // namespace HudPieces

@@ -19,10 +19,10 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr Vec2 CardSize{700, 480}, TallCardSize{700, 548}; // TallCardSize: with the offer to double the reward
+constexpr Vec2 CardSize{700, 480}, TallCardSize{700, 548}; // TallCardSize: if it offers to double the reward
 constexpr Vec2 HomeSize{232, 67}, LoneHomeSize{330, 67};
 constexpr float CrownPlace = 310, CrownFall = 260;
-constexpr float ToastTop = 60; // layout units from the top; keeps toasts above the card
+constexpr float ToastTop = 60; // position of toasts above the card, in layout units from the top
 constexpr float RewardsDelay = 0.45f, OfferDelay = 0.75f, StarDelay = 0.35f;
 constexpr Color DimTint{0.05f, 0.02f, 0.16f, 0.6f};
 

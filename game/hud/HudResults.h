@@ -34,7 +34,7 @@ private:
     void Arrange(); // sets the size of the card and places its buttons
 
     RectTransform *panel, *card = nullptr;
-    // `upper` holds everything except the bottom row of buttons.
+    // `upper`: the part of the card that holds everything except the bottom row of buttons.
     RectTransform *upper = nullptr, *rewards = nullptr;
     Image *dim = nullptr, *rays = nullptr, *cardArt = nullptr, *crown = nullptr;
     std::optional<HudConfetti> confetti;

@@ -83,7 +83,7 @@ void HudScoreboard::BuildRow(int number) {
     row.Root->Object().SetActive(false);
 }
 
-// In each team's pill, the score is on the outer side and the name on the inner side.
+// Builds the pill of a team, with the score on the outer side and the name on the inner side.
 void HudScoreboard::BuildTeam(int number) {
     Team& team = teams[static_cast<std::size_t>(number)];
     const UiArt::PillStyle& style = number == 0 ? UiArt::Blue : UiArt::Red;

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr float Shortest = 0.2f, PopSeconds = 0.32f, FadeSeconds = 0.22f;
-constexpr float Margin = 50; // layout units left and right of the text
+constexpr float Margin = 50; // space left and right of the text, in layout units
 } // namespace
 
 HudShout::HudShout(RectTransform& root)

@@ -33,7 +33,7 @@ HudSpectate::HudSpectate(RectTransform& root)
     Show(false);
 }
 
-// Without the Play Again button, the bar moves down into its place and covers less of the arena.
+// Shows or hides the Play Again button. Without it, the bar moves down into its place and covers less of the arena.
 void HudSpectate::OfferRestart(bool offered) {
     restart->SetVisible(offered);
     plate->SetPosition({0, offered ? 114 : 0});

@@ -3,7 +3,8 @@
 #include "game/hud/HudPieces.h"
 #include "game/hud/HudView.h"
 
-// Shown to players who are out or only watch: a banner that drops in with a red flash, and a bar with text that stays.
+// The part of the HUD for players who are out or only watch: a banner that drops in with a red flash, and a bar with
+// text that stays.
 class HudSpectate {
 public:
     explicit HudSpectate(RectTransform& root);

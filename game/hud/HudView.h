@@ -49,7 +49,7 @@ public:
 class HudView {
 public:
     static constexpr Color AccentColor{1, 0.82f, 0.22f}, WarningColor{1, 0.6f, 0.22f}, DangerColor{1, 0.32f, 0.38f};
-    // Returns a text in the player's language; called again when the language changes.
+    // A function that returns a text in the player's language. It is called again when the language changes.
     using TextSource = std::function<std::string()>;
 
     HudView() = default;
@@ -59,7 +59,7 @@ public:
 
     bool Hidden = false; // if true, the whole HUD is invisible and ignores touches
 
-    // Called when the player presses the buttons. Dash and ability react to the press, not to the release.
+    // Callbacks of the HUD's buttons. Dash and ability react to the press, not to the release.
     struct Buttons {
         std::function<void()> Pause, Dash, Ability, Restart, Home, Double;
     } Clicked;
@@ -95,9 +95,9 @@ public:
 
     virtual void ShowSpectate(bool /*shown*/) {}
     virtual void ShowEliminated() {}
-    // Text of the banner for eliminated players; empty: the default text.
+    // Sets the text of the banner for eliminated players; empty: the default text.
     virtual void SetEliminatedKey(std::string_view /*key*/) {}
-    // Text of the bar for spectators (empty: the default text), and whether it has a Play Again button.
+    // Sets the text of the bar for spectators (empty: the default text), and whether it has a Play Again button.
     virtual void SetSpectateMode(std::string_view /*key*/ = {}, bool /*button*/ = true) {}
     virtual void SetSpectateMode(TextSource /*text*/, bool /*button*/) {}
 
@@ -106,14 +106,15 @@ public:
     virtual void HideResults() {}
     virtual bool ResultsShown() const { return false; }
     virtual void ShowRewards(const MatchReward* /*reward*/) {} // shows the rewards on the results card; null hides them
-    // After a match in a private room, the home button leads back to the room, and there is no Play Again.
+    // Adapts the results to a match in a private room: the home button leads back to the room, and there is no Play
+    // Again.
     virtual void SetRoomResults(bool /*room*/) {}
     virtual void SetRestartVisible(bool /*visible*/) {} // shows Play Again on the results and to spectators
     virtual void OfferDouble(bool /*offered*/) {}
-    virtual void AllowDouble(bool /*allowed*/) {} // disables the double-reward button while an advertisement runs
+    virtual void AllowDouble(bool /*allowed*/) {} // enables the double-reward button; off while an advertisement runs
     virtual void CelebrateDouble(const MatchReward& /*reward*/) {}
 
-    virtual void SetControlsVisible(bool /*visible*/) {} // hides joystick and buttons, which spectators do not need
+    virtual void SetControlsVisible(bool /*visible*/) {} // shows joystick and buttons; spectators do not need them
     // Chooses the ability button's look; null hides the button.
     virtual void SetAbility(const NorbleClassDef* /*owner*/) {}
     virtual void SetAbilityState(const NorbleAbility* /*ability*/) {}

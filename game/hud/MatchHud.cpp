@@ -92,7 +92,7 @@ void MatchHud::Fade(float dt) {
 void MatchHud::SetHintKey(std::string_view key) { LocalizedText::Bind(hint, key); }
 
 void MatchHud::FitHint() {
-    if (hint.Text() == shownHint) return; // the plate fits already; a change of language also changes the text
+    if (hint.Text() == shownHint) return; // the hint's plate fits its text already
     shownHint = hint.Text();
     hintPlate.Root.SetSizeDelta({std::min(hint.PreferredSize().x + BesideHint, WidestHint), HintHeight});
 }

@@ -100,5 +100,5 @@ private:
     float clock = 0; // time of the endless idle animations, in seconds
     std::string shownHint;
     bool restartAllowed = true, restartOffered = true, isRoom = false;
-    bool controlsAllowed = true, isOut = false; // isOut: eliminated, until the next round
+    bool controlsAllowed = true, isOut = false; // isOut: the player is eliminated, until the next round
 };

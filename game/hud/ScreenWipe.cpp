@@ -17,7 +17,7 @@
 #include <cmath>
 
 namespace {
-constexpr float LongestStep = 0.05f; // seconds; a slow frame slows the wipe down instead of skipping part of it
+constexpr float LongestStep = 0.05f; // longest step in seconds, so that a slow frame does not skip part of the wipe
 constexpr float CoveredTime = 0.45f, LeastHold = 0.15f;
 constexpr float MascotSize = 210, IdleHop = 900, FirstHop = 1000;
 constexpr float SmallestHole = 0.002f;
@@ -109,7 +109,7 @@ Task<> ScreenWipe::Close() {
 }
 
 Task<> ScreenWipe::Hold(float seconds) {
-    co_await NextFrame(); // the first frame after the work includes its duration
+    co_await NextFrame(); // skips the first frame after the work, which counts as very long
     for (float held = 0; held < seconds; held += Step()) {
         Show(0);
         co_await NextFrame();

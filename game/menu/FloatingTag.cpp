@@ -54,7 +54,7 @@ void FloatingTag::RefreshName() {
 
 void FloatingTag::LateUpdate() {
     group->SetAlpha(MoveToward(group->Alpha(), Alpha, FadeSpeed * Clock::UnscaledDelta()));
-    if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // an invisible tag need not move
+    if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // the tag does not move while it is invisible
     const Vec2 point = space->FromScreen(ScreenPoint()) - space->LocalRect().Center();
     const auto time = static_cast<float>(std::fmod(2.2 * Clock::UnscaledTime(), static_cast<double>(Tau)));
     const float highest = space->LocalRect().Height / 2 - BelowCounters - Height - Bob;

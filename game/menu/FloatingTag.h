@@ -12,11 +12,11 @@ class RectTransform;
 // The player's name on a pill that floats over the head of their creature in the lobby.
 class FloatingTag final : public Component {
 public:
-    // `space`: the tag moves within this rectangle and stays below the counters at its top.
+    // Creates the tag. It moves within `space` and stays below the counters at the top.
     static FloatingTag& Create(RectTransform& parent, RectTransform& space);
 
     std::function<Vec2()> ScreenPoint; // returns the point on the screen above which the tag floats, in pixels
-    float Alpha = 1;                   // the tag fades to this value
+    float Alpha = 1;                   // alpha to which the tag fades
 
     void RefreshName();
     void LateUpdate() override;

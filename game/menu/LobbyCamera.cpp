@@ -29,8 +29,8 @@ constexpr float LeastBand = 0.2f;      // the part of the screen without control
 float ViewY(Vec3 local) { return local.y * 0.5f / (std::max(local.z, 0.05f) * Slope) + 0.5f; }
 
 struct Span {
-    float Height; // height of the span, as a fraction of the screen's
-    Vec3 Aim;     // camera target that centres the span
+    float Height; // distance between two points on the screen, as a fraction of its height
+    Vec3 Aim;     // point at which the camera must look to centre them
 };
 
 // How much of the screen's height lies between two points at this camera distance, and the camera target that centres
@@ -161,7 +161,7 @@ void LobbyStage::OnTap(Vec2 point) {
     float radius = 0;
     const Vec2 center = HeroScreenPoint(radius), way = point - center;
     if (glm::length(way) > TapReach * radius) return LookToward(point, center);
-    // Wherever on the body the player taps, the hero is poked from the front.
+    // Pokes the hero from the front, wherever on the body the player taps.
     const Vec2 contact =
         Plane::LengthSquared(way) > 1 ? glm::normalize(Vec2(way.x, -10 - std::abs(way.y))) : Vec2(0, -1);
     look->Poke(contact, 6);

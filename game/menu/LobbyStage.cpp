@@ -23,7 +23,7 @@
 
 namespace {
 constexpr float GuestSkill = 0.5f;
-// How close guests may come to the hero, and how far they may go from the middle of the island.
+// Least distance of guests from the hero, and largest distance from the middle of the island.
 constexpr float HeroRoom = 2.4f, GuestRange = 6.2f;
 constexpr Vec2 LookDown(0, -0.25f); // the hero's default gaze: towards the camera
 
@@ -69,7 +69,7 @@ void LobbyStage::Build(NorbleWorld& physics, CameraRig& camera) {
     world = &physics;
     rig = &camera;
     SceneObject& island = SceneObject::Create("PartyIsland", &Object());
-    arena = island.Add<SumoArena>(); // the arena also sets the shoreline of the water
+    arena = island.Add<SumoArena>(); // the island's arena, which also sets the shoreline of the water
 
     NorbleBody& player = Spawn("Hero", "name.you", Look::OfPlayer(), PlayerLook::Outfit());
     hero = player;
@@ -109,7 +109,7 @@ NorbleBody& LobbyStage::Spawn(std::string objectName, std::string_view nameKey, 
     return body;
 }
 
-// The physics world outlives the stage, so the guests must be removed from it.
+// Removes the guests from the physics world, which outlives the stage.
 void LobbyStage::Destroyed() {
     brains.clear();
     if (world)
@@ -168,7 +168,7 @@ void LobbyStage::EndOutfitPreview() {
     FitHat();
 }
 
-// Moves the camera, because a tall hat needs more room.
+// Moves the camera so that a tall hat fits into the picture.
 void LobbyStage::FitHat() {
     if (shot == LobbyShot::Home) ApplyShot(false);
 }

@@ -24,7 +24,7 @@ class SumoArena;
 class LobbyStage final : public Component {
 public:
     struct Guest {
-        std::string_view NameKey, Style, Color; // an empty colour means the default one
+        std::string_view NameKey, Style, Color; // Color: id of the creature's colour; empty: the default one
         int Level;
         Vec2 Spot;
     };
@@ -35,7 +35,7 @@ public:
     static constexpr float HomePitch = 20, HomeFov = 30;
     static constexpr float HomeMinDistance = 9.8f, HomeMaxDistance = 16;
 
-    // World and rig must outlive the stage.
+    // Creates the stage. `world` and `rig` must outlive it.
     static LobbyStage& Create(SceneObject& parent, NorbleWorld& world, CameraRig& rig);
     ~LobbyStage() override;
 
@@ -46,7 +46,8 @@ public:
     LobbyShot Shot() const { return shot; }
     Camera* Cam() const;
 
-    // The look of the hero. Previews of a creature and of an outfit are independent, and each has its own End function.
+    // Change the look of the hero. Previews of a creature and of an outfit are independent, and each has its own End
+    // function.
     void RefreshLook();
     void Preview(std::string_view classId, std::string_view colorId, int level, bool variant);
     void EndPreview();
@@ -74,7 +75,7 @@ public:
 
 private:
     struct Look {
-        std::string Class, Color; // Class is empty while no creature is previewed
+        std::string Class, Color; // ids of the previewed creature; Class is empty while there is none
         int Level = 0;
         bool Variant = false;
         bool operator==(const Look&) const = default;

@@ -125,7 +125,7 @@ void MainMenu::Show(bool instant) {
     UiToasts::TopOffset = ToastsBelowHome;
     home->Enter(instant);
     nameTag->RefreshName();
-    // The counters show the old values until the reward flies in.
+    // Keeps the counters at the old values until the reward flies in.
     if (MatchRewards::Unshown) home->HoldCounters(*MatchRewards::Unshown);
     if (lobby) lobby->SetShot(LobbyShot::Home, instant);
 }

@@ -25,10 +25,10 @@ enum class Currency;
 // matchmaking card. Calls that do not fit the current state are ignored.
 class MainMenu final : public Component {
 public:
-    // Hidden: during a match, and while the game starts.
+    // What the menu shows. Hidden: during a match, and while the game starts.
     enum class MenuState { Home, Page, Matchmaking, Hidden };
 
-    static MainMenu& Create(SceneObject& parent); // the menu starts hidden
+    static MainMenu& Create(SceneObject& parent); // creates the menu, hidden at first
     static MainMenu* Instance();                  // the only menu, or null
     ~MainMenu() override;
 
@@ -51,7 +51,7 @@ public:
     int PageDepth() const { return static_cast<int>(pageStack.size()); }
     void OnPageClosing(MenuPage& closing); // called by a page when it starts to close
 
-    void PressPlay(); // same as pressing Play on the home screen
+    void PressPlay(); // starts matchmaking, like the Play button on the home screen
     void PlayMode(std::string_view id);
     void CancelMatchmaking();
 
@@ -64,7 +64,7 @@ public:
     CurrencyPill& PillOf(Currency currency) const;
     ProfileChip& Profile() const;
     SeasonBanner& Season() const;
-    // Where reward icons fly: above everything except popups.
+    // The layer on which reward icons fly, above everything except popups.
     RectTransform& FlightLayer() const { return *flightLayer; }
 
     // Describes the menu's state for tests: "home", "page:ShopPage", "BROKEN:..."

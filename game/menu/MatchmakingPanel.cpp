@@ -22,9 +22,9 @@
 #include <fmt/format.h>
 
 namespace {
-// Layout units; Shown, Hidden: the card's y position.
+// Sizes in layout units. Shown, Hidden: the card's y position.
 constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidden = -320;
-constexpr float SecondsBeforeMatch = 0.95f, SecondsBeforeBots = 1.6f; // SecondsBeforeBots: from a failed search to bots
+constexpr float SecondsBeforeMatch = 0.95f, SecondsBeforeBots = 1.6f; // SecondsBeforeBots: after a failed search
 constexpr std::string_view HostTag = "match.host_tag", BotTag = "match.bot_tag";
 
 std::string LocalStatus() { return Loc::Get("match.searching") + WaitingDots::Text(); }

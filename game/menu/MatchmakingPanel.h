@@ -67,7 +67,7 @@ private:
     Ref<CanvasGroup> group;
     Ref<Label> title, counter, note;
     Ref<UiButton> cancel;
-    std::vector<Seat> seats; // the player's own seat comes first
+    std::vector<Seat> seats; // seats on the card, the player's own first
     std::vector<BotProfile> lineup;
     // Seconds since the card opened, until the next bot takes a seat, since Ready, and since Close.
     float time = 0, nextFill = 0.5f, readyTime = 0, closeTime = 0;

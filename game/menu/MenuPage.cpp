@@ -12,7 +12,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float Margin = 24, FrameDrop = 44; // layout units; FrameDrop leaves room for the header
+constexpr float Margin = 24, FrameDrop = 44; // layout units around the page's frame, and its offset down
 constexpr Color Shade{0.05f, 0.06f, 0.22f};
 constexpr float SlideIn = 260, SlideOut = 200, ClosingSeconds = 0.2f;
 } // namespace

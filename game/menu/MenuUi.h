@@ -28,11 +28,11 @@ struct UiTile {
 
 // Widgets for the pages of the menu, in addition to those of Ui.
 namespace MenuUi {
-// White gradients to be tinted: their alpha changes smoothly from one edge to the other.
+// Return pictures of white gradients, to be tinted. Their alpha changes smoothly from one edge to the other.
 Sprite* VerticalFade(float bottom, float top);
 Sprite* HorizontalFade(float left, float right);
 
-// Styles for cards and for smaller tiles, in the colour of another style.
+// Return the styles for cards and for smaller tiles in the colour of another style.
 UiArt::PillStyle CardOf(const UiArt::PillStyle& color);
 UiArt::PillStyle TileOf(const UiArt::PillStyle& color);
 
@@ -60,7 +60,7 @@ ScrollParts ScrollList(std::string name, RectTransform& parent, const UiPlace& p
 // A rounded window with a thin rim. Returns the rectangle for its pictures; `floor` is the colour behind them.
 RectTransform& PictureWindow(std::string name, RectTransform& parent, float topRadius, float bottomRadius, Color floor,
                              const UiPlace& place);
-// The sprites of a PictureWindow. They are painted on first use; call these earlier to avoid a hitch.
+// Return the sprites of a PictureWindow. They are painted on first use; call these earlier to avoid a hitch.
 Sprite* WindowMask(float topRadius, float bottomRadius);
 Sprite* WindowFrame(float topRadius, float bottomRadius);
 // Shrinks the window, so that a PictureWindow of the new size fills the old one together with its rim.

@@ -10,7 +10,7 @@
 #include <map>
 
 namespace {
-std::map<std::string, std::unique_ptr<Texture>> thumbnails; // null for pictures that do not exist
+std::map<std::string, std::unique_ptr<Texture>> thumbnails; // by file name; null if there is no such file
 const Statics::Entry reset{&ModeArt::ResetStatics};
 } // namespace
 

@@ -42,11 +42,11 @@ const UiArt::PillStyle& StyleOf(const ModeDef& mode) { return mode.Available ? m
 Task<> ModeSelectPage::Prepare(const MainMenu&) {
     co_await UiKit::Prepare(KitShape::Plate, std::string(RimColor));
     co_await UiKit::Prepare(KitShape::Pill, "White");
-    co_await UiKit::Prepare(KitShape::Bean, "Grey"); // look of an arrow that is disabled
+    co_await UiKit::Prepare(KitShape::Bean, "Grey"); // paints the picture of a disabled arrow
     for (const ModeDef& mode : ModeCatalog::Modes()) {
         const std::string_view color = UiKit::ColorOf(MenuUi::CardOf(StyleOf(mode)));
         co_await UiKit::Prepare(KitShape::Plate, std::string(UiKit::Tone(color, CardSize, false)));
-        if (&mode == &ModeCatalog::Selected()) continue; // its picture is already loaded for the home screen
+        if (&mode == &ModeCatalog::Selected()) continue; // the home screen has loaded this mode's picture
         co_await ModeArt::Prepare(mode);
     }
     co_await NextFrame(); // painting these sprites is slow: one per frame
@@ -231,7 +231,7 @@ void ModeSelectPage::Glide(float dt) {
 }
 
 void ModeSelectPage::ShowCards(float dt) {
-    constexpr float Between = 0.06f, Growing = 0.4f; // seconds from one card to the next, and for each to grow
+    constexpr float Between = 0.06f, Growing = 0.4f; // seconds until the next card appears, and for each card to grow
     for (std::size_t index = 0; index < cards.size(); ++index) {
         Card& card = cards[index];
         const float begin = Between * static_cast<float>(std::min<std::size_t>(index, 5));

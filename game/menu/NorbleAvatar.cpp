@@ -11,7 +11,7 @@
 #include "game/ui/effects/UiFx.h"
 
 namespace {
-std::int64_t lastDressed = -1; // last frame in which Dress() changed an outfit
+std::int64_t lastDressed = -1; // number of the last frame in which Dress() changed an outfit
 
 Color DiscColor(Color tint) {
     constexpr Color BehindDarkOnes{0.78f, 0.74f, 0.95f};

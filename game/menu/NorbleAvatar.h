@@ -11,7 +11,7 @@ class BootMascot;
 class Image;
 struct UiPlace;
 
-// What a creature looks like.
+// The data that determines a creature's look.
 struct NorbleFigure {
     std::string Class = "jelly", Color = "blue";
     bool Variant = false;
@@ -21,7 +21,7 @@ struct NorbleFigure {
 // A creature in a round frame, on a disc in its colour.
 class NorbleAvatar final : public Component {
 public:
-    // The diameter is the height of the place. Without clipping, a hat may stick out of the frame.
+    // Creates an avatar as wide as `place` is high. Without clipping, a hat may stick out of the frame.
     static NorbleAvatar& Create(std::string name, RectTransform& parent, const NorbleFigure& figure,
                                 const UiPlace& place, bool clip = true);
 

@@ -90,7 +90,7 @@ void RewardShow::FlyKristal() {
                          });
 }
 
-// The first star that lands starts the XP counter.
+// Lets stars fly to the XP counter, which starts to count when the first one lands.
 void RewardShow::FlyXp() {
     ProfileChip& chip = Home().Profile();
     const float seconds = 1.1f + 0.45f * static_cast<float>(reward->Levels.size());

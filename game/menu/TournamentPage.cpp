@@ -33,7 +33,7 @@ constexpr float Gap = 24, RoundsHeight = 330, RoundHeight = 78, RoundPitch = 88,
 constexpr float GamePitch = 82;
 constexpr Vec2 GameSize{74, 52};
 
-// Tells how often online tournaments take place, and their prizes.
+// Returns a text about the times and prizes of online tournaments, or that they are not available.
 std::string OnlineOffer() {
     return TournamentFeed::Available() ? TournamentTexts::Offer() : Loc::Get("tournament.page.offline");
 }

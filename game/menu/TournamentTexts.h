@@ -4,6 +4,6 @@
 
 // Texts about the online tournaments that several screens show.
 namespace TournamentTexts {
-std::string Offer();    // how often they take place, and the prizes
-std::string LastRank(); // rank in the last tournament; empty if there is none
+std::string Offer();    // how often online tournaments take place, and their prizes
+std::string LastRank(); // the player's rank in the last online tournament; empty if there is none
 } // namespace TournamentTexts

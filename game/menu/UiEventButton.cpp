@@ -80,7 +80,7 @@ void UiEventButton::BuildTile(Vec2 size) {
 
 void UiEventButton::Refresh(bool instant) {
     const EventSpot spot = Source ? Source() : EventSpotlight::Next();
-    group->SetAlpha(spot.Valid ? 1.0f : 0.0f); // hidden by alpha, because an inactive button would miss the next event
+    group->SetAlpha(spot.Valid ? 1.0f : 0.0f); // not deactivated: an inactive button would miss the next event
     group->SetCatchesPointers(spot.Valid);
     if (!spot.Valid) return;
 
@@ -121,7 +121,7 @@ void UiEventButton::Celebrate() {
 void UiEventButton::Update() {
     constexpr float Interval = 0.25f;
     constexpr struct {
-        float Alpha, Swing, Speed; // of the button's glow; Speed in radians per second
+        float Alpha, Swing, Speed; // pulsing of the button's glow; Speed in radians per second
     } Calm{0.16f, 0.05f, 2}, Hot{0.4f, 0.14f, 3.6f};
     const float dt = UiFx::FrameTime(0.1f);
     clock += dt;

@@ -26,11 +26,11 @@ public:
     };
     static UiEventButton& Create(std::string name, RectTransform& parent, Layout layout, const UiPlace& place);
 
-    EventSpotlight::Source Source; // if empty, shows EventSpotlight::Next()
+    EventSpotlight::Source Source; // returns the event to show; if empty, the button shows EventSpotlight::Next()
     std::string CtaKey = "event.join";
     UiButton& Button() const { return *button; }
 
-    void Refresh(bool instant); // instant: no celebration if the event has just started
+    void Refresh(bool instant); // updates the button; instant: without celebrating the start of an event
     void Update() override;
 
 private:

@@ -30,7 +30,7 @@ UiEventChip& UiEventChip::Create(std::string name, RectTransform& parent, EventS
 
 void UiEventChip::Refresh() {
     const EventSpot spot = Source ? Source() : EventSpotlight::Next();
-    group->SetAlpha(spot.Valid ? 1.0f : 0.0f); // hidden by alpha, because an inactive pill would miss the next event
+    group->SetAlpha(spot.Valid ? 1.0f : 0.0f); // not deactivated: an inactive pill would miss the next event
     if (!spot.Valid) return;
     label->SetText(shows == Shows::Status                ? Loc::Get(spot.TagKey())
                    : shows == Shows::Time && !spot.Ready ? LiveEvents::FormatCountdown(spot.Countdown)

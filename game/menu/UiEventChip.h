@@ -15,7 +15,7 @@ struct UiPlace;
 class UiEventChip final : public Component {
 public:
     enum class Shows { All, Status, Time };
-    // Without a source, it shows EventSpotlight::Next().
+    // Creates a pill for the event that `source` returns. Without a source, it shows EventSpotlight::Next().
     static UiEventChip& Create(std::string name, RectTransform& parent, EventSpotlight::Source source,
                                const UiPlace& place, Shows shows = Shows::All);
 

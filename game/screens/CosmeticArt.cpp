@@ -8,7 +8,7 @@
 #include "game/ui/art/UiIcons.h"
 
 namespace {
-constexpr float WholeFigure = 180; // layout units; smaller pictures of eyes and mouths show only the mascot's face
+constexpr float WholeFigure = 180; // size in layout units; below it, pictures of eyes and mouths show only the face
 
 struct Porthole {
     explicit Porthole(float size) : Inside(size - 2 * RimWidth) {}

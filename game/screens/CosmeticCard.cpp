@@ -31,7 +31,7 @@ const UiArt::PillStyle& StyleOf(const CosmeticDef* item) {
 
 void Show(const Ref<RectTransform>& mark, bool on) { mark->Object().SetActive(on); }
 
-// Turkish puts the percent sign before the number.
+// Returns the discount as a text, such as "-25%". Turkish puts the percent sign before the number.
 std::string DiscountText() {
     return fmt::format(fmt::runtime(Loc::CurrentCode() == "tr" ? "-%{}" : "-{}%"), PlayerCosmetics::ShowcaseDiscount);
 }

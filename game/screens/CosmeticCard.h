@@ -23,7 +23,7 @@ public:
     const CosmeticDef* Def = nullptr; // the item on the card; null: the card for wearing nothing
     CosmeticSlot Slot = CosmeticSlot::Hat;
     Ref<UiButton> Button;
-    Ref<BootMascot> Mascot; // wears the item, if it is eyes or a mouth; null for other items
+    Ref<BootMascot> Mascot; // the mascot that wears the item, if it is eyes or a mouth; null for other items
     UiSpring Pop{1};        // scale of the card; add velocity to make it bounce
     bool Selected = false;
     float Appear = 1; // scale of the card while the page opens, 0..1

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// Makes a widget float up and down around its position, and tilt a little.
+// A component that makes a widget float up and down around its position, and tilt a little.
 class UiBob final : public Component {
 public:
     static UiBob& Attach(RectTransform& rect, float amplitude = 8, float phase = 0);

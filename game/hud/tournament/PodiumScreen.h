@@ -20,7 +20,7 @@ public:
     // Opens the screen. `reward` may be null.
     static PodiumScreen& Create(SceneObject& parent, const Tournament& tournament, const MatchReward* reward);
 
-    std::function<void()> Again, Leave; // called when these buttons are pressed
+    std::function<void()> Again, Leave; // callbacks of the buttons to play again and to leave
 
     // The part of the screen between the texts at the top and the bar at the bottom, as fractions of the screen's
     // height, counted from the bottom. None if it is too small to be useful.

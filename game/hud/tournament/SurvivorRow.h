@@ -11,7 +11,7 @@ class Tournament;
 class SurvivorRow {
 public:
     explicit SurvivorRow(RectTransform& parent);
-    void Fill(const Tournament& tournament, float room); // room: layout units below the cards
+    void Fill(const Tournament& tournament, float room); // room: free height below the cards, in layout units
     void Hide();
 
 private:

@@ -48,7 +48,7 @@ public:
 
     explicit Tournament(std::span<const BotProfile> lineup); // creates a tournament for these bots and the player
     Tournament(Tournament&&) = default;
-    // A finished tournament that the player won, to try out the podium.
+    // Creates a finished tournament that the player won, to try out the podium.
     static Tournament Preview(std::span<const BotProfile> lineup);
 
     std::vector<TournamentEntry>& Entries() { return entries; }
@@ -72,7 +72,7 @@ public:
     // tournament is over.
     bool ApplyRound(std::span<NorbleBody* const> ranking);
     bool ApplyRanked(Order ranked);
-    void Forfeit(); // the player leaves the tournament
+    void Forfeit(); // eliminates the player, in last place of this stage
 
     std::vector<const TournamentEntry*> Standings() const;
     int PlayerPlacement() const;
@@ -81,7 +81,7 @@ public:
 private:
     void Drop(TournamentEntry& entry, int placement);
 
-    std::vector<TournamentEntry> entries; // never resized: pointers to its elements are in use
+    std::vector<TournamentEntry> entries; // the player and the bots; never resized, because pointers to them are in use
     std::vector<GameModeKind> games;
     GameModeKind current = GameModeKind::Sumo;
     int stage = 0;

@@ -17,8 +17,8 @@
 
 namespace {
 // Durations in seconds.
-constexpr float StandingsWait = 5, PlayerOutWait = 6; // after this, the next screen follows by itself
-constexpr float KeyDelay = 0.8f; // ignores earlier key presses, which were still meant for the round
+constexpr float StandingsWait = 5, PlayerOutWait = 6; // time on the standings, if the player does not press Continue
+constexpr float KeyDelay = 0.8f; // key presses before this are ignored: they were still meant for the round
 constexpr float RouletteHold = 1.9f, RoundHold = 1.4f;
 } // namespace
 

@@ -122,7 +122,7 @@ Task<> TournamentOverlay::PreparePictures() {
     for (const TournamentStage& stage : TournamentRules::Stages())
         for (const GameModeKind kind : stage.Pool) {
             co_await ModeArt::Prepare(ModeCatalog::Of(kind));
-            // Pictures of games are unloaded during matches.
+            // Loads the game's picture again, because it is unloaded during matches.
             co_await IdlePictures::Restore(ModeArt::Thumbnail(ModeCatalog::Of(kind)));
             if (!self) co_return;
         }

@@ -21,13 +21,13 @@ struct MatchReward;
 // The screens over the arena between the rounds of a tournament: the standings, or the random choice of a game.
 class TournamentOverlay final : public Component {
 public:
-    static TournamentOverlay& Create(SceneObject& parent); // the overlay starts hidden
+    static TournamentOverlay& Create(SceneObject& parent); // creates the overlay, hidden at first
     TournamentOverlay();
     ~TournamentOverlay() override;
 
-    std::function<void()> Continue, Leave; // called when these buttons are pressed
+    std::function<void()> Continue, Leave; // callbacks of the buttons to continue and to leave
 
-    // `reward` is shown only to a player who was just eliminated; `next` announces the next game to everyone else.
+    // Shows the standings. `reward` is for a player who was just eliminated; everyone else sees the game `next`.
     void ShowStandings(const Tournament& tournament, StandingsMode mode, const MatchReward* reward = nullptr,
                        std::optional<GameModeKind> next = {});
     void ShowRoulette(const Tournament& tournament, GameModeKind game);

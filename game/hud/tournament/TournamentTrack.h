@@ -13,7 +13,7 @@ public:
     RectTransform& Root() const { return *root; }
     void Fill(const Tournament& tournament);
 
-    // Text for a round (counted from 1): "8 to 5" are the players before and after it.
+    // Returns the text for a round (counted from 1): "8 to 5" are the players before and after it.
     static std::function<std::string()> NameOf(int round);
 
 private:

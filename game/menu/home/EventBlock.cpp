@@ -16,7 +16,7 @@
 #include "game/ui/text/LocalizedText.h"
 
 namespace {
-// Layout units. The block fills the space between the tiles on its left and the PLAY button on its right.
+// Sizes in layout units. The block fills the space between the tiles on its left and the PLAY button on its right.
 constexpr float LeftOf = 476, RightOf = 434, Foot = 14, Height = 144, Width = 690;
 constexpr float StripHeight = 36, ModeHeight = 104;
 constexpr Vec2 Tile{118, 76};

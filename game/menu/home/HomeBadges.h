@@ -13,9 +13,9 @@ class HomeBadges final : public Referable {
 public:
     HomeBadges();
 
-    enum class Shows { Count, Mark }; // Mark: an exclamation mark instead of a number
+    enum class Shows { Count, Mark }; // what a badge shows; Mark: an exclamation mark instead of a number
     void Add(UiBadge& badge, std::function<int()> count, Shows shows = Shows::Count);
-    void Add(std::function<void()> refresh); // calls this function too at every update
+    void Add(std::function<void()> refresh); // adds a function to call at every update
     void Refresh();
     void Tick(float dt);
 

@@ -248,7 +248,7 @@ void HomeScreen::Tick(float dt) {
 }
 
 void HomeScreen::FrameHero() {
-    constexpr float Above = 186, Below = 170; // layout units that controls cover at the top and the bottom
+    constexpr float Above = 186, Below = 170; // height that controls cover at the top and the bottom, in layout units
     constexpr float LeastBand = 0.2f;
     framedFor = layer->Version();
     LobbyStage* lobby = menu.Lobby();

@@ -15,7 +15,7 @@ class HomeScreen {
 public:
     HomeScreen(MainMenu& menu, RectTransform& layer, RectTransform& barLayer);
 
-    void Enter(bool instant = false); // the controls slide in, one group after the other
+    void Enter(bool instant = false); // slides the controls in, one group after the other
     void Tick(float dt);
     void FrameHero(); // tells the island which part of the screen is free for the hero
     void Refresh() { badges.Refresh(); }
@@ -23,7 +23,7 @@ public:
     ProfileChip& Profile() const { return *profile; }
     SeasonBanner& Season() const { return *season; }
     CurrencyPill& PillOf(Currency currency) const { return bar.PillOf(currency); }
-    // Shows the values from before a reward until the reward flies in.
+    // Keeps the counters at their values from before a reward until it flies in.
     void HoldCounters(const MatchReward& reward);
     void ReleaseCounters();
 

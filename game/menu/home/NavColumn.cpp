@@ -10,7 +10,7 @@
 #include <cmath>
 
 namespace {
-// Layout units; Edge: from the side of the screen; Gap: between buttons.
+// Distances in layout units. Edge: from the side of the screen; Gap: between buttons.
 constexpr float Width = 170, Edge = 16, Gap = 12;
 } // namespace
 

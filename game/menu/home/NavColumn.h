@@ -30,5 +30,5 @@ private:
 
     Side side = Side::Left;
     std::vector<Ref<UiButton>> items;
-    bool stale = true; // a name has changed, so the buttons must be placed again
+    bool stale = true; // true if a name has changed, so that the buttons must be placed again
 };

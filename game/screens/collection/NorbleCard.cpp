@@ -30,7 +30,8 @@ constexpr struct {
                {"norbles.reward.aura", UiIcon::Aura},
                {"norbles.reward.eyes", UiIcon::Eye}};
 
-// Place for a widget in a row of the card: the middle of its left edge, from the card's top left corner.
+// Returns the place of a widget in a row of the card. `position`: the middle of its left edge, from the card's top left
+// corner.
 UiPlace Row(Vec2 position, Vec2 size) {
     return {.Anchor = Ui::TopLeft, .Pivot = Ui::Left, .Position = position, .Size = size};
 }
@@ -47,7 +48,7 @@ struct Source {
     const EggDef* Egg = nullptr;
     float Chance = 0;
 };
-// The egg from which the creature hatches most often.
+// Finds the egg from which the creature hatches most often.
 Source BestEgg(const NorbleClassDef& def) {
     Source best;
     for (const EggDef& egg : NorbleClasses::Eggs())

@@ -16,7 +16,7 @@
 
 namespace {
 constexpr Vec2 TileSize{196, 128}, ColorTileSize{170, 196};
-constexpr float Rim = 16; // layout units; twice the width of the selected tile's frame
+constexpr float Rim = 16; // twice the width of the selected tile's frame, in layout units
 constexpr Color NoStar{0.2f, 0.12f, 0.4f, 0.55f};
 
 // Adds the golden frame of the selected tile.

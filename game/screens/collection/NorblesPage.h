@@ -35,7 +35,7 @@ public:
     void ShowColors();
     void Update() override;
 
-    // The fraction as a text, such as "6%". Percentages below 10 get one decimal if they need it: "2.5%".
+    // Returns the fraction as a text, such as "6%". Percentages below 10 get one decimal if they need it: "2.5%".
     static std::string FormatPercent(float fraction);
 
 private:

@@ -28,7 +28,7 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr int BigSlot = 6; // the last gift of the week, which gets the largest tile
+constexpr int BigSlot = 6; // index of the week's last gift, which gets the largest tile
 constexpr UiPlace TournamentPlace = Ui::At(Ui::BottomRight, {0, 0}, {590, 286});
 constexpr Color WarmStroke{0.55f, 0.18f, 0.02f};
 

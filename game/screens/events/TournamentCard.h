@@ -11,12 +11,12 @@ struct UiPlace;
 // Card for the running or next online tournament, with its prizes, its time and a button to join.
 class TournamentCard final : public Component {
 public:
-    // The card stays hidden until Show is called.
+    // Creates the card, hidden until Show is called.
     static TournamentCard& Create(RectTransform& parent, const UiPlace& place);
 
     std::function<void()> Opened;
 
-    void Show(bool on); // the card pops up when it appears
+    void Show(bool on); // shows or hides the card; it pops up when it appears
     void Update() override;
 
 private:

@@ -24,7 +24,7 @@ constexpr float CardHeight = 134, Gap = 14, FooterHeight = 66; // sizes of the l
 constexpr float RewardWidth = 172;                             // width of a card's right column, which shows the reward
 constexpr int BestTier = 2;
 
-// Sort order: claimable achievements first, completed ones last.
+// Returns the achievement's sort order: claimable ones first, completed ones last.
 int Order(const AchievementDef& def) {
     if (Achievements::ClaimableTier(def) >= 0) return 0;
     return Achievements::IsComplete(def) ? 2 : 1;

@@ -12,7 +12,7 @@ class ProgressionPage;
 class UiBadge;
 class UiButton;
 
-// Lists the achievements: claimable ones first, then those closest to their next tier, completed ones last.
+// The list of achievements: claimable ones first, then those closest to their next tier, completed ones last.
 class AchievementsView final : public Component {
 public:
     static AchievementsView& Build(RectTransform& root, ProgressionPage& page);

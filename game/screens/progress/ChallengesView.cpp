@@ -85,7 +85,7 @@ float ShareOf(const ChallengeState& state) {
     return state.Target <= 0 ? 1 : static_cast<float>(state.Progress) / static_cast<float>(state.Target);
 }
 
-// Looks the challenge up each time, because the lists are replaced every day and every week.
+// Finds the state of a challenge. Called again for each use, because the lists are replaced every day and every week.
 ChallengeState* StateAt(ChallengePeriod period, int index) {
     std::vector<ChallengeState>& states = Challenges::Of(period);
     return index < std::ssize(states) ? &states[static_cast<std::size_t>(index)] : nullptr;

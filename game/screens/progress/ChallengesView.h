@@ -36,7 +36,7 @@ private:
         Ref<Image> Disc, Icon;
         Ref<Label> Name;
         Ref<UiProgressBar> Bar;
-        Ref<UiButton> Claim, Reroll; // Reroll replaces the challenge; null in weekly rows
+        Ref<UiButton> Claim, Reroll; // Reroll: button that replaces the challenge; null in weekly rows
         UiSpring Pop{1};
         bool Claimable = false;
     };
@@ -53,7 +53,7 @@ private:
     void Celebrate(const ChallengeReward& reward, const RectTransform& from);
 
     Ref<ProgressionPage> page;
-    std::vector<Row> rows; // daily and weekly rows alternate
+    std::vector<Row> rows; // one row for each challenge, daily and weekly ones alternately
     Ref<UiButton> bonusButton;
     Ref<RectTransform> bonusChips, bonusDone;
     std::array<Ref<Image>, Challenges::PerPeriod> bonusDots;

@@ -3,7 +3,7 @@
 class UiPopup;
 struct LevelReward;
 
-// Tells the player about a new level: its reward, and the cosmetics and colours that it unlocks.
+// The popup for a new level: it shows the reward, and the cosmetics and colours that the level unlocks.
 namespace LevelUpPopup {
 inline constexpr int MaxRows = 2; // the popup lists at most this many unlocked items
 

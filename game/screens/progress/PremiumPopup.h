@@ -4,7 +4,7 @@
 
 class UiPopup;
 
-// Offers the season's premium track: shows some of its rewards and the price.
+// The popup that offers the season's premium track. It shows some of its rewards and the price.
 namespace PremiumPopup {
 UiPopup& Open(std::function<void()> buy);
 }

@@ -39,7 +39,7 @@ private:
     void Fill(int tab); // builds the view of a tab when it is first needed
 
     Ref<UiTabs> tabs;
-    std::array<Ref<RectTransform>, 3> rooms; // one parent for each tab's view
+    std::array<Ref<RectTransform>, 3> rooms; // parent widgets of the tabs' views
     std::array<Ref<UiBadge>, 3> badges;
     Ref<SeasonTrackView> season;
     Ref<ChallengesView> challenges;

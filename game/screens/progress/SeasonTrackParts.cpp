@@ -60,7 +60,7 @@ void AddSeasonTexts(RectTransform& card, const SeasonDef& season, Color stroke) 
         .SetTint(Color::White.WithAlpha(0.85f));
 }
 
-// The names of eggs and cosmetics can be long, so they may wrap onto a second line.
+// Lets the text wrap onto a second line, because the names of eggs and cosmetics can be long.
 void FitAmount(Label& text) {
     constexpr float SmallestLine = 13;
     const float width = text.PreferredSize().x * SmallestLine / text.Style().Size;

@@ -22,7 +22,7 @@ public:
     static constexpr float ArtSize = 80; // size of the rewards' pictures, in layout units
     static SeasonTrackView& Build(RectTransform& root, ProgressionPage& page);
 
-    void ClaimTier(int tier, bool premium); // does the same as a tap on the reward's card
+    void ClaimTier(int tier, bool premium); // claims the tier's reward, like a tap on its card
     void ClaimAll();
     void OpenPremiumPopup();
     bool Busy() const { return busy; } // true while a claimed reward is celebrated
@@ -64,7 +64,7 @@ private:
 
     Ref<ProgressionPage> page;
     int number = 0;              // number of the season that the view was built for
-    std::vector<TierCard> cards; // two for each tier, the free one first
+    std::vector<TierCard> cards; // cards of the rewards, two for each tier, the free one first
     std::vector<Node> nodes;
     Ref<ScrollView> scroll;
     Ref<RectTransform> content, railFill, medallion, premiumChip;

@@ -25,7 +25,7 @@
 
 namespace {
 constexpr float EggSize = 460, EggFloor = 40, EggHeight = 900; // layout units; the egg falls from EggHeight to EggFloor
-constexpr float Cut = 0.48f;                                   // where an egg breaks if it has no art for its halves
+constexpr float Cut = 0.48f; // height of the upper half, as a fraction of the egg's, if there is no art for the halves
 constexpr int MostCracks = 3;
 // Background colour for each rarity. Red makes the golden light of legendary creatures stand out.
 constexpr Color Moods[] = {{0.03f, 0.25f, 0.17f}, {0.05f, 0.14f, 0.44f}, {0.25f, 0.06f, 0.48f}, {0.47f, 0.07f, 0.12f}};

@@ -17,7 +17,7 @@ class UiProgressBar;
 class HatchSequence final : public NorbleReveal {
 public:
     using Done = std::function<void(const HatchResult&)>;
-    // Buys and opens another egg of the same kind, at the price shown on the button.
+    // A function that buys and opens another egg of the same kind, at the price shown on the button.
     using Again = std::function<std::optional<HatchResult>()>;
 
     enum class Phase { Intro, Crack, Burst, Result };

@@ -20,7 +20,7 @@ public:
     // Merges the creatures and shows it. Returns null if there aren't enough to merge, without telling the player.
     static MergeSequence* Play(const NorbleClassDef& def, Done done = {});
 
-    // Text key and icon of what a creature gains when it reaches this level.
+    // Return the text key and the icon of what a creature gains when it reaches this level.
     static std::string_view RewardKey(int level);
     static UiIcon RewardIcon(int level);
 

@@ -14,7 +14,7 @@ class CanvasGroup;
 class Image;
 class Sprite;
 
-// Calls Tapped when a pointer is pressed on the object's graphic.
+// A component that calls Tapped when a pointer is pressed on the object's graphic.
 class UiTapCatcher final : public Component, public PressHandler {
 public:
     std::function<void()> Tapped;
@@ -32,8 +32,8 @@ public:
     static void CloseImmediate();   // removes the reveal at once, without any callback
     static void ResetStatics();
 
-    virtual void OnTap() = 0; // the player tapped anywhere except on a button
-    virtual void Back() = 0;  // the player pressed the back key
+    virtual void OnTap() = 0; // called when the player taps anywhere except on a button
+    virtual void Back() = 0;  // called when the player presses the back key
     virtual bool ShowingResult() const = 0;
     // Advances the animation. Subclasses call it first, and skip their own animation while Closing() is true.
     void Update() override;

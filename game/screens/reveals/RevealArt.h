@@ -9,6 +9,6 @@ namespace RevealArt {
 Sprite* Rays();
 Sprite* Glow();
 Sprite* Ring();
-Material* Light(); // null if the device can't draw it; the pictures are then blended normally
+Material* Light(); // additive material; null if the device can't draw it: pictures are then blended normally
 void ResetStatics();
 } // namespace RevealArt

@@ -62,7 +62,7 @@ struct Celebration {
             }));
     }
 
-    // The counter starts when the first icon lands, and counts up by the whole reward.
+    // Lets points fly to a counter. It starts when the first icon lands, and counts up by the whole reward.
     template <class Counter>
     void FlyPoints(Counter& counter, int before, RectTransform& target, const RewardFlight::Flock& flock) const {
         counter.Hold(before);

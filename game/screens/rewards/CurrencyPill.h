@@ -12,9 +12,9 @@ class UiButton;
 class UiFloatIcon;
 struct UiPlace;
 
-// Displays how much the player has of a currency, and counts to a new amount instead of jumping. Rewards are credited
-// to the wallet before their icons fly to the counter. Until they land, the counter holds the old amount, and each icon
-// adds its share.
+// A counter that shows how much the player has of a currency, and counts to a new amount instead of jumping. Rewards
+// are credited to the wallet before their icons fly to the counter. Until they land, the counter holds the old amount,
+// and each icon adds its share.
 class CurrencyPill final : public Component {
 public:
     static constexpr float Height = 54; // height of the counter, in layout units

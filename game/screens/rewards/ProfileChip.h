@@ -17,12 +17,12 @@ struct UiPlace;
 // The player's creature, name, level and experience on the home screen. Experience counts up instead of jumping.
 class ProfileChip final : public Component {
 public:
-    static constexpr Vec2 BlockSize{408, 104}; // size in layout units; the size of the place is ignored
+    static constexpr Vec2 BlockSize{408, 104}; // the chip's size in layout units; the size of `place` is ignored
 
     static ProfileChip& Create(RectTransform& parent, const UiPlace& place);
 
     Ref<::UiButton> Button;
-    Event<int> LevelReached; // raised with the new level when the displayed experience reaches it
+    Event<int> LevelReached; // event with the new level, raised when the displayed experience reaches it
 
     RectTransform& AvatarRect() const;
     RectTransform& XpTarget() const { return *star; } // the level star, where flying experience lands

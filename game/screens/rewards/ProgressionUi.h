@@ -18,16 +18,16 @@ Vec2 FlightPoint(const MainMenu& menu, const RectTransform& rect);
 Sprite* FlightSprite(RewardKind kind);
 
 UiArt::PillStyle StyleOf(const RewardDef& reward);
-// A picture of the reward that fills the place.
+// Creates a picture of the reward that fills the place.
 RectTransform& Art(RectTransform& parent, const RewardDef& reward, const UiPlace& place);
 // Loads and paints the picture in the background, so that the first one of this size appears without a delay.
 Task<> PrepareArt(const MainMenu& menu, RewardDef reward, float size);
-// A pill with the reward's icon and amount.
+// Creates a pill with the reward's icon and amount.
 Label& Chip(std::string name, RectTransform& parent, const RewardDef& reward, float fontSize, const UiPlace& place);
-// A flat card whose corners have the given radius.
+// Creates a flat card whose corners have the given radius.
 RectTransform& Plate(std::string name, RectTransform& parent, const UiArt::PillStyle& style, float radius,
                      const UiPlace& place);
-UiArt::PillStyle NodeStyle(bool reached); // look of a tier's disc on the season track
+UiArt::PillStyle NodeStyle(bool reached); // returns the look of a tier's disc on the season track
 // Dims a card and puts a check mark on it.
 RectTransform& ClaimedOverlay(RectTransform& card, Vec2 size, float radius);
 

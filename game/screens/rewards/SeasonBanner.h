@@ -22,7 +22,7 @@ public:
     Ref<::UiButton> Button;
     Ref<RectTransform> IconTarget; // the banner's icon, where flying season points land
     Ref<UiBadge> Badge;            // number of rewards that can be claimed
-    Event<int> TierReached;        // raised with the new tier when the displayed points reach it
+    Event<int> TierReached;        // event with the new tier, raised when the displayed points reach it
 
     void Hold(int points); // shows these points until AnimateFrom or Release is called
     void AnimateFrom(int points, float seconds);
