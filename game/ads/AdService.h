@@ -11,8 +11,8 @@
 struct MatchReward;
 
 namespace AdPlacement {
-inline constexpr std::string_view FreeKristal =
-    "free_kristal"; // id of the advertisement in the shop that pays free currency
+// Id of the advertisement in the shop that pays free currency.
+inline constexpr std::string_view FreeKristal = "free_kristal";
 // Id of the advertisement after a match that doubles the reward.
 inline constexpr std::string_view DoubleRewards = "double_rewards";
 } // namespace AdPlacement

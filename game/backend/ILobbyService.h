@@ -52,8 +52,8 @@ public:
     virtual ~ILobbyService() = default;
 
     Event<const LobbyInfo&> Updated; // raised when the player's room has changed, before the task that caused it ends
-    Event<std::string_view>
-        Left; // raised when the player has left the room; passes the reason. Current() is already empty
+    // Raised when the player has left the room; passes the reason. Current() is already empty.
+    Event<std::string_view> Left;
 
     virtual std::optional<LobbyInfo> Current() const = 0;
     virtual bool InLobby() const = 0;

@@ -199,8 +199,8 @@ Task<> Compare(std::string account) {
     const bool isStored = co_await CloudSync::PushAsync();
     if (!IsStill(account)) co_return;
     if (!isStored) throw std::runtime_error("the profile was not stored");
-    if (!lastResult.empty())
-        co_return; // PushAsync() has loaded the server's copy instead, because it had more progress
+    // PushAsync() has loaded the server's copy instead, because it had more progress.
+    if (!lastResult.empty()) co_return;
     lastResult = "cloud.synced";
     if (OnlineServices::IsOnline()) UiToasts::ShowKey("cloud.synced_toast");
 }

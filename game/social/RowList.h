@@ -77,8 +77,8 @@ public:
 private:
     // Seconds that a new row takes to pop up, and delay from row to row.
     static constexpr float Growth = 0.3f, Stagger = 0.05f;
-    static constexpr float Overshoot =
-        0.6f; // strength of the bounce when a new row pops up; with more, rows stick out of the list
+    // Strength of the bounce when a new row pops up; with more, rows stick out of the list.
+    static constexpr float Overshoot = 0.6f;
     static constexpr float Haste = 14; // speed at which rows move to new places
 
     struct Row {

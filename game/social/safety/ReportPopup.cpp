@@ -41,8 +41,7 @@ public:
     }
 
 private:
-    bool isSending =
-        false; // true while a report is being sent; prevents a second one when another reason is chosen during sending
+    bool isSending = false; // true while a report is being sent: choosing another reason must not allow a second one
 };
 
 // Sends the report. Runs independently of the popup, so that the player learns the result even after closing it.
