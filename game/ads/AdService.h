@@ -11,8 +11,9 @@
 struct MatchReward;
 
 namespace AdPlacement {
-inline constexpr std::string_view FreeKristal = "free_kristal"; // an advertisement in the shop that pays free currency
-// An advertisement after a match that doubles the reward.
+// Id of the advertisement in the shop that pays free currency.
+inline constexpr std::string_view FreeKristal = "free_kristal";
+// Id of the advertisement after a match that doubles the reward.
 inline constexpr std::string_view DoubleRewards = "double_rewards";
 } // namespace AdPlacement
 
@@ -22,7 +23,7 @@ void Start(); // call once, after the player's profile is loaded
 void Tick(float dt);
 
 bool Started();
-bool Disabled(); // advertisements are switched off: by -noads, or by remote configuration for all players
+bool Disabled(); // whether advertisements are switched off: by -noads, or by remote configuration for all players
 bool Busy();     // whether an advertisement is showing
 bool CanOffer(std::string_view placement); // whether to show the button for an advertisement; it may still have to load
 bool Ready();

@@ -16,7 +16,7 @@ struct BackendOptions {
     std::filesystem::path DataPath; // folder for the offline provider's files
     bool ForceOffline = false;
     float InitTimeoutSeconds = 8;
-    bool SimulateWorld = false; // simulate other players, rooms and invites without a server
+    bool SimulateWorld = false; // whether to simulate other players, rooms and invites without a server
 
     std::function<std::string()> LocalPlayerName;
     std::function<std::string(SeededRandom&)> RandomName;

@@ -20,7 +20,7 @@ struct AccountInfo {
     std::vector<AuthProvider> Linked;
     std::int64_t CreatedUtc = 0;
     std::int64_t SignedInUtc = 0;
-    bool IsDeviceAccount = false; // this is the device's own guest account
+    bool IsDeviceAccount = false; // true if this is the device's own guest account
 
     bool Has(AuthProvider provider) const { return std::ranges::find(Linked, provider) != Linked.end(); }
     // True if the player can sign in to the account from another device.
@@ -50,7 +50,7 @@ struct PendingSignIn {
 
 struct GoogleLinkResult {
     bool Linked = false;
-    bool Conflict = false;  // the Google account is already linked to another account, see Other
+    bool Conflict = false;  // true if the Google account is already linked to another account, see Other
     AccountSummary Current; // progress of the account signed in now
     AccountSummary Other;
     std::string LinkToken; // identifies the conflict in ResolveGoogleConflictAsync()

@@ -51,8 +51,9 @@ class ILobbyService {
 public:
     virtual ~ILobbyService() = default;
 
-    Event<const LobbyInfo&> Updated; // the player's room has changed; raised before the task that caused it ends
-    Event<std::string_view> Left;    // the player has left the room; passes the reason. Current() is already empty
+    Event<const LobbyInfo&> Updated; // raised when the player's room has changed, before the task that caused it ends
+    // Raised when the player has left the room; passes the reason. Current() is already empty.
+    Event<std::string_view> Left;
 
     virtual std::optional<LobbyInfo> Current() const = 0;
     virtual bool InLobby() const = 0;

@@ -30,7 +30,7 @@ struct LobbySeat {
     bool operator==(const LobbySeat&) const = default;
 };
 
-// Tells the host of a room how a player answered an invite.
+// An invited player's answer, as reported to the host of the room.
 struct LobbyNotice {
     std::string Name;
     std::string Outcome; // the player's answer: "accepted" or "declined"

@@ -9,7 +9,7 @@
 namespace CrashReporter {
 inline constexpr std::size_t MaxBreadcrumbs = 40;
 inline constexpr std::size_t MaxPending = 10; // most report files kept on the device; the oldest are deleted
-// Limits the reports, because an error often repeats in every frame.
+// Shortest time between two crash reports: an error often repeats in every frame.
 inline constexpr double MinSecondsBetweenReports = 20.0;
 
 // Call as early as possible, so that errors during the start are reported, too.

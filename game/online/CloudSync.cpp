@@ -57,10 +57,10 @@ std::int64_t lastSync = 0;
 std::string lastResult;
 float pushTimer = NoPush;
 std::string syncedPlayer; // account whose cloud save was last compared with the local profile
-// The new account's profile could not be fetched yet, so the previous account's is still in use.
+// True if the new account's profile could not be fetched yet, so that the previous account's is still in use.
 bool isProfileDue = false;
 std::optional<TaskSource<bool>> pushing; // the upload in progress; further callers wait for it
-bool pushAgain = false;                  // the profile has changed during the upload: upload again
+bool pushAgain = false;                  // true if the profile has changed during the upload and must be uploaded again
 
 const Statics::Entry reset{&CloudSync::ResetStatics};
 
@@ -86,8 +86,8 @@ bool CanSync() {
 
 bool IsStill(std::string_view account) { return CanSync() && OnlineServices::PlayerId() == account; }
 
-// The cloud profile can't be read. It may come from a newer version of the game, so only the device that last synced
-// with this account may overwrite it.
+// Thrown when the cloud profile can't be read. It may come from a newer version of the game, so only the device that
+// last synced with this account may overwrite it.
 struct ForeignSave : std::runtime_error {
     ForeignSave() : std::runtime_error("the stored profile can't be read") {}
 };
@@ -199,7 +199,8 @@ Task<> Compare(std::string account) {
     const bool isStored = co_await CloudSync::PushAsync();
     if (!IsStill(account)) co_return;
     if (!isStored) throw std::runtime_error("the profile was not stored");
-    if (!lastResult.empty()) co_return; // the server's copy had more progress and was loaded instead
+    // PushAsync() has loaded the server's copy instead, because it had more progress.
+    if (!lastResult.empty()) co_return;
     lastResult = "cloud.synced";
     if (OnlineServices::IsOnline()) UiToasts::ShowKey("cloud.synced_toast");
 }

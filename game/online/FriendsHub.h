@@ -28,7 +28,7 @@ int OnlineCount();
 bool IsRecentAdded(const RecentPlayer& player);
 
 bool Offline(); // true if there are no other players, real or simulated
-bool Busy();    // the friend list is being loaded
+bool Busy();    // true while the friend list is being loaded
 bool Loaded();
 extern Event<> Changed; // raised when the friend list or its loading state changes
 

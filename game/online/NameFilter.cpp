@@ -17,7 +17,7 @@ enum class Kind { Any, Start, Word };
 struct Rule {
     Letters Term;
     ::Kind Kind;
-    bool Doubles; // the blocked term has a double letter
+    bool Doubles; // whether the blocked term has a double letter
 };
 
 struct Rules {

@@ -12,11 +12,11 @@ class TextMap;
 enum class BackendStatus;
 struct AccountInfo;
 
-// Starts the backend with the game's data about the player, and gives all screens the online status, the account and
-// other players' names.
+// The game's access to the backend. Screens ask here for the online status, the signed-in account and other players'
+// names.
 namespace OnlineServices {
-extern bool ForceOffline;  // play without any server
-extern bool SimulateWorld; // simulate other players when no server is available
+extern bool ForceOffline;  // whether to play without any server
+extern bool SimulateWorld; // whether to simulate other players when no server is available
 extern float MockSpeed;    // speed at which the simulated players act, 1 is normal
 
 // Reads -api, -noapi, -offline, -mockworld, -mocklinks and -fastmock. Runs that take screenshots always use simulated

@@ -33,7 +33,7 @@ struct DeleteOutcome {
     bool Ok = false;
     DeleteStage FailedAt = DeleteStage::None;
     std::string Reason; // why the deletion of the player's data failed
-    // The server did not answer in time: it may have deleted the data, or may still do so.
+    // True if the server did not answer in time: it may have deleted the data, or may still do so.
     bool IsUncertain = false;
 };
 // Deletes the player's data, first on the server, then on this device. If the server fails, the data on this device is

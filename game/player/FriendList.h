@@ -19,7 +19,7 @@ std::string DisplayName(const FriendEntry& entry);
 std::string MyCodeRaw();
 std::string MyCode();
 std::string Pretty(std::string_view raw);
-// The friend code without prefix and dashes; none if the input is not valid.
+// Returns a typed friend code without prefix and dashes; none if it is not valid.
 std::optional<std::string> Normalize(std::string_view input);
 int AcceptedCount();
 void Raise();

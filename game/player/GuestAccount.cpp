@@ -42,12 +42,12 @@ struct {
     std::int64_t Stamp = 0;       // stamp of the newest save, see StampedProfile
     std::int64_t StampInFile = 0; // stamp of the newest save that has reached the profile's file
     std::optional<FileLock> Lock; // keeps other copies of the game from saving to this slot
-    bool IsOutdated = false;      // another copy of the game has saved or deleted the profile since we loaded it
-    std::string FromNewerGame;    // text of a profile from a newer version of the game; kept until the first save
+    bool IsOutdated = false;   // true if another copy of the game has saved or deleted the profile since we loaded it
+    std::string FromNewerGame; // text of a profile from a newer version of the game; kept until the first save
     std::vector<std::string_view> Warnings; // text keys of warnings not yet shown to the player
     bool IsListening = false;
-    bool HasBegun = false;   // BeginSession() was called, so warnings can be shown at once
-    bool CannotSave = false; // saving failed, and the player was told
+    bool HasBegun = false;   // true after BeginSession(): warnings can be shown at once
+    bool CannotSave = false; // true once the player was told that saving failed
 } state;
 
 // The profile as saved, plus fields that older versions of the game ignore. The profile is saved twice, to a file and
@@ -183,7 +183,7 @@ void TellThatNothingIsSaved() {
 void KeepNewerGamesProfile() {
     const std::string text = std::exchange(state.FromNewerGame, {});
     if (text.empty()) return;
-    // The text may come from the settings, so the profile's file may lack it.
+    // Write the newer game's profile to the file first: it may have been loaded from the settings.
     Files::WriteNow(GuestAccount::FilePath(), text);
     const Result<Files::Path> kept = Files::SetAside(GuestAccount::FilePath());
     Log::Warning(fmt::format("[Quorbel] Misafir profili oyunun daha yeni bir sürümünden; olduğu gibi duruyor: {}",

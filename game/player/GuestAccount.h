@@ -33,8 +33,8 @@ PlayerProfile& Create(std::string_view name);
 void BeginSession();
 void Rename(std::string_view name);
 void Replace(PlayerProfile profile);
-// Returns false if a file could not be deleted, or if another running copy of the game would save the profile again.
-// The profile in memory is dropped either way.
+// Deletes the profile. Returns false if a file could not be deleted, or if another running copy of the game would save
+// the profile again. The profile in memory is dropped either way.
 bool Delete();
 bool SavesHere(); // whether this copy of the game saves the profile; false while another copy does
 
@@ -54,9 +54,9 @@ public:
     Batch& operator=(const Batch&) = delete;
 };
 
-extern Event<> Changed; // the profile was created, replaced, renamed or deleted
+extern Event<> Changed; // raised when the profile was created, replaced, renamed or deleted
 extern Event<> Saved;
-extern Event<std::string_view> Warned; // text key of a warning for the player; held back until BeginSession()
+extern Event<std::string_view> Warned; // raised to warn the player, but not before BeginSession(); passes a text key
 
 std::int64_t Now(); // the current time in Unix seconds
 std::string ValidOrRandom(std::string_view name);

@@ -22,7 +22,7 @@ struct ModeDef {
     int Seconds = 0; // match length shown to the player, 0 if there is none
     int Rounds = 0;  // number of rounds in a tournament
     bool Available = false, Rewards = false;
-    bool NormalizedStats = false; // upgrades don't count: every creature plays with level-1 statistics
+    bool NormalizedStats = false; // true if upgrades don't count: every creature plays with level-1 statistics
     std::string Thumbnail;
     std::string Art; // resource path of the mode's icon, or "@crown" for the drawn crown
     UiArt::PillStyle Style;

@@ -10,7 +10,7 @@ class RecordFields;
 struct NorbleEntry {
     std::string Id;
     std::vector<int> Counts;
-    bool Variant = false; // the player wears this class in its variant colours
+    bool Variant = false; // whether the player wears this class in its variant colours
     bool Seen = false;
 
     void Describe(RecordFields& field);

@@ -10,7 +10,7 @@ public:
 
     std::string_view TitleKey() const override { return "room.title"; }
     Vec2 DesignSize() const override { return {1480, 720}; }
-    bool HandleBack() override; // asks for confirmation before leaving a room
+    bool HandleBack() override; // handles the back button: asks for confirmation before leaving a room
 
     // Whether the player can manage the room: true for the host until the match starts. Otherwise the dialogs below do
     // not open.

@@ -47,5 +47,5 @@ private:
     Ref<Label> code, choiceName, connection;
     Ref<Image> connectionIcon;
     Ref<UiButton> visibility, levels;
-    bool namesChanged = false; // the mode names have changed and must be fitted to their labels again
+    bool namesChanged = false; // true if the mode names have changed and must be fitted to their labels again
 };

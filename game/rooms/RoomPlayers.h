@@ -30,6 +30,6 @@ private:
     Ref<RectTransform> grid, bots;
     Ref<Label> count, botCount, hint;
     Ref<UiButton> invite;
-    // The player's next step: all buttons are in the same place, and at most one is visible.
+    // Buttons for the player's next step, all in the same place; at most one is visible.
     Ref<UiButton> ready, waiting, start, starting;
 };

@@ -77,8 +77,9 @@ public:
 private:
     // Seconds that a new row takes to pop up, and delay from row to row.
     static constexpr float Growth = 0.3f, Stagger = 0.05f;
-    static constexpr float Overshoot = 0.6f; // of the pop-up animation; with more, rows stick out of the list
-    static constexpr float Haste = 14;       // speed at which rows move to new places
+    // Strength of the bounce when a new row pops up; with more, rows stick out of the list.
+    static constexpr float Overshoot = 0.6f;
+    static constexpr float Haste = 14; // speed at which rows move to new places
 
     struct Row {
         T Item;

@@ -17,7 +17,7 @@ struct AdsOptions {
     std::string UserId; // anonymous id of the player
     bool PersonalizedAds = false, ChildDirected = false;
     bool TestMode = false;
-    bool MockFail = false; // for tests: makes test advertisements fail to load
+    bool MockFail = false; // for tests: whether test advertisements fail to load
     float MockSeconds = 5; // length of a test advertisement, in seconds
     float MockLoadSeconds = 1.2f;
 };
@@ -33,7 +33,7 @@ public:
     virtual AdsStatus Status() const = 0;
     virtual bool RewardedReady() const = 0; // whether an advertisement is loaded and can be shown
     Event<> StatusChanged;
-    // An advertisement has ended; passes the placement given to ShowRewarded().
+    // Raised when an advertisement has ended; passes the placement given to ShowRewarded(), and how it ended.
     Event<std::string_view, AdOutcome> RewardedFinished;
 
     virtual void Initialize(const AdsOptions& options) = 0;

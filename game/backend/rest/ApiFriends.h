@@ -31,6 +31,6 @@ private:
 
     std::vector<FriendInfo> all;
     float refreshTimer = 0, presenceTimer = 0; // seconds since the last refresh and the last presence report
-    bool isBusy = false;                       // a refresh or a presence report is running
+    bool isBusy = false;                       // true while a refresh or a presence report is running
     std::string status, activity;              // last presence sent to the server; empty before the first one
 };

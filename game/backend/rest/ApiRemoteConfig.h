@@ -12,7 +12,8 @@ public:
     const std::string* Find(std::string_view key) const override;
 
 private:
-    const BackendOptions& options; // contain the default settings, used for those that the server does not set
+    // The game's settings for the backend; their defaults apply where the server sets no value.
+    const BackendOptions& options;
     TextMap values;
     bool isLoaded = false;
 };

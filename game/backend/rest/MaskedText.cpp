@@ -5,7 +5,8 @@
 
 #include <cstdint>
 
-// Format: "v1:", then in base64 a random nonce, the text XORed with a stream of hashes, and a shortened signature.
+// Format of a masked text: "v1:", then in base64 a random nonce, the text XORed with a stream of hashes, and a
+// shortened signature.
 namespace {
 constexpr std::string_view Version = "v1:";
 constexpr std::size_t NonceLength = 16, SignatureLength = 8; // lengths of the nonce and the signature, in bytes

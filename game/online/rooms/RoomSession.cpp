@@ -28,7 +28,7 @@ constexpr std::string_view UsualMode = "sumo";
 std::optional<LobbyInfo> current;
 Subscription roomChanges; // subscription to the room events of the provider in use
 bool isBusy = false;
-bool isEntering = false; // the player is entering a room: ignore a match that is already running there
+bool isEntering = false; // true while the player is entering a room: ignore a match that is already running there
 StartWatch starts;
 std::optional<LobbyNotice> lastNotice;
 

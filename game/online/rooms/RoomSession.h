@@ -22,7 +22,7 @@ inline constexpr std::string_view KeyMode = "mode", KeyState = "state", KeySeed 
 inline constexpr std::string_view StateWaiting = "waiting", StateStarting = "starting";
 inline constexpr std::string_view NetServer = "server", NetDirect = "direct", NetLocal = "local";
 inline constexpr int SeatCount = 8;
-// A start that the player could not join within this time counts as missed.
+// Time the player has to join the room's match after its start; later, the match counts as missed.
 inline constexpr double LateStartSeconds = 18;
 
 const LobbyInfo* Current(); // the player's room, valid until the next change; null if there is none
@@ -45,8 +45,8 @@ bool IsInvited(std::string_view playerId);
 bool StartedOnNetwork();
 bool MissedStart();                  // whether the room's match runs without the player
 extern Event<> Changed;              // raised when the room, or the player's part in it, changes
-extern Event<std::string_view> Left; // the player has left the room; passes the reason
-// Tells the host how a player answered an invitation.
+extern Event<std::string_view> Left; // raised when the player has left the room; passes the reason
+// Raised for the host when a player has answered an invitation.
 extern Event<const std::string& /*name*/, const std::string& /*outcome*/> InviteAnswered;
 
 // Create, enter or leave a room, or get ready. They return false if they fail, after showing the player why.
@@ -68,7 +68,7 @@ void KeepBlockedOut();
 // Set by the code that plays the room's match. If it returns false, it can't start the match right now and is called
 // again.
 extern std::function<bool(const RoomStart&)> StartHandler;
-extern bool PlayedOnServer; // the running match is played on a server; set by the code that plays it
+extern bool PlayedOnServer; // whether the running match is played on a server; set by the code that plays it
 void MarkMissed();          // call when the player can no longer join the room's match
 Task<> ResetAfterMatchAsync();
 void Tick();

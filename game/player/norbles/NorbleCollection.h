@@ -12,7 +12,7 @@ struct HatchResult {
     const NorbleClassDef* Class = nullptr;
     bool IsNew = false;
     int Copies = 0, Level = 0;
-    int Damla = 0; // bonus currency from the daily chest
+    int Damla = 0; // amount of bonus currency from the daily chest
 };
 
 struct MergeResult {

@@ -20,8 +20,8 @@ struct MatchReward {
     int Placement = 0, Total = 0;
     bool Won = false;
     int Xp = 0, BaseXp = 0;
-    bool DoubleXp = false; // experience was doubled by the event
-    bool Doubled = false;  // the player doubled the reward by watching an advertisement
+    bool DoubleXp = false; // whether the event doubled the experience points
+    bool Doubled = false;  // whether the player doubled the reward by watching an advertisement
     int Damla = 0, Kristal = 0;
     bool Tournament = false;
     int Rounds = 0;

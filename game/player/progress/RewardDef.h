@@ -43,5 +43,5 @@ struct RewardDef::Granted {
     int Damla = 0, Kristal = 0, Xp = 0, Points = 0;
     const ::CosmeticDef* Cosmetic = nullptr;
     std::optional<HatchResult> Hatch;
-    bool Converted = false; // the player owned the cosmetic item already and got Damla instead
+    bool Converted = false; // true if the player owned the cosmetic item already and got Damla instead
 };

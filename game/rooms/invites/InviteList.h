@@ -22,7 +22,7 @@ public:
         CosmeticLook Outfit;
         ::Presence Presence = ::Presence::Offline;
         bool InMatch = false, IsFriend = false;
-        bool IsInvited = false; // the player is already invited, or in the room
+        bool IsInvited = false; // true if the player is already invited, or in the room
 
         bool operator==(const Person&) const = default;
     };

@@ -23,8 +23,8 @@ class NamePickerPanel final : public Component {
 public:
     struct Options {
         std::string_view NoteKey; // text key of the note that says what the name is used for
-        bool IsGenerated = false; // the initial name is random, and changes with the language
-        bool WithConfirm = false; // adds a button to confirm the name
+        bool IsGenerated = false; // true if the initial name is random; it then changes with the language
+        bool WithConfirm = false; // whether to add a button that confirms the name
     };
     static NamePickerPanel& Create(RectTransform& parent, Vec2 size, std::string_view initialName,
                                    const Options& options);

@@ -28,8 +28,8 @@ public:
     static Color PresenceColor(bool isOnline, bool inMatch);
     static std::string_view PresenceKey(bool isOnline, bool inMatch);
 
-    // What all rows share, including those for recent players: the background and the creature. Other widgets go on
-    // Face.
+    // The parts that all rows share, including those for recent players: the background and the creature. Other widgets
+    // go on Face.
     struct Frame {
         RectTransform &Root, &Face;
         NorbleAvatar& Avatar;

@@ -198,7 +198,7 @@ void LeaderboardPage::RefreshBoard() {
 
 void LeaderboardPage::Load(bool force) { LoadAsync(force).Detach(); }
 
-// If the player selects another board during a request, only the latest answer is shown.
+// Loads and shows the selected leaderboard, unless the player selects another one meanwhile.
 Task<> LeaderboardPage::LoadAsync(bool force) {
     constexpr double Patience = 6; // seconds to wait for the connection to the server
     const int load = ++lastLoad;

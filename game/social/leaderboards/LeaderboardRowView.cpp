@@ -42,7 +42,7 @@ RectTransform& LeaderboardRowView::Create(RectTransform& parent, const Leaderboa
     if (isOwn) avatar.SetPlayerLook();
 
     constexpr float TextStart = 192;
-    const float width = isOwn ? 440 : 380; // room for the name: other players' rows have a button behind it
+    const float width = isOwn ? 440 : 380; // width of the name: other players' rows have a button behind it
     Label& name = Ui::CreateLabel("Name", face, entry.Name, {look, 30, Ui::LeftOnCapitals, 0.6f},
                                   Ui::At(Ui::Left, {TextStart, isUnranked ? 11.0f : 0.0f}, {width, 40}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });

@@ -41,10 +41,10 @@ public:
     }
 
 private:
-    bool isSending = false; // prevents a second report when another reason is chosen during sending
+    bool isSending = false; // true while a report is being sent: choosing another reason must not allow a second one
 };
 
-// Runs independently of the popup, so that the player learns the result even after closing it.
+// Sends the report. Runs independently of the popup, so that the player learns the result even after closing it.
 Task<> Send(Ref<UiPopup> popup, Ref<ReportChoice> choice, MetPlayer player, ReportReason reason) {
     choice->SetSending(true);
     if (co_await PlayerSafety::ReportAsync(player.PlayerId, player.Name, reason, player.Where)) {
