@@ -43,7 +43,7 @@ struct FrameValues {
     // height. ShadowArea describes the square that the shadow map covers: its corner (x, y), 1 / side length, 1 /
     // texels per side.
     Vec4 ShadowReach{0.0f}, ShadowArea{0.0f};
-    Vec4 PictureSize{1.0f}; // size of the picture in pixels, then 1 / size
+    Vec4 PictureSize{1.0f}; // width and height of the rendered scene in pixels, then their inverses
 };
 
 // Everything the camera sees in a frame, in drawing order and with as few draw calls as that order allows.

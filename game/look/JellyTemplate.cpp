@@ -114,7 +114,7 @@ JellyTemplate JellyTemplate::FromMesh(const Mesh& mesh) {
         body.Rest.emplace_back(out.x, rise, out.y);
     }
 
-    float volume = 0; // volume of the model; negative if its triangles face inward
+    float volume = 0; // six times the model's volume; negative if its triangles face inward
     const Vec3 middle(bounds.Center.x, foot + MiddleHeight * height, bounds.Center.z);
     const auto& triangles = mesh.Triangles();
     for (std::size_t corner = 0; corner + 2 < triangles.size(); corner += 3) {

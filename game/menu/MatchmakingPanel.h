@@ -31,7 +31,8 @@ public:
 
     std::function<void()> Cancelled; // called by the cancel button, which works until the match is found
     std::function<void()> Ready;     // called when all seats of the match are taken
-    // Called a moment after Ready, to start the match with bots. Not called online, where the server starts the match.
+    // Called a moment after all seats are taken, to start the match with bots. Not called online, where the server
+    // starts the match.
     std::function<void()> Finished;
 
     void Update() override;

@@ -10,7 +10,7 @@ layout(std140) uniform Frame {
     vec4 Sunlight;
     vec4 SkyLight, SideLight, GroundLight;  // ambient light from above, the sides and below
     vec4 ShadowReach, ShadowArea;
-    vec4 PictureSize;                       // size of the picture in pixels, then 1 / size
+    vec4 PictureSize;                       // width and height of the rendered scene in pixels, then their inverses
 };
 
 #ifdef VERTEX
