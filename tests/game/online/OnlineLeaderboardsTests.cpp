@@ -11,7 +11,9 @@ TEST(OnlineLeaderboards, CacheAPageUntilAMatchCounts) {
     };
     OnlineLeaderboards::ReportMatch("sumo", 1, 8, 60, false); // not sent, because the game is not online yet
     game.Start();
-    ASSERT_TRUE(game.Until([] { return OnlineServices::Account() != nullptr; }));
+    // The schedule is asked for at the end of the start, which also empties the cache.
+    ASSERT_TRUE(game.Until([&] { return !game.Server.Received("GET /api/tournaments*").empty(); }));
+    ASSERT_NE(OnlineServices::Account(), nullptr);
     fetch(false);
     fetch(false);
     EXPECT_EQ(asked(), 1);
