@@ -88,10 +88,20 @@ void RoundManager::TickRespawns(float dt) {
         // Wait with the respawn until the creature has finished falling.
         if (pending.Timer > 0 || norble.State != NorbleState::Gone) continue;
         respawns.erase(respawns.begin() + static_cast<std::ptrdiff_t>(index));
-        norble.Respawn(game->GetRespawnPoint(norble), RespawnGhostTime);
-        norble.ControlEnabled = true;
-        view->ShowRespawn(norble);
+        Return(norble, RespawnGhostTime);
     }
+}
+
+void RoundManager::Return(NorbleBody& norble, float ghostSeconds) {
+    norble.Respawn(game->GetRespawnPoint(norble), ghostSeconds);
+    norble.ControlEnabled = true;
+    view->ShowRespawn(norble);
+}
+
+void RoundManager::ReturnWinners() {
+    for (const PendingRespawn& pending : respawns)
+        if (Holds(winners, pending.Norble)) Return(*pending.Norble, 0);
+    respawns.clear();
 }
 
 float RoundManager::RespawnLeft(const NorbleBody* norble) const {

@@ -147,7 +147,6 @@ void RoundManager::TickSlowMotion(float unscaledDt) {
 }
 
 void RoundManager::EndPlay() {
-    respawns.clear();
     game->BuildRanking(norbles, eliminated, ranking);
     // Ranking: players who left come last. If all opponents left, everyone who stayed wins.
     const auto left = [this](const NorbleBody* norble) { return IsForfeited(norble); };
@@ -161,11 +160,11 @@ void RoundManager::EndPlay() {
     ranking.insert(ranking.end(), leavers.begin(), leavers.end());
     Log::Info(fmt::format("[Quorbel] Tur bitti: {}, {:.1f} sn, kazanan {}, oyuncu {}. / {}", game->TitleKey(), playTime,
                           winners.empty() ? "-" : winners.front()->NameKey, PlaceOfPlayer(), norbles.size()));
+    ReturnWinners();
     EnterEnding();
 }
 
 void RoundManager::EnterEnding() {
-    respawns.clear();
     for (NorbleBody* norble : norbles) {
         norble->MoveInput = Vec2(0.0f);
         norble->WantsThin = false;

@@ -105,6 +105,9 @@ private:
     bool PlayerWon() const;
 
     void TickRespawns(float dt);
+    void Return(NorbleBody& norble, float ghostSeconds);
+    // Brings winners back who are in the water when play ends, so that everybody sees them. The others stay there.
+    void ReturnWinners();
     void CreditKnockout(NorbleBody& norble);
     bool TakeOut(NorbleBody* norble, std::string_view feedLine);
 

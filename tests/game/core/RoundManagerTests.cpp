@@ -182,6 +182,26 @@ TEST_F(Round, LetsNobodyPushTheWinnerAway) {
     EXPECT_FALSE(Body(1).Intangible()) << "the next round begins for everybody alike";
 }
 
+TEST_F(Round, ShowsAWinnerWhoHasJustFallenIntoTheWater) {
+    for (const float sinceFall : {0.2f, 1.5f}) { // still falling, or already gone
+        SCOPED_TRACE(sinceFall);
+        Ground.World.Clear();
+        Begin(3);
+        Game->Rules = MinigameScoring::Score;
+        Game->Points[&Body(1)] = 1;
+        Play();
+        for (const int fallen : {1, 2}) Manager->FallAndRespawn(&Body(fallen), 1);
+        Run(sinceFall);
+        Game->Over = true;
+        Frame();
+        ASSERT_EQ(Manager->Phase(), RoundPhase::Ending);
+        EXPECT_TRUE(Body(1).Collides() && Body(1).Celebrating);
+        Run(5);
+        EXPECT_TRUE(Body(1).Collides());
+        EXPECT_FALSE(Body(2).Collides()) << "the others don't return after the round";
+    }
+}
+
 TEST_F(Round, RanksByPointsThenBySurvival) {
     struct {
         vector<int> Points;
