@@ -185,6 +185,7 @@ void RoundManager::EnterEnding() {
 
 void RoundManager::EnterResults() {
     Clock::SetScale(1);
+    for (NorbleBody* norble : norbles) norble->ControlEnabled = false; // so that nobody walks in front of the winner
     SetPhase(RoundPhase::Results);
     const int placement = std::max(PlaceOfPlayer(), 1);
     const bool won = PlayerWon();

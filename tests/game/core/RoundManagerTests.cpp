@@ -178,6 +178,9 @@ TEST_F(Round, LetsNobodyPushTheWinnerAway) {
     ASSERT_TRUE(Body(0).TryDash(crownedAt - Body(0).Position)); // the loser tries to push the winner away
     Run(1);
     EXPECT_EQ(Body(1).Position, crownedAt);
+    Run(1);
+    ASSERT_EQ(Manager->Phase(), RoundPhase::Results);
+    EXPECT_FALSE(Body(0).TryDash({1, 0})) << "nobody walks in front of the winner beside the results";
     Manager->StartRound();
     EXPECT_FALSE(Body(1).Intangible()) << "the next round begins for everybody alike";
 }
