@@ -160,8 +160,13 @@ void RoundView::ShowEnding(bool playerWon) {
         middle += winner->Position;
         ++standing;
     }
-    if (!round.Game().EndShot(Rig, winners) && standing > 0)
-        Rig.Focus(Ground::ToWorld(middle / static_cast<float>(standing), 0.5f), standing == 1 ? 11 : 15);
+    if (!round.Game().EndShot(Rig, winners) && standing > 0) {
+        const Vec3 point = Ground::ToWorld(middle / static_cast<float>(standing), 0.5f);
+        if (standing == 1)
+            Rig.FrameBelowMessage(point);
+        else
+            Rig.Focus(point, 15);
+    }
 
     const bool draw = round.Game().Scoring() == MinigameScoring::Team && winners.empty();
     Hud.ShowSpectate(false);

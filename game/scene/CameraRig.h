@@ -16,6 +16,8 @@ public:
     virtual void Focus(Vec3 /*point*/, float /*distance*/) {}
     virtual void Shot(Vec3 /*aim*/, float /*distance*/, float /*pitch*/, float /*yaw*/, float /*fov*/, bool /*instant*/,
                       float /*followSharpness*/ = -1) {}
+    // Shows a point close up, below a large message in the middle of the screen.
+    virtual void FrameBelowMessage(Vec3 /*point*/) {}
     // Shows a point close up, to the right of a card that covers the middle of the screen. Yaw in degrees.
     virtual void FrameBesideCard(Vec3 /*point*/, float /*yaw*/) {}
     virtual float Yaw() const { return 0; } // direction of the camera in degrees; 0 looks along world z

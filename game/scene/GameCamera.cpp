@@ -21,6 +21,8 @@ constexpr float ShakeSpeed = 25;
 constexpr float CloseUpDistance = 11; // distance of the camera for close-ups, in world units
 // Screen position halfway between the results card and the right edge, in half screen widths.
 constexpr float BesideCard = 0.72f;
+// Screen position below a large message with room for a hat and a crown, in half screen heights.
+constexpr float BelowMessage = 0.6f;
 
 constexpr int CircleSamples = 24;
 // Heights of the heads and feet of creatures. The picture must include both, even at the arena's edge.
@@ -88,6 +90,11 @@ void GameCamera::Shot(Vec3 aim, float distance, float pitch, float yaw, float fo
     sharpness = followSharpness;
     goal = {aim, distance, pitch, yaw, fov};
     if (instant) Snap();
+}
+
+void GameCamera::FrameBelowMessage(Vec3 point) {
+    Focus(point, CloseUpDistance);
+    goal.Below = BelowMessage;
 }
 
 void GameCamera::FrameBesideCard(Vec3 point, float yaw) {
@@ -179,6 +186,7 @@ void GameCamera::LateUpdate() {
     now.Yaw += TurnBetween(now.Yaw, target.Yaw) * share;
     now.Fov = Lerp(now.Fov, target.Fov, share);
     now.Aside = Lerp(now.Aside, target.Aside, share);
+    now.Below = Lerp(now.Below, target.Below, share);
 
     shake = MoveToward(shake, 0, ShakeFade * dt);
     const auto time = static_cast<float>(Clock::UnscaledTime() * ShakeSpeed);
@@ -190,6 +198,7 @@ void GameCamera::Place(Vec2 offset) {
     const Quat turn = Euler(now.Pitch, now.Yaw, 0);
     const float halfHeight = now.Distance * std::tan(Radians(now.Fov) * 0.5f);
     offset.x -= now.Aside * halfHeight * Aspect();
+    offset.y += now.Below * halfHeight;
     camera->FieldOfView = now.Fov;
     camera->Object().SetRotation(turn);
     camera->Object().SetWorldPosition(now.Aim - turn * Forward * now.Distance + turn * Vec3(offset, 0));

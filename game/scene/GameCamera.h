@@ -28,6 +28,7 @@ public:
     void Focus(Vec3 point, float distance) override;
     void Shot(Vec3 aim, float distance, float pitch, float yaw, float fov, bool instant,
               float followSharpness = -1) override;
+    void FrameBelowMessage(Vec3 point) override;
     void FrameBesideCard(Vec3 point, float yaw) override;
     float Yaw() const override { return now.Yaw; }
     void Shake(float amount) override;
@@ -42,7 +43,8 @@ private:
     struct Pose {
         Vec3 Aim{0.0f};
         float Distance = 30, Pitch = GameCamera::Pitch, Yaw = 0, Fov = FieldOfView;
-        float Aside = 0; // where the aim appears on the screen: 0 is the middle, 1 the right edge
+        // Where the aim appears on the screen: 0 is the middle, 1 the right edge or the bottom edge.
+        float Aside = 0, Below = 0;
     };
     enum class Mode { Circle, Rect, Focus, Shot };
 

@@ -82,16 +82,20 @@ TEST_F(Filming, TurnsTheShortWayBetweenShots) {
     EXPECT_NEAR(glm::length(Place()), 9, 0.01f);
 }
 
-TEST_F(Filming, ShowsAWinnerBesideTheResultsCard) {
+TEST_F(Filming, ShowsAWinnerBelowTheMessageThenBesideTheResultsCard) {
     for (const auto& [width, height] : {std::pair(1600, 900), {1280, 590}}) {
         Display::SetSize(width, height);
         const Vec3 winner{3, 0.5f, -2};
         for (const float yaw : {0.0f, 180.0f}) {
-            rig.Focus(winner, 11);
+            rig.FrameBelowMessage(winner);
             Run(3);
+            Vec3 seen = Camera::Main()->ToViewport(winner);
+            EXPECT_NEAR(seen.x, 0.5f, 0.01f);
+            EXPECT_GT(seen.y, 0.15f) << "the winner's feet are still in the picture";
+            EXPECT_LT(seen.y, 0.25f) << "the message ends at 0.52, and a hat and a crown need room";
             rig.FrameBesideCard(winner, yaw);
             Run(3);
-            const Vec3 seen = Camera::Main()->ToViewport(winner);
+            seen = Camera::Main()->ToViewport(winner);
             EXPECT_GT(seen.x, 0.8f) << width; // the card ends at 0.72
             EXPECT_LT(seen.x, 0.92f) << width;
             EXPECT_NEAR(seen.y, 0.5f, 0.01f);
