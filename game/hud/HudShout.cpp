@@ -30,12 +30,12 @@ void HudShout::Show(std::string_view words, float seconds, Color color) {
     tilt = 6 * std::sin(2.4f * static_cast<float>(++count)); // each message starts with a different tilt
 }
 
-void HudShout::Tick(float dt) {
+void HudShout::Tick(float dt, bool isCovered) {
     if (!text->Object().IsSwitchedOn()) return;
     age += dt;
     const float left = Clamp01((duration - age) / FadeSeconds);
     text->Rect().SetScale(UiAnim::EaseOutBack(age / PopSeconds, 1.9f) * (1 + 0.25f * (1 - left)));
     text->Rect().SetRotation(8 * std::sin(22 * age) * std::exp(-7 * age) + tilt * std::exp(-5 * age));
-    text->SetTint(text->Tint().WithAlpha(left));
+    text->SetTint(text->Tint().WithAlpha(isCovered ? 0 : left));
     text->Object().SetActive(age < duration);
 }

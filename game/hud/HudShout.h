@@ -7,7 +7,7 @@ class HudShout {
 public:
     explicit HudShout(RectTransform& root);
     void Show(std::string_view text, float seconds, Color color);
-    void Tick(float dt);
+    void Tick(float dt, bool isCovered); // a covered message is invisible, but its time passes
 
 private:
     Label* text;

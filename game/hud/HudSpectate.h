@@ -12,6 +12,7 @@ public:
     void Show(bool shown);
     bool IsShown() const { return bar->Object().IsSwitchedOn(); }
     void ShowEliminated();
+    bool ShowsBanner() const { return age >= 0; }
     void SetEliminatedKey(std::string_view key);
     void SetText(std::string_view key);
     void SetText(HudView::TextSource text);

@@ -75,8 +75,8 @@ void MatchHud::Update() {
     labels.Tick(dt);
     scores.Tick(dt, clock, headline.Rise());
     objective.Tick(dt);
-    shout.Tick(dt);
     spectate.Tick(dt);
+    shout.Tick(dt, spectate.ShowsBanner()); // the banner appears in the same place
     results.Tick(dt);
 }
 

@@ -132,6 +132,18 @@ TEST(MatchHud, PausesItsMessagesWithTheMatch) {
     EXPECT_TRUE(stage.Shows("Spectate")) << "this stays";
 }
 
+TEST(MatchHud, HidesAMessageWhileTheBannerOfAnEliminatedPlayerIsInItsPlace) {
+    HudStage stage;
+    stage.Hud.ShowMessage("Now!", 9, Color::White);
+    stage.Hud.ShowEliminated();
+    const Label* message = stage.Find("Message").Get<Label>();
+    stage.Run(1);
+    EXPECT_EQ(message->Tint().A, 0);
+    stage.Run(2);
+    EXPECT_FALSE(stage.Shows("EliminatedBanner"));
+    EXPECT_EQ(message->Tint().A, 1);
+}
+
 TEST(MatchHud, WhenHiddenNothingIsVisibleOrTouchable) {
     HudStage stage;
     int paused = 0;
