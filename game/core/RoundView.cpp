@@ -169,6 +169,7 @@ void RoundView::ShowEnding(bool playerWon) {
     }
 
     const bool draw = round.Game().Scoring() == MinigameScoring::Team && winners.empty();
+    Hud.EndPlay();
     Hud.ShowSpectate(false);
     Hud.ShowMessageKey(playerWon ? "round.you_won" : draw ? "results.draw" : "round.over", 1.4f, HudView::AccentColor);
     Sfx::Play(SfxId::RoundOver);

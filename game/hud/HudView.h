@@ -115,6 +115,7 @@ public:
     virtual void CelebrateDouble(const MatchReward& /*reward*/) {}
 
     virtual void SetControlsVisible(bool /*visible*/) {} // shows joystick and buttons; spectators do not need them
+    virtual void EndPlay() {}                            // hides joystick and buttons until the next round
     // Chooses the ability button's look; null hides the button.
     virtual void SetAbility(const NorbleClassDef* /*owner*/) {}
     virtual void SetAbilityState(const NorbleAbility* /*ability*/) {}

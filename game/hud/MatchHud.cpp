@@ -99,7 +99,7 @@ void MatchHud::FitHint() {
 
 // Shows buttons, joystick and hint only while the player can use them.
 void MatchHud::ShowControls() {
-    const bool plays = controlsAllowed && !isOut && !spectate.IsShown() && !results.IsShown();
+    const bool plays = controlsAllowed && !isDone && !spectate.IsShown() && !results.IsShown();
     controls.SetVisible(plays);
     joystick.Hidden = !plays;
     hintPlate.Root.Object().SetActive(plays);
@@ -117,7 +117,11 @@ void MatchHud::ShowSpectate(bool shown) {
 void MatchHud::ShowEliminated() {
     spectate.ShowEliminated();
     objective.Hide(0); // an eliminated player has no objective any more
-    isOut = true;
+    EndPlay();
+}
+
+void MatchHud::EndPlay() {
+    isDone = true;
     ShowControls();
 }
 
@@ -145,7 +149,7 @@ void MatchHud::HideResults() {
     headline.MakeRoom(false);
     scores.MakeRoom(false);
     results.Hide();
-    isOut = false;
+    isDone = false;
     ShowControls();
 }
 

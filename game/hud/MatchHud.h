@@ -62,6 +62,7 @@ public:
     void CelebrateDouble(const MatchReward& reward) override { results.CelebrateDouble(reward); }
 
     void SetControlsVisible(bool visible) override;
+    void EndPlay() override;
     void SetAbility(const NorbleClassDef* owner) override { controls.SetAbility(owner); }
     void SetAbilityState(const NorbleAbility* ability) override { controls.SetAbilityState(ability); }
     void SetDashCooldown(float share) override { controls.SetDashCooldown(share); }
@@ -100,5 +101,6 @@ private:
     float clock = 0; // time of the endless idle animations, in seconds
     std::string shownHint;
     bool restartAllowed = true, restartOffered = true, isRoom = false;
-    bool controlsAllowed = true, isOut = false; // isOut: the player is eliminated, until the next round
+    bool controlsAllowed = true;
+    bool isDone = false; // whether play is over for this player, until the next round
 };

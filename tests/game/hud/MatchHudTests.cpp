@@ -252,6 +252,9 @@ TEST_F(Playing, AnEliminatedPlayerHasNoButtonsUntilTheNextRound) {
     EXPECT_FALSE(offersAny());
     stage.Hud.HideResults();
     EXPECT_TRUE(stage.Shows("DashButton") && stage.Shows("AbilityButton") && stage.Shows("Hint"));
+    stage.Hud.EndPlay();
+    EXPECT_FALSE(offersAny()) << "the winner celebrates";
+    stage.Hud.HideResults();
     stage.Hud.ShowResults([] { return "Won"; }, [] { return ""; }, true);
     EXPECT_FALSE(offersAny()) << "not behind the card either";
 }
