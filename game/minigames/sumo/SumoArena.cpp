@@ -41,6 +41,10 @@ void SumoArena::BeginWarning() {
     if (CanShrink()) rings[static_cast<std::size_t>(outer)].State = Ring::State::Warning;
 }
 
+void SumoArena::EndWarning() {
+    if (IsWarning()) rings[static_cast<std::size_t>(outer)].State = Ring::State::Standing;
+}
+
 void SumoArena::DropOuterRing() {
     if (!CanShrink()) return;
     const auto dropped = static_cast<std::size_t>(outer++);

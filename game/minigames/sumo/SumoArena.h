@@ -28,6 +28,7 @@ public:
 
     void ResetArena();
     void BeginWarning();  // announces the fall of the outermost ring, unless it is the last one
+    void EndWarning();    // takes the announcement back: the ring stays
     void DropOuterRing(); // lets the outermost ring fall, unless it is the last one
     void StartSuddenDeath();
     void Tick(float dt); // runs sudden death; called every frame by the game

@@ -90,6 +90,8 @@ TimeUpAction SumoNorbleGame::OnTimeUp() {
     return TimeUpAction::SuddenDeath;
 }
 
+void SumoNorbleGame::OnRoundEnded() { arena->EndWarning(); }
+
 void SumoNorbleGame::FrameCamera(CameraRig& rig, bool instant) {
     if (arena) rig.FrameCircle(arena->Center(), std::max(3.0f, arena->CurrentRadius()), instant);
 }

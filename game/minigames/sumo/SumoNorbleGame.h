@@ -25,6 +25,7 @@ public:
     Vec2 GetSpawnPoint(int index, int count) const override;
     void ResetLevel() override;
     TimeUpAction OnTimeUp() override;
+    void OnRoundEnded() override;
     void Tick(float dt, const NorbleList& norbles) override;
     void FrameCamera(CameraRig& rig, bool instant) override;
     bool IsGround(Vec2 point) const override;

@@ -73,6 +73,17 @@ TEST(Sumo, TheWinnerKeepsStandingInSuddenDeath) {
     EXPECT_TRUE(match.Body(0).Collides());
 }
 
+TEST(Sumo, ARingThatWasAboutToFallStaysCalmUnderTheWinner) {
+    MatchBench match(Still(2));
+    match.SkipCountdown();
+    match.Run(13);
+    ASSERT_TRUE(Island(match).IsWarning());
+    match.Body(1).Position = {30, 0};
+    ASSERT_TRUE(match.RunToResults(5));
+    EXPECT_FALSE(Island(match).IsWarning());
+    EXPECT_EQ(Island(match).OuterRing(), 0);
+}
+
 TEST(Sumo, LetsABodyHangSlightlyOverTheEdge) {
     MatchBench match({.Players = 3, .WithPlayer = true, .WithBots = false});
     EXPECT_NEAR(match.Body(0).Position.y, -3.91f, 0.001f);
