@@ -92,7 +92,7 @@ void PlaygroundYard::BuildFloor() {
                              {top.R * 0.85f, top.G * 0.85f, top.B * 0.85f, 0.85f});
         }
     AddArc(floor, Area.Center(), 2.5f, 0, Tau);
-    AddStar(floor, Area.Center(), 1.3f);
+    AddStar(floor, Area.Center(), 0.9f); // small enough to lie free beside the block
     AddArc(floor, {Area.X, 0}, 3.2f, -Pi / 2, Pi / 2);
     AddArc(floor, {Area.XMax(), 0}, 3.2f, Pi / 2, 1.5f * Pi);
     floor.AddBox(Ground::ToWorld(Area.Center(), -SlabDepth / 2 - 0.1f),
