@@ -90,11 +90,13 @@ void RoundManager::Tick(float dt, float unscaledDt) {
     case RoundPhase::Ending:
         TickSlowMotion(unscaledDt);
         game->Tick(dt, norbles);
+        MakeRoomForWinner(dt);
         if (phaseTime >= EndingTime) EnterResults();
         break;
     case RoundPhase::Results:
         phaseTime += unscaledDt;
         game->Tick(dt, norbles);
+        MakeRoomForWinner(dt);
         break;
     }
     view->UpdateHud(false);
@@ -181,6 +183,20 @@ void RoundManager::EnterEnding() {
     SetPhase(RoundPhase::Ending);
     Clock::SetScale(SlowMotionScale);
     view->UpdateHud(true);
+}
+
+// Moves everybody back who stands so close to the winner that they hide them. Nothing else would keep them away,
+// because nothing collides with a winner.
+void RoundManager::MakeRoomForWinner(float dt) {
+    constexpr float Room = 1, Speed = 6; // distance kept free around the winner; the speed is above that of a runner
+    if (winners.size() != 1 || !Winner()->Collides()) return;
+    for (NorbleBody* other : norbles) {
+        const Vec2 way = other->Position - Winner()->Position + Vec2(0, 0.001f); // never zero
+        const float missing = Winner()->Radius + Room + other->Radius - glm::length(way);
+        if (missing <= 0 || !other->Collides() || other == Winner()) continue;
+        const Vec2 place = other->Position + Normalized(way) * std::min(missing, Speed * dt);
+        if (game->IsGround(place)) other->Position = place;
+    }
 }
 
 void RoundManager::EnterResults() {
