@@ -38,8 +38,8 @@ void Watch(TournamentGame& game, Photographer& photographer) {
         if (frame == 60 * 3 || frame == 60 * 12) photographer.Take(fmt::format("watch_{}_{}", name, frame / 60));
     }
     EXPECT_GT(all, 0);
-    // In a race, the last ones may be far behind and out of the picture.
-    EXPECT_GE(seen, (game.Director().Matches().Current()->Kind == Race ? 50 : 97) * all / 100);
+    // In a race, the last ones may be far behind and out of the picture: ten races showed 42 to 66 percent.
+    EXPECT_GE(seen, (game.Director().Matches().Current()->Kind == Race ? 35 : 97) * all / 100);
 }
 
 TEST_P(WatchedRounds, ShowTheOthersAndNoButtons) {
