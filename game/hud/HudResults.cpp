@@ -63,6 +63,8 @@ void HudResults::BuildCard() {
     subtitle = &Ui::CreateLabel("Subtitle", *upper, {},
                                 {.Look = look, .Size = 30, .Lies = Ui::Centered, .Least = 0.7f, .Wraps = true},
                                 {.Position = {0, 88}, .Size = {600, 90}});
+    // Keeps the second line clear of the double XP badge.
+    subtitle->Restyle([](TextStyle& style) { style.LineSpacing = -20; });
 }
 
 void HudResults::BuildRewards() {

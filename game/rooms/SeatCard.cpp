@@ -44,9 +44,9 @@ Face AddCard(RectTransform& slot, const UiArt::PillStyle& style) {
 }
 
 // Adds a player's name to the seat. Long names are cut off with an ellipsis.
-Label& AddName(RectTransform& face, const TextLook& look) {
-    Label& name = Ui::CreateLabel("Name", face, {}, {look, 23, Ui::OnCapitals, 0.55f},
-                                  Ui::At(Ui::Top, {0, -109}, {face.Size().x - 4, 30}));
+Label& AddName(RectTransform& face) {
+    Label& name = Ui::CreateLabel("Name", face, {}, {UiTheme::PillLook(), 23, Ui::OnCapitals, 0.55f},
+                                  Ui::At(Ui::Top, {0, -109}, {face.Size().x + 8, 30}));
     name.Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     return name;
 }
@@ -94,8 +94,7 @@ void BuildMember(RectTransform& slot, const RoomMember& member) {
     else
         avatar.Dress(member.Outfit).Detach();
     avatar.Mascot().Happy(RoomSession::IsStarting() ? GladOfMatch : member.Ready ? 1.2f : 0.2f);
-    const TextLook look = UiTheme::PillLook();
-    Label& name = AddName(face, member.IsMe ? look.WithFace({1, 0.95f, 0.7f}) : look);
+    Label& name = AddName(face);
     if (member.IsMe)
         LocalizedText::Bind(name, "ranks.you", {member.Name});
     else
@@ -129,7 +128,7 @@ void BuildBot(RectTransform& slot, int seat) {
                                                 Ui::At(Ui::Top, {0, -4}, Vec2(AvatarSize)), false);
     avatar.Dress(bot.Outfit).Detach();
     avatar.Mascot().Happy(RoomSession::IsStarting() ? GladOfMatch : 0.5f);
-    LocalizedText::Bind(AddName(card.Root, UiTheme::PillLook()), bot.NameKey);
+    LocalizedText::Bind(AddName(card.Root), bot.NameKey);
     AddState(card.Root, UiIcon::Norble, "room.seat_bot", UiArt::Navy);
 }
 
@@ -137,8 +136,7 @@ void BuildInvited(RectTransform& slot, const LobbySeat& seat) {
     const Face card = AddCard(slot, MenuUi::TileOf(UiArt::Purple));
     LetHostTap(card.Plate, card.Art, seat.Index);
     AddDisc("Mail", card.Root, UiArt::Gold, UiIcon::Mail, Ui::AtTopEdge({0, -54}, Vec2(88)));
-    AddName(card.Root, UiTheme::PillLook())
-        .SetText(OnlineServices::DisplayName(seat.InviteeName, seat.InviteePlayerId));
+    AddName(card.Root).SetText(OnlineServices::DisplayName(seat.InviteeName, seat.InviteePlayerId));
     MenuUi::LiveText(AddState(card.Root, UiIcon::Clock, {}, UiArt::Gold), [until = seat.InviteExpiresUtc] {
         return Loc::Format("room.seat_invited", {RoomInvites::TimeLeft(until)});
     });

@@ -99,9 +99,10 @@ void StandingsCard::Row::ShowStatus(const TournamentEntry& entry, const Tourname
 }
 
 void StandingsCard::Row::Dim(float art, float name) {
-    // The player's own row fades less: it must stand out, and translucent gold over purple looks muddy.
+    // The player's own row must stand out: its plate fades less, because translucent gold over purple looks muddy, and
+    // its name stays solid, because faded white is hard to read on gold.
     Art->SetTint(Color::White.WithAlpha(IsMine ? 0.6f + 0.4f * art : art));
-    Name->SetTint(Name->Tint().WithAlpha(name));
+    Name->SetTint(Name->Tint().WithAlpha(IsMine ? 1 : name));
 }
 
 void StandingsCard::Tick(float dt, TournamentPieces::StarBursts& bursts) {

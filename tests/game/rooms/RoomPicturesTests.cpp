@@ -4,6 +4,7 @@
 #include "game/rooms/FindRoomPage.h"
 #include "game/rooms/RoomCreateDialog.h"
 #include "game/rooms/SeatMenu.h"
+#include "game/ui/UiButton.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/rooms/RoomStage.h"
 #include "tests/game/support/LayoutCheck.h"
@@ -121,4 +122,20 @@ void Audit(Int2 pixels, std::string_view language) {
 TEST(RoomAudit, FindsNothingInAnyLanguageOnAnyScreen) {
     for (const char* language : Languages)
         for (const Int2 pixels : {Int2(1600, 900), Int2(1280, 590), Int2(2048, 1536)}) Audit(pixels, language);
+}
+
+// The button with the levels that may join is narrow: long words would shrink until nobody can read them on a phone.
+TEST(RoomAudit, LevelsOfARoomAreReadableInAnyLanguage) {
+    constexpr float Readable = 15; // font size in layout units
+    for (const char* language : Languages)
+        for (const auto& [from, to] : {std::pair(5, 0), std::pair(0, 20), std::pair(10, 30)}) {
+            RoomStage stage({1280, 590}, language);
+            LobbyInfo room = RoomStage::FullHouse(true);
+            room.LevelMin = from;
+            room.LevelMax = to;
+            OpenRoom(stage, room);
+            stage.Run(0.5f);
+            const Label& levels = *stage.Menu.CurrentPage()->Object().FindDeep("Level")->Get<UiButton>()->Label;
+            EXPECT_GE(levels.ShownSize(), Readable) << language << ' ' << levels.Text();
+        }
 }
