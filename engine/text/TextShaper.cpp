@@ -144,6 +144,9 @@ void TextShaper::FindDirections(bool rightToLeft) {
         const bool isSign = codes[letter] == '+' || codes[letter] == '-' || codes[letter] == 0x2212;
         if (isSign && isDigit(letter + 1)) letters[letter].Level = letters[letter + 1].Level;
     }
+    // A percent sign stays behind its number: +4.5%.
+    for (std::size_t letter = 1; letter < letters.size(); ++letter)
+        if (codes[letter] == '%' && isDigit(letter - 1)) letters[letter].Level = letters[letter - 1].Level;
     // "1 / 3" gets the same direction as "1/3".
     const std::u32string_view all(codes.data(), codes.size());
     for (std::size_t letter = 0; letter + 4 < letters.size(); ++letter)

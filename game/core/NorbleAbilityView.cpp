@@ -36,7 +36,8 @@ void NorbleAbilityView::Bind(NorbleBody& owner) {
     body = owner;
     visual = owner.Visual;
     if (owner.Ability && owner.Ability->Kind == AbilityKind::PearlShield && !bubble) {
-        bubbleLook = RenderKit::CreateUnlit(AbilityTextures::Bubble(), Color::White);
+        bubbleLook = RenderKit::CreateMaterial(RenderKit::BubbleShader(), "Quorbel_Bubble");
+        bubbleLook->Set(Material::TextureId, Ref<Texture>(AbilityTextures::Bubble()));
         bubble =
             RenderKit::CreateMeshObject("PearlBubble", &Object(), bubbleLook.get(), BubbleOrder, RenderKit::UnitQuad())
                 .Object();

@@ -72,7 +72,7 @@ void HudScoreboard::BuildRow(int number) {
     row.Rank = &Ui::CreateLabel("Rank", *row.Root, {}, {UiTheme::PillLook(), 24},
                                 {.Anchor = Ui::Left, .Position = {23, onBadge}, .Size = Vec2(BadgeSize)});
     row.Dot = &AddCreature(*row.Root, {63, row.Lift});
-    row.Name = &Ui::CreateLabel("Name", *row.Root, {}, {UiTheme::BodyOnDark(), 21, Ui::LeftOfCenter},
+    row.Name = &Ui::CreateLabel("Name", *row.Root, {}, {UiTheme::BodyOnDark(), 21, Ui::LeftOnCapitals},
                                 Ui::At(Ui::Left, {NameStart, row.Lift}, {122, 36}));
     row.Name->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
     row.ScoreIcon = &Ui::CreateIcon("ScoreIcon", *row.Root, UiIcon::Star,

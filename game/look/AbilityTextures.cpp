@@ -111,9 +111,6 @@ std::unique_ptr<Texture> PaintBubble() {
     constexpr float Radius = 90.24f;
     SdfCanvas canvas(192, 192);
     canvas.Fill(Circle{Center, Radius}, [&](Vec2 point) { return FilmColor((point - Center) / Radius); }, 1.5f);
-    canvas.Fill(Ellipse{Center + Radius * Vec2(-0.4f, 0.45f), Radius * Vec2(0.26f, 0.14f)},
-                Color::White.WithAlpha(0.85f), 3);
-    canvas.Fill(Circle{Center + Radius * Vec2(0.5f, -0.48f), 0.07f * Radius}, Color::White.WithAlpha(0.7f), 2);
     return canvas.ToTexture("FX_Bubble", {.Mips = true});
 }
 } // namespace

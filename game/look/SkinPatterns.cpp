@@ -245,11 +245,12 @@ struct Ball {
     const CosmeticDef& Skin;
     float Size; // size of the picture in pixels
     Vec2 Foot = Size * Vec2(0.5f, 0.2f), Radii = Size * Vec2(0.46f, 0.56f);
+    float Ground = Foot.y - 0.02f * Size;
 
     float operator()(Vec2 point) const {
         const Vec2 share = (point - Foot) / Radii;
         const float dome = Radii.x * (Length({share.x, std::max(share.y, 0.0f)}) - 1);
-        return std::max(dome, Foot.y - 0.02f * Size - point.y);
+        return std::max(dome, Ground - point.y);
     }
     Color Paint(Vec2 point) const {
         constexpr Color Body{0.45f, 0.66f, 1}, Deep{0.16f, 0.32f, 0.82f}, Rim{0.8f, 0.9f, 1};
@@ -265,6 +266,20 @@ struct Ball {
         color = Lerp(Color(color.R * light, color.G * light, color.B * light), Rim, 0.35f * std::pow(1 - depth, 3.0f));
         const float glow = 0.25f * pattern.A * Skin.PatternGlow;
         return {color.R + glow, color.G + glow, color.B + glow};
+    }
+};
+
+// The dark outline around the jelly ball. It also covers the two corners at the foot, which makes them look round.
+struct BallInk {
+    Vec2 Foot, Radii;
+    float Ground, Width, Corner = 2.2f * Width;
+
+    [[gnu::always_inline]] float operator()(Vec2 point) const {
+        const float dome = Shapes::FineEllipse{Foot, Radii}({point.x, std::max(point.y, Foot.y)});
+        const Vec2 past = Vec2(dome, Ground - point.y) + Corner;
+        const float edge = std::min(std::max(past.x, past.y), 0.0f) + Shapes::Length(glm::max(past, 0.0f)) - Corner;
+        constexpr float Overlap = 1; // pixels that the ink reaches into the jelly, so that no gap shows between them
+        return std::abs(edge - 0.5f * (Width - Overlap)) - 0.5f * (Width + Overlap);
     }
 };
 
@@ -339,10 +354,15 @@ Sprite& SkinPatterns::Preview(const CosmeticDef& skin, int pixels) {
     SdfCanvas canvas(pixels, pixels);
     canvas.Fill(Ellipse{foot + Vec2(0, 0.01f * size), {0.95f * radii.x, 0.07f * size}},
                 Color(0.05f, 0.02f, 0.2f, 0.28f), 0.05f * size);
+    const float ink = 0.026f * size, top = foot.y + radii.y;
+    canvas.SetClip({0, ball.Ground - ink - 1}, {size, top + ink + 1});
     canvas.Fill(ball, [&](Vec2 point) { return ball.Paint(point); }, 1.5f);
+    canvas.Fill(BallInk{foot, radii, ball.Ground, ink}, Color(0.06f, 0.05f, 0.24f), 1.5f);
+    canvas.SetClip({0, foot.y + 0.5f * radii.y}, {foot.x, top});
     canvas.Fill(Ellipse{foot + radii * Vec2(-0.42f, 0.68f), {0.24f * radii.x, 0.12f * radii.y}}, White.WithAlpha(0.85f),
                 2);
     canvas.Fill(Circle{foot + radii * Vec2(-0.1f, 0.8f), 0.05f * radii.x}, White.WithAlpha(0.8f), 1.5f);
+    canvas.ClearClip();
     const std::string name = "SkinPreview_" + skin.Id;
     preview = std::make_unique<Sprite>(name, canvas.ToTexture(name, {.Mips = true}));
     return *preview;

@@ -19,6 +19,7 @@ Shader* BodyShader();
 Shader* FaceShader();
 Shader* ContactShader(); // shader for the shadow under a creature
 Shader* DropShader();
+Shader* BubbleShader(); // shader for the bubble of a pearl shield
 Shader* TrailShader();
 Shader* InkShader();
 Shader* MistShader();

@@ -85,8 +85,5 @@ vec4 Shade() {
     color += Sunlight.rgb * 1.6 * Square(smoothstep(0.27, 0.38, glitter)) * smoothstep(80.0, 20.0, far) *
              smoothstep(0.55, 0.25, toEye.y);
 #endif
-#if _QZ_Plain && _Shore
-    return vec4(color, 1.0);
-#endif
     return vec4(mix(color, Haze, smoothstep(30.0, 90.0, far) * 0.97), 1.0);
 }

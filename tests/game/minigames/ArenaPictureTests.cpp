@@ -190,6 +190,29 @@ TEST_F(FromAbove, ShowsFloorWhereCreaturesStandAndWaterWhereTheyFall) {
     }
 }
 
+// Player markers, black holes and ink pools lie just above the floor.
+TEST_F(FromAbove, FloorsDoNotHideWhatLiesOnThem) {
+    constexpr float Size = 9, Lift = 0.03f;
+    for (const GameModeKind mode : {GameModeKind::Sumo, GameModeKind::HexFall}) {
+        SCOPED_TRACE(ModeCatalog::Of(mode).Name);
+        NorbleWorld world;
+        Match match(mode, world);
+        match.MakeRound();
+        match.Begin(nullptr, nullptr);
+        MeshRenderer& sheet = Show(Square(), Color(1, 0, 1));
+        sheet.Object().SetPosition(Up * Lift);
+        sheet.Object().SetRotation(Ground::Flat());
+        sheet.Object().SetScale(Size);
+        Step();
+        const Mask sees = Seen([&sheet](bool on) { sheet.SetEnabled(on); });
+        int hidden = 0;
+        for (float x = -0.45f * Size; x < 0.45f * Size; x += 0.31f)
+            for (float y = -0.45f * Size; y < 0.45f * Size; y += 0.31f) hidden += sees.At(Vec2(x, y)) ? 0 : 1;
+        EXPECT_EQ(hidden, 0);
+        sheet.Object().Destroy();
+    }
+}
+
 // A thing in the arena, with places where it must be visible and places where it must not.
 struct Thing {
     std::string Name;
