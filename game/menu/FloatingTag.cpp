@@ -4,6 +4,7 @@
 #include "engine/ui/CanvasGroup.h"
 #include "game/player/GuestAccount.h"
 #include "game/ui/Ui.h"
+#include "game/ui/UiToasts.h"
 #include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
@@ -53,7 +54,8 @@ void FloatingTag::RefreshName() {
 }
 
 void FloatingTag::LateUpdate() {
-    group->SetAlpha(MoveToward(group->Alpha(), Alpha, FadeSpeed * Clock::UnscaledDelta()));
+    const float target = UiToasts::Covers(*rect) ? 0 : Alpha;
+    group->SetAlpha(MoveToward(group->Alpha(), target, FadeSpeed * Clock::UnscaledDelta()));
     if (group->Alpha() <= 0 || !ScreenPoint || !space) return; // the tag does not move while it is invisible
     const Vec2 point = space->FromScreen(ScreenPoint()) - space->LocalRect().Center();
     const auto time = static_cast<float>(std::fmod(2.2 * Clock::UnscaledTime(), static_cast<double>(Tau)));

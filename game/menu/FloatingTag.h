@@ -16,7 +16,7 @@ public:
     static FloatingTag& Create(RectTransform& parent, RectTransform& space);
 
     std::function<Vec2()> ScreenPoint; // returns the point on the screen above which the tag floats, in pixels
-    float Alpha = 1;                   // alpha to which the tag fades
+    float Alpha = 1;                   // alpha to which the tag fades; a toast over the tag hides it meanwhile
 
     void RefreshName();
     void LateUpdate() override;

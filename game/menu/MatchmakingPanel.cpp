@@ -24,6 +24,7 @@
 namespace {
 // Sizes in layout units. Shown, Hidden: the card's y position.
 constexpr float SeatSize = 96, SeatGap = 22, CardHeight = 296, Shown = 24, Hidden = -320;
+constexpr float BelowSeat = 12;                                       // gap between a seat and its name
 constexpr float SecondsBeforeMatch = 0.95f, SecondsBeforeBots = 1.6f; // SecondsBeforeBots: after a failed search
 constexpr std::string_view HostTag = "match.host_tag", BotTag = "match.bot_tag";
 
@@ -88,8 +89,9 @@ void MatchmakingPanel::AddSeat(Vec2 place) {
                         Color::White.WithAlpha(0.35f + 0.25f * static_cast<float>(dot)),
                         {.Position = 18.0f * Vec2(std::cos(angle), std::sin(angle)), .Size = Vec2(13)});
     }
-    seat.Name = Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 21, Ui::Centered, 0.5f},
-                                {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, -12}, .Size = {116, 28}});
+    seat.Name =
+        Ui::CreateLabel("Name", *seat.Root, {}, {UiTheme::BodyOnDark(), 21, Ui::Centered, 0.5f},
+                        {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, -BelowSeat}, .Size = {116, 28}});
     seat.Name->Restyle([](TextStyle& style) { style.Overflow = TextOverflow::Ellipsis; });
 }
 
@@ -265,7 +267,12 @@ void MatchmakingPanel::Update() {
     time += dt;
     card->SetPosition({0, Hidden + (Shown - Hidden) * UiAnim::EaseOutBack(time / 0.45f, 1.4f)});
     for (std::size_t index = 0; index < seats.size(); ++index) {
-        seats[index].Root->SetScale(seats[index].Pop.Step(1, 380, 12, dt));
+        const float scale = seats[index].Pop.Step(1, 380, 12, dt);
+        seats[index].Root->SetScale(scale);
+        // While the seat bounces, its name neither grows nor slides down over the note.
+        const float grown = std::max(scale, 1.0f);
+        seats[index].Name->Rect().SetScale(1 / grown);
+        seats[index].Name->Rect().SetPosition({0, SeatSize / 2 - (SeatSize / 2 + BelowSeat) / grown});
         seats[index].Spinner->SetRotation(40 * static_cast<float>(index) - 260 * time);
     }
     title->Rect().SetScale(UiAnim::Damp(title->Rect().Scale().x, 1, 10, dt));

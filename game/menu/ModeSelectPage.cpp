@@ -61,9 +61,14 @@ void ModeSelectPage::Build(RectTransform& frame, Vec2 size) {
     width = size.x;
     carousel = Ui::CreateRect("Carousel", frame, {.Size = {width, RowHeight}});
     Ui::CatchPointers(*carousel, 0);
-    RectTransform& viewport = Ui::CreateRect("Viewport", *carousel, {});
+    // The row fades out beside the carousel, so that the outermost cards keep their rims.
+    RectTransform& fade = Ui::CreateRect("Fade", *carousel, {});
+    Ui::Stretch(fade);
+    fade.SetOffsets({-Gap, 0}, {Gap, 0});
+    fade.Object().Add<ClipArea>().SetSoftness({SoftEdge, 0});
+    RectTransform& viewport = Ui::CreateRect("Viewport", fade, {});
     Ui::Stretch(viewport);
-    viewport.Object().Add<ClipArea>().SetSoftness({SoftEdge, 0});
+    viewport.SetOffsets({Gap, 0}, {-Gap, 0});
     const float row = Pitch * static_cast<float>(modes.size()) - Gap + 2 * Pad;
     content = Ui::CreateRect("Content", viewport, Ui::At(Ui::Left, {0, 0}, {std::max(width, row), RowHeight}));
     scroll = carousel->Object().Add<ScrollView>();

@@ -165,6 +165,14 @@ float UiToasts::SlotY(int slot) {
     return DockedAtBottom() ? BottomOffset - height + step : -std::min(TopOffset, height / 2 - AboveMiddle) - step;
 }
 
+bool UiToasts::Covers(const RectTransform& rect) {
+    return std::any_of(toasts.begin(), toasts.end(), [&](const Toast& toast) {
+        if (!toast.Root || toast.Leaving || toast.Group->Alpha() <= 0) return false;
+        const Rect one = toast.Root->ScreenRect(), other = rect.ScreenRect();
+        return one.X < other.XMax() && other.X < one.XMax() && one.Y < other.YMax() && other.Y < one.YMax();
+    });
+}
+
 void UiToasts::Tick(float dt) {
     if (toasts.empty()) return;
     const int free = holds > 0 ? 0 : FreeSlots();

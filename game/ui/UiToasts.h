@@ -8,6 +8,7 @@
 #include <vector>
 
 enum class UiIcon;
+class RectTransform;
 
 enum class ToastKind { Info, Success, Warning, Error, Reward };
 
@@ -30,7 +31,8 @@ void Clear();
 void Hold(bool on); // hides all toasts; each Hold(true) needs its Hold(false)
 bool Held();
 bool DockedAtBottom();
-float SlotY(int slot); // height of a toast's place, relative to the layer's top edge
+float SlotY(int slot);                  // height of a toast's place, relative to the layer's top edge
+bool Covers(const RectTransform& rect); // whether a visible toast lies over the rectangle
 
 const UiArt::PillStyle& BadgeStyle(ToastKind kind);
 UiIcon IconOf(ToastKind kind);

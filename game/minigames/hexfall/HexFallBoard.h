@@ -27,4 +27,5 @@ private:
     const HexTiles& tiles;
     std::vector<Shown> stones; // the drawn stones, in the order of the game's tiles
     Ref<Material> whole, cracked, weak;
+    Mesh* hot = nullptr; // orange cap of stones that are about to sink; green or blue ones would not turn red
 };

@@ -139,6 +139,7 @@ void HotPotatoGame::LightBombs() {
     const auto alive = static_cast<int>(candidates.size());
     const int count = alive < 2 ? 0 : alive < CrowdForTwo ? 1 : 2;
 
+    Round()->Hud().ShowMessageKey("hotpotato.lit", 1.1f, HudView::DangerColor); // replaced if the player gets a bomb
     BombsLit event;
     for (int lit = 0; lit < count; ++lit) {
         const auto chosen = candidates.begin() + Random::Range(0, static_cast<int>(candidates.size()));
@@ -148,7 +149,6 @@ void HotPotatoGame::LightBombs() {
         Light(bomb, holder, Random::Range(FuseMin, FuseMax));
         event.Bombs.push_back({IndexOfBomb(bomb), IndexOf(&holder), bomb.Fuse});
     }
-    Round()->Hud().ShowMessageKey("hotpotato.lit", 1.1f, HudView::DangerColor);
     SendNetEvent(NetRecord::Event(event));
 }
 

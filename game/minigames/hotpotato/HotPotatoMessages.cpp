@@ -71,12 +71,12 @@ void HotPotatoGame::NetEvent(NetReader& event) {
 }
 
 void HotPotatoGame::Follow(const BombsLit& told) {
+    Round()->Hud().ShowMessageKey("hotpotato.lit", 1.1f, HudView::DangerColor);
     for (const BombsLit::Bomb& lit : told.Bombs) {
         Bomb* bomb = BombAt(lit.Index);
         NorbleBody* holder = BodyAt(lit.Holder);
         if (bomb && holder) Light(*bomb, *holder, lit.Fuse);
     }
-    Round()->Hud().ShowMessageKey("hotpotato.lit", 1.1f, HudView::DangerColor);
     Sfx::Play(SfxId::BombLit);
 }
 

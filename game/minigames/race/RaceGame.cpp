@@ -104,6 +104,7 @@ bool RaceGame::IsFinished() const {
 void RaceGame::Tick(float dt, const NorbleList& norbles) {
     const bool playing = Round()->IsPlaying();
     track->Tick(dt, playing && !Replica);
+    if (Round()->Phase() == RoundPhase::Results) track->FilmedY = RaceTrack::FinishY; // the camera shows the winner
     if (Replica) return;
     if (playing && hurryLeft > 0) hurryLeft = std::max(hurryLeft - dt, 0.0f);
     if (!playing && Round()->Phase() != RoundPhase::Ending) return;
@@ -230,12 +231,14 @@ void RaceGame::FrameCamera(CameraRig& rig, bool instant) {
     if (const NorbleBody* norble = Filmed())
         y = norble->Collides() ? norble->Position.y
                                : RaceTrack::Checkpoints()[static_cast<std::size_t>(CheckpointOf(*norble))].Respawn.y;
+    track->FilmedY = y;
     y = Clamp(y + ahead, 3.5f, RaceTrack::FinishY + 2.5f);
     cameraY = instant ? y : Lerp(cameraY, y, 1 - std::exp(-6 * Clock::UnscaledDelta()));
     rig.FrameRect({-HalfWidth, cameraY - HalfHeight, 2 * HalfWidth, 2 * HalfHeight}, instant);
 }
 
 bool RaceGame::EndShot(CameraRig& rig, const NorbleList&) {
+    track->FilmedY = 0; // the finish arch belongs in this picture and comes back
     rig.Shot({0, 0.8f, RaceTrack::FinishY + 3.5f}, 14, 30, 180, 38, false, 2.5f);
     return true;
 }

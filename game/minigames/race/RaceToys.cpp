@@ -9,7 +9,7 @@
 #include <cmath>
 
 namespace {
-constexpr float HalfWidth = RaceTrack::HalfWidth;
+constexpr float HalfWidth = RaceTrack::HalfWidth, Line = RaceTrack::FinishY;
 constexpr Color Violet{0.55f, 0.35f, 1}, Yellow{1, 0.85f, 0.25f}, Red{1, 0.3f, 0.35f};
 // Colours of the stripes on the two sweepers, and the pale one between them.
 constexpr Color Sides[] = {{1, 0.28f, 0.35f}, {0.2f, 0.75f, 0.85f}}, Pale{1, 0.97f, 0.95f};
@@ -22,6 +22,7 @@ constexpr Color Pennant{0.3f, 0.85f, 0.45f, ArenaKit::Felt};
 const Quat Straight{1, 0, 0, 0};
 
 bool IsEven(int number) { return number % 2 == 0; }
+Color Chequer(int row, int column) { return IsEven(row + column) ? Black : Color::White; }
 
 void AddBall(MeshBuilder3D& toys, Vec3 center, Vec3 radii, int rows, int columns, Color color) {
     toys.AddSphere(center, radii, Straight, rows, columns, color);
@@ -61,18 +62,22 @@ void RaceToys::AddFences(MeshBuilder3D& toys, const RaceTrack::Piece& piece) {
     if (piece.Fences & Piece::Front) add({min.x, max.y}, max, 8);
 }
 
-void RaceToys::AddStartGate(MeshBuilder3D& toys) {
+void RaceToys::AddStartPosts(MeshBuilder3D& toys) {
     for (const float x : {-5.35f, 5.35f}) {
         for (int level = 0; level < 6; ++level)
             toys.AddDrum({x, 0.55f * static_cast<float>(level), RaceTrack::StartGateY}, 0.42f, 0.55f, 0.09f, 14,
                          IsEven(level) ? Violet : Yellow, Yellow);
         AddBall(toys, {x, 3.5f, RaceTrack::StartGateY}, Vec3(0.5f), 8, 12, Yellow);
     }
+}
+
+MeshBuilder3D RaceToys::StartBeam() {
+    MeshBuilder3D beam;
     for (int part = 0; part < 10; ++part) {
         const Color color = IsEven(part) ? Violet : Yellow;
-        toys.AddSoftBox({static_cast<float>(part) - 4.5f, 3.05f, RaceTrack::StartGateY}, {1, 0.55f, 0.22f}, Straight,
-                        0.06f, color, color);
+        beam.AddSoftBox({static_cast<float>(part) - 4.5f, 3.05f, 0}, {1, 0.55f, 0.22f}, Straight, 0.06f, color, color);
     }
+    return beam;
 }
 
 MeshBuilder3D RaceToys::StartBar() {
@@ -136,27 +141,30 @@ MeshBuilder3D RaceToys::Door() {
     return door;
 }
 
-void RaceToys::AddFinish(MeshBuilder3D& toys) {
-    constexpr float Line = RaceTrack::FinishY;
-    for (const float x : {-5.2f, 5.2f})
-        for (int ball = 0; ball < 7; ++ball)
-            AddBall(toys, {x, 0.35f + 0.62f * static_cast<float>(ball), Line}, {0.62f, 0.4f, 0.62f}, 7, 12,
-                    IsEven(ball) ? ArchViolet : ArchYellow);
-    for (int ball = 0; ball <= 16; ++ball) {
-        const float along = static_cast<float>(ball) / 16;
-        AddBall(toys, {10.4f * along - 5.2f, 4.5f + 0.6f * std::sin(Pi * along), Line}, {0.48f, 0.5f, 0.5f}, 7, 12,
-                IsEven(ball) ? ArchViolet : ArchYellow);
-    }
-    const auto cell = [](int row, int column) { return IsEven(row + column) ? Black : Color::White; };
-    for (int row = 0; row < 2; ++row) {
-        for (int column = 0; column < 12; ++column)
-            toys.AddBox({(static_cast<float>(column) + 0.5f) / 1.2f - 5, 3.7f - 0.4f * static_cast<float>(row), Line},
-                        {1 / 1.2f, 0.4f, 0.08f}, Straight, cell(row, column), cell(row, column));
+void RaceToys::AddFinishLine(MeshBuilder3D& toys) {
+    for (int row = 0; row < 2; ++row)
         for (int column = 0; column < 20; ++column)
             toys.AddBox(
                 {0.5f * static_cast<float>(column) - 4.75f, 0.006f, Line - 0.25f + 0.5f * static_cast<float>(row)},
-                {0.5f, 0.012f, 0.5f}, Straight, cell(row, column), cell(row, column));
+                {0.5f, 0.012f, 0.5f}, Straight, Chequer(row, column), Chequer(row, column));
+}
+
+MeshBuilder3D RaceToys::FinishArch() {
+    MeshBuilder3D arch;
+    for (const float x : {-5.2f, 5.2f})
+        for (int ball = 0; ball < 7; ++ball)
+            AddBall(arch, {x, 0.35f + 0.62f * static_cast<float>(ball), 0}, {0.62f, 0.4f, 0.62f}, 7, 12,
+                    IsEven(ball) ? ArchViolet : ArchYellow);
+    for (int ball = 0; ball <= 16; ++ball) {
+        const float along = static_cast<float>(ball) / 16;
+        AddBall(arch, {10.4f * along - 5.2f, 4.5f + 0.6f * std::sin(Pi * along), 0}, {0.48f, 0.5f, 0.5f}, 7, 12,
+                IsEven(ball) ? ArchViolet : ArchYellow);
     }
+    for (int row = 0; row < 2; ++row)
+        for (int column = 0; column < 12; ++column)
+            arch.AddBox({(static_cast<float>(column) + 0.5f) / 1.2f - 5, 3.7f - 0.4f * static_cast<float>(row), 0},
+                        {1 / 1.2f, 0.4f, 0.08f}, Straight, Chequer(row, column), Chequer(row, column));
+    return arch;
 }
 
 void RaceToys::AddCheckpointFlags(MeshBuilder3D& toys, const RaceTrack::Checkpoint& checkpoint) {
@@ -182,7 +190,8 @@ MeshBuilder3D RaceToys::Bumper() {
     AddBall(bumper, {0, Middle, 0}, Dome, 10, 18, {1, 0.3f, 0.36f});
     Chance draw(19);
     for (int stud = 0; stud < 9; ++stud) {
-        const float around = 2.4f * static_cast<float>(stud), down = 0.35f + 0.6f * draw();
+        const float around = 2.4f * static_cast<float>(stud),
+                    down = 0.35f + 0.6f * (static_cast<float>(stud) + draw()) / 9;
         const Vec3 way(std::sin(down) * std::cos(around), std::cos(down), std::sin(down) * std::sin(around));
         bumper.AddSphere(Up * Middle + way * Dome, {0.12f, 0.05f, 0.12f},
                          LookRotation(Normalized(way / Dome)) * Euler(90, 0, 0), 3, 8, Color::White);

@@ -70,7 +70,7 @@ constexpr float DoorOffset = 1.7f; // seconds by which each door is ahead of the
 
 // Seconds until the first boulder is announced, and between a warning and its boulder.
 constexpr float FirstBoulder = 1.5f, BoulderWarning = 0.9f;
-constexpr float BoulderStartX = 4.4f, BoulderEndX = 5.3f;
+constexpr float BoulderStartX = 4.4f, BoulderEndX = 5.3f, BoulderEndY = 91.4f;
 } // namespace
 
 // The ground: where racers can stand
@@ -193,7 +193,11 @@ void RaceTrack::Tick(float dt, bool newBoulders) {
         for (Boulder& boulder : boulders) boulder.Warning = std::max(boulder.Warning - dt, 0.0f);
     for (const Boulder& boulder : boulders) {
         Pushable& ball = *boulder.Ball;
-        if (ball.Active && (std::abs(ball.Position.x) > BoulderEndX || !IsGround(ball.Position))) ball.BeginFall();
+        if (!ball.Active) continue;
+        // Turn boulders back that racers push towards the finish. Its fences would keep them there, among the winners.
+        if (ball.Position.y + ball.Radius > BoulderEndY && ball.Velocity.y > -1)
+            ball.Velocity.y = -std::max(std::abs(ball.Velocity.y) * ball.Bounciness, 1.0f);
+        if (std::abs(ball.Position.x) > BoulderEndX || !IsGround(ball.Position)) ball.BeginFall();
     }
 }
 

@@ -37,7 +37,7 @@ ProfileChip& ProfileChip::Create(RectTransform& parent, const UiPlace& place) {
     UiKit::AddStatic(tile, "Blue", Vec2(TileSize));
     chip.avatar = NorbleAvatar::Create(
         "Avatar", tile, {PlayerLook::StyleId(), PlayerLook::ColorId()},
-        {.Position = {0, UiKit::FaceLift(KitShape::Bean, Vec2(TileSize))}, .Size = Vec2(AvatarSize)});
+        {.Position = {0, UiKit::FaceLift(KitShape::Bean, Vec2(TileSize))}, .Size = Vec2(AvatarSize)}, false);
     chip.avatar->SetPlayerLook();
     chip.avatar->Mascot().IdleHops = false;
 

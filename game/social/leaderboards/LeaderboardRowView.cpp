@@ -38,7 +38,7 @@ RectTransform& LeaderboardRowView::Create(RectTransform& parent, const Leaderboa
     LocalizedText::Bind(
         rank, [place = entry.Rank] { return place > 0 ? "#" + Loc::Culture().Show(place, "N0") : std::string("—"); });
     NorbleAvatar& avatar = NorbleAvatar::Create("Avatar", face, {entry.Style, entry.Color},
-                                                {.Anchor = Ui::Left, .Position = {146, 0}, .Size = Vec2(64)});
+                                                {.Anchor = Ui::Left, .Position = {146, 0}, .Size = Vec2(64)}, !isOwn);
     if (isOwn) avatar.SetPlayerLook();
 
     constexpr float TextStart = 192;

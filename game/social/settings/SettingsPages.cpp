@@ -67,7 +67,7 @@ void ProfileRow(RectTransform& page) {
     RectTransform& row = Ui::CreateRect("Profile", page, Ui::At(Ui::Top, {0, 0}, {Width, Height}));
     Ui::CreateInset("Well", row, false, 26, {.Size = {Width, Height}});
     NorbleAvatar& avatar =
-        NorbleAvatar::Create("Avatar", row, {}, {.Anchor = Ui::Left, .Position = {48, 0}, .Size = Vec2(64)});
+        NorbleAvatar::Create("Avatar", row, {}, {.Anchor = Ui::Left, .Position = {48, 0}, .Size = Vec2(64)}, false);
     avatar.SetPlayerLook();
     // Update the portrait when the player switches accounts in a popup above this one.
     PlayerLook::Changed.Add(&avatar, [&avatar] { avatar.SetPlayerLook(); });

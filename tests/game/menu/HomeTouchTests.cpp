@@ -5,6 +5,8 @@
 #include "game/player/GuestAccount.h"
 #include "game/ui/Ui.h"
 #include "game/ui/UiButton.h"
+#include "game/ui/UiRoot.h"
+#include "game/ui/UiToasts.h"
 #include "tests/game/support/UiStage.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -64,4 +66,25 @@ TEST(NameTag, FloatsOverItsPointAndFitsTheName) {
     tag.Alpha = 0;
     stage.Run(0.25f);
     EXPECT_EQ(tag.Object().Get<CanvasGroup>()->Alpha(), 0);
+}
+
+TEST(NameTag, HidesOnlyWhileAToastLiesOverIt) {
+    UiStage stage;
+    const TemporaryFolder folder;
+    RectTransform& page = UiStage::Page();
+    FloatingTag& tag = FloatingTag::Create(page, page);
+    const CanvasGroup& group = *tag.Object().Get<CanvasGroup>();
+    Vec2 point;
+    tag.ScreenPoint = [&] { return point; };
+    const RectTransform& layer = UiRoot::ToastLayer();
+    const Vec2 toast = layer.ToScreen({layer.LocalRect().Center().x, layer.LocalRect().YMax() + UiToasts::SlotY(0)});
+    for (const auto& [below, alpha] : {std::pair(20.0f, 0.0f), {200.0f, 1.0f}}) {
+        point = toast - Vec2(0, below);
+        stage.Run(0.5f);
+        UiToasts::Show("Copied!");
+        stage.Run(1);
+        EXPECT_EQ(group.Alpha(), alpha) << below;
+        stage.Run(UiToasts::UsualDuration);
+        EXPECT_EQ(group.Alpha(), 1) << below;
+    }
 }

@@ -304,6 +304,20 @@ TEST_F(FromAbove, ShowsDoorsClosedOrOpenLikeTheRules) {
     EXPECT_TRUE(wasOpen && wasShut);
 }
 
+TEST_F(FromAbove, ShowsRacersBehindTheFinishArch) {
+    MatchBench match({.Mode = GameModeKind::Race, .WithPlayer = true, .WithBots = false});
+    const auto hides = [&] {
+        LookAt({0, RaceTrack::FinishY});
+        return SeenOf(match.Game().Object(), "FinishArch").At(Ground::ToWorld({0, RaceTrack::FinishY}, 5));
+    };
+    match.SkipCountdown();
+    match.Run(1);
+    EXPECT_TRUE(hides());
+    match.Body(0).Position = {0, RaceTrack::FinishY + 3};
+    match.Run(1);
+    EXPECT_FALSE(hides());
+}
+
 // How far each channel of each pixel is brighter because of a thing; below zero where it is darker.
 template <class Paint> std::vector<int> LightOf(const SceneObject& root, std::string_view name, const Paint& paint) {
     std::vector<MeshRenderer*> parts;

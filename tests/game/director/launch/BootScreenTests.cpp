@@ -79,7 +79,7 @@ TEST_F(Launch, TheTaglineFollowsTheLanguage) {
     EXPECT_EQ(Tagline(), "Lastonedrywins!");
     Loc::SetLanguage("ar", false);
     stage.Run(1.5f);
-    EXPECT_EQ(Tagline(), "جافًا!يبقىمنيفوز") << "whole words, the first one on the right";
+    EXPECT_EQ(Tagline(), "يبتل!لامنيفوز") << "whole words, the first one on the right";
     EXPECT_EQ(Rect("Content/Logo/Front/من")->Scale().x > 0.9f, true);
 }
 

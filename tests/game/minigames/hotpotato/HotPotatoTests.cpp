@@ -116,6 +116,22 @@ TEST(HotPotatoWave, HasTwoBombsForSixOrMorePlayers) {
     }
 }
 
+// Each message replaces the one before, so the player only reads the last one.
+class HotPotatoMessages : public PlayerTest {};
+
+TEST_F(HotPotatoMessages, TellThePlayerAboutTheirOwnBomb) {
+    int dealt = 0;
+    for (unsigned seed = 1; seed <= 8; ++seed) {
+        MatchBench match(
+            {.Mode = GameModeKind::HotPotato, .Players = 3, .Seed = seed, .WithPlayer = true, .WithBots = false});
+        match.SkipCountdown();
+        const bool mine = match.GameAs<HotPotatoGame>().Holds(match.Body(0));
+        EXPECT_EQ(match.Told.Messages.back(), mine ? "hotpotato.you_have" : "hotpotato.lit") << seed;
+        dealt += mine ? 1 : 0;
+    }
+    EXPECT_GT(dealt, 0);
+}
+
 TEST_F(HotPotato, AClientShowsTheRightFuseOfTwoBombs) {
     game.Replica = match.Round().Replica = true;
     NetWriter state;

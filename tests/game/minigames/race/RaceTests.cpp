@@ -131,6 +131,16 @@ TEST_F(Race, BouldersAreAnnouncedRollAndSink) {
     EXPECT_LT(boulder->Ball->Position.x * boulder->Side, -5);
 }
 
+TEST_F(Race, BouldersTurnBackBeforeTheFinish) {
+    Pushable& ball = *track.Boulders().front().Ball;
+    ball.Place({0, 89}, {0, 20});
+    for (float passed = 0; passed < 1; passed += 0.1f) {
+        match.Run(0.1f);
+        EXPECT_LT(ball.Position.y, RaceTrack::FinishY - 2) << passed;
+    }
+    EXPECT_LT(ball.Velocity.y, 0);
+}
+
 TEST_F(Race, ABoulderSinksOnClientsToo) { // the host's message about it may come late
     match.Game().Replica = match.Round().Replica = true;
     Pushable& ball = *track.Boulders().front().Ball;
