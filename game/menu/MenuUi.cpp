@@ -88,6 +88,11 @@ MenuUi::ChipParts MenuUi::Chip(std::string name, RectTransform& parent, const Ui
     return {root, text, picture};
 }
 
+TextPlace MenuUi::NameAlignment() {
+    const LanguageInfo* language = Loc::Current();
+    return {TextAlign::Center, language && language->RightToLeft ? TextAnchor::Geometry : TextAnchor::Capline};
+}
+
 RectTransform& MenuUi::Panel(std::string name, RectTransform& parent, const UiArt::PillStyle& style,
                              const UiPlace& place) {
     return Ui::CreatePanel(std::move(name), parent, style, place).Root;

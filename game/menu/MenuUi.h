@@ -43,6 +43,10 @@ struct ChipParts {
 };
 ChipParts Chip(std::string name, RectTransform& parent, const UiChip& chip, const UiPlace& place);
 
+// Returns the alignment of a centred name right above a chip or a bar. Arabic letters reach far below their line, so
+// Arabic names are centred by their drawn letters, which keeps their dots visible.
+TextPlace NameAlignment();
+
 RectTransform& Panel(std::string name, RectTransform& parent, const UiArt::PillStyle& style, const UiPlace& place);
 UiButton& Tile(std::string name, RectTransform& parent, const UiTile& tile, const UiPlace& place);
 

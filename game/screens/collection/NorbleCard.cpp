@@ -69,7 +69,7 @@ void NorblesPage::BuildCard(RectTransform& page) {
 
 void NorblesPage::AddHead() {
     nameLabel =
-        Ui::CreateLabel("Name", *card, {}, {UiTheme::CandyLook(UiTheme::PurpleDeep), 46, Ui::LeftOnCapitals, 0.55f},
+        Ui::CreateLabel("Name", *card, {}, {UiTheme::CandyLook(UiTheme::PurpleDeep), 46, Ui::LeftOfCenter, 0.55f},
                         Row({24, -38}, {418, 56}));
     const MenuUi::ChipParts rarity =
         MenuUi::Chip("Rarity", *card, {UiIcon::Star, {}, UiArt::Green, 16.5f}, Row({22, -86}, ChipSize));

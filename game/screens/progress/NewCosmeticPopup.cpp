@@ -32,7 +32,7 @@ UiPopup& NewCosmeticPopup::Open(const CosmeticDef& item) {
     if (thumb.Mascot) thumb.Mascot->Hop(500);
 
     Ui::CreateLocLabel("Name", body, item.NameKey(),
-                       {.Look = UiTheme::CandyLook(UiTheme::PurpleDark), .Size = 40, .Least = 0.6f},
+                       {UiTheme::CandyLook(UiTheme::PurpleDark), 40, MenuUi::NameAlignment(), 0.6f},
                        below({0, -268}, {560, 52}));
     const MenuUi::ChipParts meta =
         MenuUi::Chip("Meta", body, {CosmeticCatalog::SlotIcon(item.Slot), {}, color, 24}, below({0, -324}, {360, 52}));

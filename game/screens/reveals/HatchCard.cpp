@@ -32,7 +32,8 @@ void HatchSequence::ShowResult() {
     Ui::CreateRibbon("Ribbon", card, result.IsNew ? "hatch.new" : "hatch.copy",
                      result.IsNew ? UiArt::Red : UiArt::Purple,
                      {.Anchor = Ui::Top, .Position = {0, 6}, .Size = {430, 80}}, 40);
-    Ui::CreateLocLabel("Name", card, def.NameKey(), {UiTheme::CandyLook(rarity.Border), 54, Ui::OnCapitals, 0.6f},
+    Ui::CreateLocLabel("Name", card, def.NameKey(),
+                       {UiTheme::CandyLook(rarity.Border), 54, MenuUi::NameAlignment(), 0.6f},
                        {.Anchor = Ui::Top, .Position = {0, -82}, .Size = {560, 64}});
     MenuUi::Chip("Rarity", card, {UiIcon::Star, SkinCatalog::RarityKey(def.Rarity), UiArt::Dark, 22},
                  {.Anchor = Ui::Top, .Position = {-110, -138}, .Size = {204, 44}});

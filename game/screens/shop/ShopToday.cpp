@@ -116,7 +116,8 @@ void ShopPage::BuildCopy(RectTransform& page, const UiPlace& place) {
         copyStars.emplace_back(Ui::CreateImage(fmt::format("Star{}", star), card, UiArt::Star(), Color::White,
                                                Ui::AtTopEdge({x, -86}, Vec2(30))));
     }
-    Ui::CreateLocLabel("Name", card, def.NameKey(), {UiTheme::CandyLook(style.Border), 44, Ui::OnCapitals, 0.6f},
+    Ui::CreateLocLabel("Name", card, def.NameKey(),
+                       {UiTheme::CandyLook(style.Border), 44, MenuUi::NameAlignment(), 0.6f},
                        Ui::AtBottomEdge({0, 200}, {width - 40, 56}));
     copyBar = UiProgressBar::Create("Copies", card, UiArt::Gold, true, Ui::AtBottomEdge({0, 150}, {width - 90, 36}));
     Ui::CreateLocLabel("Caption", card, "shop.copy_desc", {UiTheme::BodyOnDark(), 19, Ui::Centered, 0.65f},

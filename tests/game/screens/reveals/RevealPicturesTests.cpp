@@ -151,6 +151,14 @@ void ExpectReadable(std::string_view place) {
             ADD_FAILURE() << place << " \"" << label->Text() << "\" shrinks to " << label->ShownSize();
 }
 
+// A card draws its chips over the creature's name, so they would hide the dots below Arabic letters. Letters and
+// chips may touch, but only overlap by less than a pixel.
+void ExpectNameAboveChips(SceneObject& card, std::string_view place) {
+    const Label& name = *card.FindDeep("Name")->Get<Label>();
+    const float chips = card.FindDeep("Rarity")->Get<RectTransform>()->ScreenRect().YMax();
+    EXPECT_GE(name.Rect().ScreenRect(name.InkBounds()).Y, chips - 1) << place << " \"" << name.Text() << '"';
+}
+
 void CheckPage(ScreenPlayer& stage, const std::string& place) {
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
     menu.Show(true);
@@ -160,6 +168,7 @@ void CheckPage(ScreenPlayer& stage, const std::string& place) {
         page.ShowClass(def.Id);
         stage.Run(0.5f);
         ExpectReadable(place + def.Id);
+        ExpectNameAboveChips(*page.Object().FindDeep("Details"), place + def.Id);
     }
     page.ShowColors();
     stage.Run(1);
@@ -189,6 +198,7 @@ TEST(CollectionAudit, FindsNoLayoutFaultsInAnyLanguage) {
                     for (int step = 0; step < 3; ++step) reveal.Back();
                     stage.Run(2.5f);
                     ExpectReadable(language + " egg " + def.Id);
+                    ExpectNameAboveChips(*reveal.Object().FindDeep("Result"), language + " egg " + def.Id);
                     NorbleReveal::CloseImmediate();
                     if (def.Id != "gold") break; // the texts about copies are the same for all creatures
                 }
