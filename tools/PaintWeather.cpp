@@ -100,7 +100,7 @@ public:
         Raise(foot.y, static_cast<int>(height / 10.0f));
         Shade(foot.y, height, haze);
     }
-    // Adds a distant island in the haze: a hill with a long ridge.
+    // Adds a distant island: a hill with a long ridge, whose foot fades into the haze.
     void AddIslet(Vec2 foot, float width, float height) {
         for (int x = 0; x < static_cast<int>(width); ++x) {
             const float along = static_cast<float>(x) / width,
@@ -108,7 +108,8 @@ public:
             const float back = 0.36f * std::sqrt(Smooth(0.0f, 0.3f, along)) * Smooth(0.85f, 0.5f, along);
             const float rise = height * std::max(peak, back) * (1.0f + 0.04f * std::sin(along * 61.0f));
             for (int y = 0; y < static_cast<int>(height) + 2; ++y) {
-                const float cover = Clamp01(rise - static_cast<float>(y));
+                const float cover =
+                    Clamp01(rise - static_cast<float>(y)) * Smooth(0.0f, 0.7f * height, static_cast<float>(y));
                 if (cover <= 0) continue;
                 const Vec3 color =
                     glm::mix(Vec3(0.70f, 0.87f, 0.95f), Vec3(0.42f, 0.66f, 0.74f), static_cast<float>(y) / height);

@@ -108,7 +108,8 @@ void SumoNorbleGame::NetRead(NetReader& state) {
     elapsed = told.Elapsed;
     if (!arena) return;
     while (shrinksDone < told.ShrinksDone && arena->CanShrink()) DropRing();
-    if (told.Warned && !warned) Warn();
+    // The host's state still holds the last warning after the round has ended.
+    if (told.Warned && !warned && Round()->Phase() < RoundPhase::Ending) Warn();
     if (told.SuddenDeath && !suddenDeath) {
         suddenDeath = true;
         arena->StartSuddenDeath();

@@ -148,6 +148,18 @@ TEST(Replica, LosesTheSameRingsAsTheHost) {
     EXPECT_LT(own.CurrentRadius(), 1);
 }
 
+TEST(Replica, DoesNotWarnOfAFallingRingAfterTheRound) {
+    const auto warns = [](Minigame& game) { return dynamic_cast<const SumoArena&>(*game.Arena()).IsWarning(); };
+    MatchBench host({.Players = 2, .WithBots = false});
+    ReplicaBench replica(host, 0.3f, Edge);
+    while (replica.Frame()) {
+        if (warns(host.Game()))
+            host.Body(1).Position = {30, 0}; // before the next state tells the client of the warning
+        if (replica.Round().Phase() == RoundPhase::Ending) ASSERT_FALSE(warns(replica.Game()));
+    }
+    EXPECT_EQ(replica.Differences, std::vector<std::string>());
+}
+
 std::vector<std::uint8_t> Bytes(const std::string& hex) {
     std::istringstream digits(hex);
     std::vector<std::uint8_t> bytes;
