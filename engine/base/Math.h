@@ -65,6 +65,10 @@ struct Rect {
     Vec2 Center() const { return {X + Width * 0.5f, Y + Height * 0.5f}; }
     // The left and bottom edges belong to the rectangle, the right and top edges don't.
     bool Contains(Vec2 point) const { return point.x >= X && point.y >= Y && point.x < XMax() && point.y < YMax(); }
+    // The part that both rectangles cover. Its width or height is not above 0 if they don't overlap.
+    Rect Overlap(const Rect& other) const {
+        return FromCorners(glm::max(Min(), other.Min()), glm::min(Max(), other.Max()));
+    }
     bool operator==(const Rect&) const = default;
 
     static Rect FromCorners(Vec2 min, Vec2 max) { return {min.x, min.y, max.x - min.x, max.y - min.y}; }

@@ -12,12 +12,6 @@
 #include <fmt/format.h>
 #include <vector>
 
-namespace {
-Rect Overlap(const Rect& a, const Rect& b) {
-    return Rect::FromCorners(glm::max(a.Min(), b.Min()), glm::min(a.Max(), b.Max()));
-}
-} // namespace
-
 std::string LayoutMeasure::Number(float value) { return Culture::Invariant().Show(value, "0.#"); }
 
 Rect LayoutMeasure::Shrunk(const Rect& rect, float left, float bottom, float right, float top) {
@@ -51,7 +45,7 @@ std::optional<Rect> LayoutMeasure::Clipped(const SceneObject& object, Rect pixel
         const ClipArea* clip = at->Get<ClipArea>();
         const PictureMask* mask = at->Get<PictureMask>();
         if (!(clip && clip->IsActive()) && !(mask && mask->IsActive())) continue;
-        pixels = Overlap(pixels, at->Get<RectTransform>()->ScreenRect());
+        pixels = pixels.Overlap(at->Get<RectTransform>()->ScreenRect());
         if (pixels.Width <= 0 || pixels.Height <= 0) return std::nullopt;
     }
     return pixels;

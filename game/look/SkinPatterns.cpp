@@ -269,17 +269,15 @@ struct Ball {
     }
 };
 
-// The dark outline around the jelly ball. It also covers the two corners at the foot, which makes them look round.
-struct BallInk {
+// The jelly ball with round corners at its foot. An outline around it hides the sharp ones of the ball.
+struct RoundedBall {
     Vec2 Foot, Radii;
-    float Ground, Width, Corner = 2.2f * Width;
+    float Ground, Corner;
 
     [[gnu::always_inline]] float operator()(Vec2 point) const {
-        const float dome = Shapes::FineEllipse{Foot, Radii}({point.x, std::max(point.y, Foot.y)});
+        const float dome = FineEllipse{Foot, Radii}({point.x, std::max(point.y, Foot.y)});
         const Vec2 past = Vec2(dome, Ground - point.y) + Corner;
-        const float edge = std::min(std::max(past.x, past.y), 0.0f) + Shapes::Length(glm::max(past, 0.0f)) - Corner;
-        constexpr float Overlap = 1; // pixels that the ink reaches into the jelly, so that no gap shows between them
-        return std::abs(edge - 0.5f * (Width - Overlap)) - 0.5f * (Width + Overlap);
+        return std::min(std::max(past.x, past.y), 0.0f) + Shapes::Length(glm::max(past, 0.0f)) - Corner;
     }
 };
 
@@ -357,7 +355,9 @@ Sprite& SkinPatterns::Preview(const CosmeticDef& skin, int pixels) {
     const float ink = 0.026f * size, top = foot.y + radii.y;
     canvas.SetClip({0, ball.Ground - ink - 1}, {size, top + ink + 1});
     canvas.Fill(ball, [&](Vec2 point) { return ball.Paint(point); }, 1.5f);
-    canvas.Fill(BallInk{foot, radii, ball.Ground, ink}, Color(0.06f, 0.05f, 0.24f), 1.5f);
+    // The outline reaches one pixel into the jelly, so that no gap shows between them.
+    canvas.Fill(Ring{Grown{RoundedBall{foot, radii, ball.Ground, 2.2f * ink}, 0.5f * (ink - 1)}, 0.5f * (ink + 1)},
+                Color(0.06f, 0.05f, 0.24f), 1.5f);
     canvas.SetClip({0, foot.y + 0.5f * radii.y}, {foot.x, top});
     canvas.Fill(Ellipse{foot + radii * Vec2(-0.42f, 0.68f), {0.24f * radii.x, 0.12f * radii.y}}, White.WithAlpha(0.85f),
                 2);

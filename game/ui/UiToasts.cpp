@@ -172,8 +172,8 @@ float UiToasts::SlotY(int slot) {
 bool UiToasts::Covers(const RectTransform& rect) {
     return std::any_of(toasts.begin(), toasts.end(), [&](const Toast& toast) {
         if (!toast.Root || toast.Leaving || toast.Group->Alpha() <= 0) return false;
-        const Rect one = toast.Root->ScreenRect(), other = rect.ScreenRect();
-        return one.X < other.XMax() && other.X < one.XMax() && one.Y < other.YMax() && other.Y < one.YMax();
+        const Rect covered = toast.Root->ScreenRect().Overlap(rect.ScreenRect());
+        return covered.Width > 0 && covered.Height > 0;
     });
 }
 

@@ -27,7 +27,8 @@ struct HexTile {
     bool Touched = false;        // whether someone stands on the stone in this frame
 
     bool IsSafe() const { return State <= TileState::Weak; }
-    bool Carries() const { return IsSafe() || (State == TileState::Sinking && Timer < 0); }
+    bool Warns() const { return State == TileState::Sinking && Timer < 0; } // shakes before it drops
+    bool Carries() const { return IsSafe() || Warns(); }
     float Height() const;
 };
 

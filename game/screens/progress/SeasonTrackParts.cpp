@@ -63,16 +63,12 @@ void AddSeasonTexts(RectTransform& card, const SeasonDef& season, Color stroke) 
 // Lets the text wrap onto a second line, because the names of eggs and cosmetics can be long.
 void FitAmount(Label& text) {
     constexpr float SmallestLine = 13;
-    constexpr float Margin = 2.5f; // above and below two lines, which would touch the edge of the chip otherwise
     const float width = text.PreferredSize().x * SmallestLine / text.Style().Size;
     const bool isLong = text.Text().find(' ', 1) != std::string::npos && width > text.Rect().Size().x;
     text.Restyle([isLong](TextStyle& style) {
         style.Wrap = isLong;
         style.LineSpacing = isLong ? -16 : 0;
     });
-    const Vec2 least = text.Rect().OffsetMin(), most = text.Rect().OffsetMax();
-    const float lift = 0.5f * (least.y + most.y), margin = isLong ? Margin : 0;
-    text.Rect().SetOffsets({least.x, lift + margin}, {most.x, lift - margin});
 }
 
 void AddAmount(RectTransform& card, const RewardDef& reward) {
@@ -82,8 +78,9 @@ void AddAmount(RectTransform& card, const RewardDef& reward) {
                      {.Anchor = Ui::Bottom, .Position = {0, 36}, .Size = {112, 40}});
     LocalizedText::Bind(chip.Text, [reward] { return reward.ShortText(); });
     if (isNamed) {
+        constexpr float Beside = 9, Above = 2.5f; // margins, so that two lines don't touch the edge of the chip
         const float lift = chip.Text.Rect().OffsetMin().y;
-        chip.Text.Rect().SetOffsets({9, lift}, {-9, lift});
+        chip.Text.Rect().SetOffsets({Beside, lift + Above}, {-Beside, lift - Above});
         Ui::SetFontSize(chip.Text, 22, 0.55f);
         FitAmount(chip.Text);
         LocalizedText::Of(chip.Text).Changed.Add(&chip.Text, FitAmount);

@@ -39,14 +39,23 @@ TEST(SceneTouch, ReceivesOnlyTouchesThatMissAllControls) {
     EXPECT_EQ(taps.size(), 2u);
 }
 
-TEST(NameTag, FloatsOverItsPointAndFitsTheName) {
+// A name tag over a point of the screen that tests can move.
+class NameTag : public testing::Test {
+protected:
     UiStage stage;
-    const TemporaryFolder folder;
+    TemporaryFolder folder;
     RectTransform& page = UiStage::Page();
     FloatingTag& tag = FloatingTag::Create(page, page);
+    CanvasGroup& group = *tag.Object().Get<CanvasGroup>();
+    Vec2 point{500, 300};
+
+    NameTag() {
+        tag.ScreenPoint = [this] { return point; };
+    }
+};
+
+TEST_F(NameTag, FloatsOverItsPointAndFitsTheName) {
     const auto& rect = *tag.Object().Get<RectTransform>();
-    Vec2 point(500, 300);
-    tag.ScreenPoint = [&] { return point; };
     for (const auto& [name, least, most] :
          {std::tuple("I", 120, 121), {"Wobbles", 130, 260}, {"Wobbledywobblewobbledywobble", 419, 420}}) {
         GuestAccount::Create("Somebody");
@@ -65,17 +74,10 @@ TEST(NameTag, FloatsOverItsPointAndFitsTheName) {
     }
     tag.Alpha = 0;
     stage.Run(0.25f);
-    EXPECT_EQ(tag.Object().Get<CanvasGroup>()->Alpha(), 0);
+    EXPECT_EQ(group.Alpha(), 0);
 }
 
-TEST(NameTag, HidesOnlyWhileAToastLiesOverIt) {
-    UiStage stage;
-    const TemporaryFolder folder;
-    RectTransform& page = UiStage::Page();
-    FloatingTag& tag = FloatingTag::Create(page, page);
-    const CanvasGroup& group = *tag.Object().Get<CanvasGroup>();
-    Vec2 point;
-    tag.ScreenPoint = [&] { return point; };
+TEST_F(NameTag, HidesOnlyWhileAToastLiesOverIt) {
     const RectTransform& layer = UiRoot::ToastLayer();
     const Vec2 toast = layer.ToScreen({layer.LocalRect().Center().x, layer.LocalRect().YMax() + UiToasts::SlotY(0)});
     for (const auto& [below, alpha] : {std::pair(20.0f, 0.0f), {200.0f, 1.0f}}) {
