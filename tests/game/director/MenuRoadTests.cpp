@@ -97,6 +97,11 @@ TEST_F(MenuRoad, LeadsIntoAMatchAndBackAndLeavesNothingBehind) {
         const struct mallinfo2 taken = mallinfo2();
         return taken.uordblks + taken.hblkhd;
     };
+    // The menu prepares its pages step by step: another thread reads their pictures, and frames paint the rest.
+    for (int step = 0; step < 300; ++step) {
+        ImageFile::FinishSaving();
+        game.Screen.Frame();
+    }
     int objects = 0;
     std::size_t bytes = 0;
     for (int trip = 0; trip < 50; ++trip) {
