@@ -38,7 +38,7 @@ public:
     void Int(int& value);
     void ULong(std::uint64_t& value);
     void Float(float& value, float lowest, float highest);
-    void Q(float& value, float lowest = -327.68f, float highest = 327.67f);
+    void Q(float& value, float lowest = -327.68f, float highest = 327.67f); // a number in hundredths
     void QVector2(Vec2& value);
     void Angle(Vec2& direction);
     void Unit(float& value, float whole = 1); // reads or writes a value from 0 to `whole` in one byte

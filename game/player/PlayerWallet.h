@@ -7,6 +7,7 @@
 
 enum class UiIcon;
 
+// The player's money: Damla, which players know as drops, and Kristal, which they know as crystals.
 namespace PlayerWallet {
 inline constexpr int MaxBalance = 9'999'999;
 

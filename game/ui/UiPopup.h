@@ -18,8 +18,8 @@ class RectTransform;
 class UiButton;
 enum class UiIcon;
 
-// A dialog over everything else: a card in the middle of a dimmed screen. A match that runs on this device pauses while
-// a popup is open.
+// A dialog over everything else: a card in the middle of a dimmed screen. While a popup is open, a match pauses, unless
+// it has players on other devices.
 class UiPopup final : public Component, public ClickHandler {
 public:
     // Opens a popup. An empty title key leaves out the title ribbon.

@@ -12,8 +12,9 @@ class Match;
 class NetLink;
 class Obstacle;
 
-// Lets remote players take part in a match that runs on this device. It applies their input to their creatures, and
-// sends them what happens. When a player leaves, a bot takes over or the player forfeits.
+// Lets remote players take part in a match that runs on this device. Clients send only what their players want: where
+// to go, and when to dash or to use the ability. What happens is decided here and sent to them. When a player leaves, a
+// bot takes over or the player forfeits.
 class NetMatchHost final : public Referable {
 public:
     // Create this after the round has begun. It sends the setup to the clients at once.

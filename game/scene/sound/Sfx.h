@@ -3,7 +3,7 @@
 #include "engine/base/Math.h"
 
 // Sound effects, named after their use. The sound bank refers to them by name and number, so their order must not
-// change.
+// change. resources/sounds/README.md tells how to add one.
 enum class SfxId {
     None,
     UiTap,

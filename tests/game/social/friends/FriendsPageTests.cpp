@@ -107,7 +107,7 @@ TEST_F(FriendsPageTest, RebuildsOnlyChangedRows) {
     people.Know("Pudding", FriendState::IncomingRequest);
     people.Know("Momo", FriendState::Friend);
     people.Know("Waffle", FriendState::Friend);
-    // Hats would appear later, when their pictures are loaded.
+    // Undress everybody: a hat appears only when its picture is loaded, which would change the number of objects.
     for (FriendInfo& info : people.List) info.Activity.clear();
     Open();
     const auto count = [&] {
