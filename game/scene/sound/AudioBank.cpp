@@ -24,7 +24,7 @@ constexpr std::string_view SfxNames[] = {
     "EggCrack", "HatchBurst", "RevealSting", "Merge", "ChestOpen", "HeroTap", "Celebrate", "Jump", "Land",
 };
 // clang-format on
-static_assert(std::size(SfxNames) == static_cast<std::size_t>(SfxId::Land) + 1);
+static_assert(std::size(SfxNames) == SfxCount);
 constexpr std::string_view TrackNames[] = {"None", "Lobby", "Arena", "Final", "Podium"};
 constexpr std::string_view GroupNames[] = {"Music", "Sfx", "Ui"};
 

@@ -21,7 +21,6 @@
 #include <fmt/format.h>
 
 namespace {
-constexpr std::size_t SfxCount = static_cast<std::size_t>(SfxId::Land) + 1;
 constexpr int NoPick = -1;
 
 struct State {

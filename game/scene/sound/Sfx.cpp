@@ -19,11 +19,10 @@ constexpr float Beside = 0.25f; // up to this far outside the picture, sounds ke
 constexpr float BesideVolume = 0.45f; // volume factor for sounds from farther outside
 constexpr float PanWidth = 1.4f, FarthestPan = 0.75f;
 constexpr float JingleDuck = 0.28f; // the music's volume while a jingle plays
-constexpr std::size_t Count = static_cast<std::size_t>(SfxId::Land) + 1;
 
 struct State {
     Sfx::Output* Output = nullptr;
-    std::array<double, Count> LastPlay; // when each sound was last played, in unscaled seconds
+    std::array<double, SfxCount> LastPlay; // when each sound was last played, in unscaled seconds
     std::int64_t Frame = -1;
     int PlayedThisFrame = 0;
 

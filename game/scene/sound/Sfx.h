@@ -98,6 +98,7 @@ enum class SfxId {
     Jump,
     Land
 };
+inline constexpr int SfxCount = static_cast<int>(SfxId::Land) + 1; // SfxId::None included
 
 namespace Sfx {
 inline constexpr float MinInterval = 0.045f; // seconds between two plays of the same sound; earlier ones are dropped

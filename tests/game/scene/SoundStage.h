@@ -30,7 +30,7 @@ struct SoundStage : testing::Test {
     }
     static void Begin() {
         AudioKit::Init(SceneObject::Create("Game"));
-        for (int id = 1; id <= static_cast<int>(SfxId::Land); ++id)
+        for (int id = 1; id < SfxCount; ++id)
             if (const AudioBank::SfxEntry* entry = AudioKit::Entry(static_cast<SfxId>(id)))
                 for (const auto& clip : entry->Clips) clip->LoadNow();
         for (const MusicTrack track : {MusicTrack::Lobby, MusicTrack::Arena})

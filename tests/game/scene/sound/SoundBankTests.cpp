@@ -25,7 +25,7 @@ struct ShippedSounds : testing::Test {
 
     static std::vector<const AudioBank::SfxEntry*> Effects() {
         std::vector<const AudioBank::SfxEntry*> entries;
-        for (int id = 1; id <= static_cast<int>(SfxId::Land); ++id) {
+        for (int id = 1; id < SfxCount; ++id) {
             entries.push_back(AudioKit::Entry(static_cast<SfxId>(id)));
             EXPECT_TRUE(entries.back()) << "the bank lacks effect " << id;
         }
