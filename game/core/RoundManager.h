@@ -64,9 +64,6 @@ public:
               CameraRig* cameraRig);
     void StartRound();
     void Tick(float dt, float unscaledDt);
-    // True when the player's place is fixed before the results: they are out for good, or play has ended.
-    bool IsPlaceCertain() const;
-    void FinishEarly(); // raises Finished early, for a player who leaves before the results
 
     void Eliminate(NorbleBody* norble);
     void Eliminate(NorbleBody* norble, const std::string& feedLine);

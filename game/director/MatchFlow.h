@@ -35,8 +35,6 @@ public:
     Task<> QuickPlay(float delay);
 
 private:
-    // Whether the player's place is final and gets paid on leaving. Only in single rounds against bots.
-    bool HasEarnedPlace() const;
     void StartRounds(const ModeDef& mode);
     void StartPlayground();
 

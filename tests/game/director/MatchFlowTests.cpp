@@ -12,7 +12,6 @@
 #include "game/minigames/sumo/SumoArena.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/FriendList.h"
-#include "game/player/GuestAccount.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/player/progress/PlayerStats.h"
 #include "game/scene/ScreenFx.h"
@@ -60,40 +59,20 @@ TEST(Match, CountsForThePlayer) {
     EXPECT_EQ(MatchRewards::Unshown->Total, 8);
 }
 
-TEST(Match, CountsAsSoonAsThePlayerIsOut) {
+// The pause menu warns of it.
+TEST(Match, CountsOnlyForPlayersWhoWaitForTheResults) {
     RunningGame game;
     ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
-    game.Screen.Strike(Key::R);
-    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 0) << "he had no place yet";
-
-    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
-    EXPECT_TRUE(game.Director().Matches().RewardsAtStake());
     game.Round().Eliminate(&game.Player());
     game.Player().Vanish();
-    EXPECT_FALSE(game.Director().Matches().RewardsAtStake());
-    game.Screen.Strike(Key::R);
-    EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
-    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 1);
-    ASSERT_TRUE(MatchRewards::Unshown);
-    EXPECT_EQ(MatchRewards::Unshown->Placement, 8);
-    game.Screen.Strike(Key::R);
-    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 1) << "once only";
-
-    ASSERT_TRUE(game.PlayUntil(RoundPhase::Ending));
-    game.Director().Matches().ReturnToMenu();
-    ASSERT_TRUE(game.RunUntil([&] { return game.Director().InMenu(); }));
-    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 2);
-    EXPECT_EQ(GuestAccount::Current()->Matches, 2) << "paid, too";
-}
-
-// In this mode, players who fall into the sea come back.
-TEST(Match, DoesNotCountWhenThePlayerLeavesEarly) {
-    RunningGame game({"-norbleshotmode", "koth"});
-    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
-    game.Round().FallAndRespawn(&game.Player(), 1);
     EXPECT_TRUE(game.Director().Matches().RewardsAtStake());
     game.Screen.Strike(Key::R);
+    EXPECT_EQ(game.Round().Phase(), RoundPhase::Countdown);
     EXPECT_EQ(PlayerStats::Get(Stat::Matches), 0);
+
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    EXPECT_FALSE(game.Director().Matches().RewardsAtStake());
+    EXPECT_EQ(PlayerStats::Get(Stat::Matches), 1);
 }
 
 TEST(Match, CountsASurvivalWhenTheWinnerFallsLast) {
