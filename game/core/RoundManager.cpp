@@ -201,7 +201,6 @@ void RoundManager::MakeRoomForWinner(float dt) {
 
 void RoundManager::EnterResults() {
     Clock::SetScale(1);
-    for (NorbleBody* norble : norbles) norble->ControlEnabled = false; // so that nobody walks in front of the winner
     SetPhase(RoundPhase::Results);
     const int placement = std::max(PlaceOfPlayer(), 1);
     const bool won = PlayerWon();

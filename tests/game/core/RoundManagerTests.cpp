@@ -181,7 +181,7 @@ TEST_F(Round, LetsNobodyPushTheWinnerAway) {
     Run(1);
     ASSERT_EQ(Manager->Phase(), RoundPhase::Results);
     EXPECT_GE(glm::distance(Body(0).Position, crownedAt), 2.7f) << "nobody hides the winner";
-    EXPECT_FALSE(Body(0).TryDash({1, 0})) << "nobody walks in front of the winner beside the results";
+    EXPECT_TRUE(Body(0).ControlEnabled) << "the others go on playing";
     Manager->StartRound();
     EXPECT_FALSE(Body(1).Intangible()) << "the next round begins for everybody alike";
 }
