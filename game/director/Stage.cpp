@@ -83,7 +83,6 @@ void Stage::FilmWinner(bool isPlayer) {
     const NorbleBody* winner = isPlayer && Player()->Collides() ? Player() : seen == winners.end() ? nullptr : *seen;
     if (!winner) return;
     rig->FrameBesideCard(Ground::ToWorld(winner->Position, 0.5f), ClearestYaw(*winner));
-    hud->LightWinner();
 }
 
 // The camera yaw at which the fewest players hide the winner, as close to the current one as possible.

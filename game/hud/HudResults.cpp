@@ -104,7 +104,6 @@ void HudResults::BuildButtons() {
 void HudResults::Show(HudView::TextSource title, HudView::TextSource line, bool playerWon) {
     panel->Object().SetActive(true);
     UiToasts::TopOffset = ToastTop;
-    dim->SetPlain();
     OfferDouble(false);
     banner->SetStyle(playerWon ? UiArt::Gold : UiArt::Purple);
     LocalizedText::Bind(banner->Title(), std::move(title));
@@ -120,8 +119,6 @@ void HudResults::Show(HudView::TextSource title, HudView::TextSource line, bool 
         confetti->Stop();
     Tick(0);
 }
-
-void HudResults::LightWinner() { dim->SetSprite(UiArt::Spotlight()); }
 
 void HudResults::Hide() {
     if (!IsShown()) return;

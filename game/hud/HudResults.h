@@ -13,7 +13,6 @@ public:
     explicit HudResults(RectTransform& root);
 
     void Show(HudView::TextSource title, HudView::TextSource subtitle, bool playerWon);
-    void LightWinner();
     void Hide();
     bool IsShown() const { return panel->Object().IsSwitchedOn(); }
     void ShowRewards(const MatchReward* reward);

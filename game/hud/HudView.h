@@ -102,7 +102,6 @@ public:
     virtual void SetSpectateMode(TextSource /*text*/, bool /*button*/) {}
 
     virtual void ShowResults(TextSource /*title*/, TextSource /*subtitle*/, bool /*playerWon*/) {}
-    virtual void LightWinner() {} // brightens the scene to the right of the results card
     virtual void HideResults() {}
     virtual bool ResultsShown() const { return false; }
     virtual void ShowRewards(const MatchReward* /*reward*/) {} // shows the rewards on the results card; null hides them

@@ -51,7 +51,6 @@ public:
     void SetSpectateMode(TextSource text, bool button) override;
 
     void ShowResults(TextSource title, TextSource subtitle, bool playerWon) override;
-    void LightWinner() override { results.LightWinner(); }
     void HideResults() override;
     bool ResultsShown() const override { return results.IsShown(); }
     void ShowRewards(const MatchReward* reward) override { results.ShowRewards(reward); }

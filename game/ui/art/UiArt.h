@@ -61,7 +61,6 @@ Sprite* SoftDot();      // white picture, 64 x 64 layout units
 Sprite* Bubble();       // white picture, 24 x 24 layout units
 Sprite* Splat();        // white picture, 96 x 96 layout units
 Sprite* Vignette();     // white picture, 128 x 128 layout units
-Sprite* Spotlight();    // white picture, 160 x 90 layout units, with a soft hole near the right edge
 
 void ResetStatics();
 } // namespace UiArt

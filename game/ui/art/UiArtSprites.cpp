@@ -253,13 +253,6 @@ void PaintVignette(const UnitPen& pen) {
     pen.Fill(Everywhere(), WhiteBy(light), 1);
 }
 
-void PaintSpotlight(const UnitPen& pen) {
-    constexpr Vec2 Hole{137, 47};
-    constexpr float InHole = 0.12f;
-    const auto light = [=](Vec2 point) { return Lerp(InHole, 1, SmoothStep(0.45f, 1, Length(point - Hole) / 42)); };
-    pen.Fill(Everywhere(), WhiteBy(light), 1);
-}
-
 } // namespace
 
 void UiArt::ResetStatics() { sprites.clear(); }
@@ -325,5 +318,4 @@ Sprite* UiArt::Shine() { return Painted("shine", {64, 128}, PaintShine); }
 Sprite* UiArt::SoftDot() { return Painted("softdot", {64, 64}, PaintSoftDot); }
 Sprite* UiArt::Bubble() { return Painted("bubble", {24, 24}, PaintBubble); }
 Sprite* UiArt::Splat() { return Painted("splat", {96, 96}, PaintSplat); }
-Sprite* UiArt::Spotlight() { return Painted("spotlight", {160, 90}, PaintSpotlight); }
 Sprite* UiArt::Vignette() { return Painted("vignette", {128, 128}, PaintVignette); }
