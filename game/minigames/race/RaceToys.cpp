@@ -62,22 +62,18 @@ void RaceToys::AddFences(MeshBuilder3D& toys, const RaceTrack::Piece& piece) {
     if (piece.Fences & Piece::Front) add({min.x, max.y}, max, 8);
 }
 
-void RaceToys::AddStartPosts(MeshBuilder3D& toys) {
+void RaceToys::AddStartGate(MeshBuilder3D& toys) {
     for (const float x : {-5.35f, 5.35f}) {
         for (int level = 0; level < 6; ++level)
             toys.AddDrum({x, 0.55f * static_cast<float>(level), RaceTrack::StartGateY}, 0.42f, 0.55f, 0.09f, 14,
                          IsEven(level) ? Violet : Yellow, Yellow);
         AddBall(toys, {x, 3.5f, RaceTrack::StartGateY}, Vec3(0.5f), 8, 12, Yellow);
     }
-}
-
-MeshBuilder3D RaceToys::StartBeam() {
-    MeshBuilder3D beam;
     for (int part = 0; part < 10; ++part) {
         const Color color = IsEven(part) ? Violet : Yellow;
-        beam.AddSoftBox({static_cast<float>(part) - 4.5f, 3.05f, 0}, {1, 0.55f, 0.22f}, Straight, 0.06f, color, color);
+        toys.AddSoftBox({static_cast<float>(part) - 4.5f, 3.05f, RaceTrack::StartGateY}, {1, 0.55f, 0.22f}, Straight,
+                        0.06f, color, color);
     }
-    return beam;
 }
 
 MeshBuilder3D RaceToys::StartBar() {

@@ -8,14 +8,13 @@ class MeshBuilder3D;
 namespace RaceToys {
 void AddPlankBridge(MeshBuilder3D& toys, const Rect& box, int seed);
 void AddFences(MeshBuilder3D& toys, const RaceTrack::Piece& piece);
-void AddStartPosts(MeshBuilder3D& toys);
+void AddStartGate(MeshBuilder3D& toys);
 void AddHub(MeshBuilder3D& toys, Vec2 center, int sweeper);
 void AddGateWall(MeshBuilder3D& toys, const RaceTrack::Gate& gate);
 void AddFinishLine(MeshBuilder3D& toys);
 void AddCheckpointFlags(MeshBuilder3D& toys, const RaceTrack::Checkpoint& checkpoint);
 
 MeshBuilder3D StartBar();   // blocks the way until the start
-MeshBuilder3D StartBeam();  // connects the tops of the start posts
 MeshBuilder3D FinishArch(); // balloons and a banner around the finish line
 MeshBuilder3D SweeperArm(int sweeper, int bars);
 MeshBuilder3D Door();
