@@ -21,8 +21,7 @@ namespace {
 constexpr float Height = 0.03f; // height of the drawn zone above the floor, in units
 // Seconds to grow, to stay after the end, and to fade out.
 constexpr float AppearTime = 0.28f, AfterTime = 0.25f, FadeTime = 0.4f;
-// Below the rings that mark the player and the teams, so that one still finds oneself inside a zone.
-constexpr int InkOrder = SortOrder::Marker - 4, GlowOrder = SortOrder::Marker - 3, ArmsOrder = SortOrder::Marker - 2;
+constexpr int InkOrder = SortOrder::Marker + 1, GlowOrder = SortOrder::Marker + 2, ArmsOrder = SortOrder::Marker + 3;
 
 using Random::Range;
 } // namespace
