@@ -112,14 +112,10 @@ void Stay(Toast& toast, int slot, float dt) {
 // Hides a toast that has no room. Its time stands still, and it slides in again later.
 void Wait(const Toast& toast, float dt) { toast.Group->SetAlpha(MoveToward(toast.Group->Alpha(), 0, 8 * dt)); }
 
-// The lowest place of a toast that leaves the match countdown free, in layout units below the upper edge.
-float AboveCountdown() { return UiRoot::ToastLayer().Size().y / 2 - AboveMiddle; }
-
-// How many toasts may be visible. While a popup is open, these are the toasts that fit below its card. In a match on a
-// phone's low screen it is one, because a second toast would hide the countdown.
+// How many toasts may be visible. While a popup is open, these are the toasts that fit below its card.
 int FreeSlots() {
     const UiPopup* top = UiPopups::Top();
-    if (!top) return UiToasts::TopOffset > AboveCountdown() + 1 ? 1 : UiToasts::MaxVisible;
+    if (!top) return UiToasts::MaxVisible;
     const RectTransform& card = top->Card();
     const float foot = card.ParentRect()->Size().y * card.AnchorMin().y + card.OffsetMin().y;
     const float room = foot - CardMargin - UiToasts::BottomOffset; // free height above the centre of the lowest toast
@@ -165,8 +161,8 @@ bool UiToasts::DockedAtBottom() { return UiPopups::AnyOpen(); }
 
 float UiToasts::SlotY(int slot) {
     const float step = (Height + Spacing) * static_cast<float>(slot);
-    return DockedAtBottom() ? BottomOffset - UiRoot::ToastLayer().Size().y + step
-                            : -std::min(TopOffset, AboveCountdown()) - step;
+    const float height = UiRoot::ToastLayer().Size().y;
+    return DockedAtBottom() ? BottomOffset - height + step : -std::min(TopOffset, height / 2 - AboveMiddle) - step;
 }
 
 bool UiToasts::Covers(const RectTransform& rect) {

@@ -111,19 +111,6 @@ TEST(MatchHud, CountsDownBelowAToast) {
     }
 }
 
-TEST(MatchHud, ShowsOneToastAfterTheOtherOnALowScreen) {
-    HudStage stage({1280, 590});
-    for (const char* text : {"A star for you!", "Another star!"}) UiToasts::Show(text);
-    std::vector<CanvasGroup*> toasts;
-    UiRoot::ToastLayer().Object().Collect(toasts);
-    ASSERT_EQ(toasts.size(), 2u);
-    stage.Run(1);
-    EXPECT_EQ(toasts[0]->Alpha(), 0) << "the second place would cover the countdown";
-    EXPECT_EQ(toasts[1]->Alpha(), 1);
-    stage.Run(2.5f);
-    EXPECT_EQ(toasts[0]->Alpha(), 1);
-}
-
 TEST(MatchHud, PausesItsMessagesWithTheMatch) {
     HudStage stage;
     stage.Hud.ShowMessage("Now!", 0.5f, Color::White);
