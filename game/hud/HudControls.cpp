@@ -70,9 +70,7 @@ void HudControls::BuildAbility(RectTransform& parent) {
     abilityCooldown = &AddRing("Cooldown", content, AbilityFace, Shade.WithAlpha(0.62f));
     abilitySeconds =
         &Ui::CreateLabel("Seconds", content, {}, {UiTheme::TitleLook(), 54}, {.Position = {0, 2}, .Size = size});
-    // The name has no plate below it, so it needs a strong outline on flowers and foam.
-    const TextLook outlined = TextLook::Stroked(UiFont::Body, UiTheme::PurpleDeep, 0.28f);
-    abilityName = &Ui::CreateLabel("Name", root, {}, {outlined, 21, Ui::Centered, 0.7f},
+    abilityName = &Ui::CreateLabel("Name", root, {}, {UiTheme::BodyOnDark(), 21, Ui::Centered, 0.7f},
                                    {.Anchor = Ui::Bottom, .Pivot = Ui::Top, .Position = {0, 4}, .Size = {172, 30}});
     ability = &UiButton::Attach(root, body, nullptr, 10);
     ability->Content = content;
