@@ -186,8 +186,7 @@ MeshBuilder3D RaceToys::Bumper() {
     AddBall(bumper, {0, Middle, 0}, Dome, 10, 18, {1, 0.3f, 0.36f});
     Chance draw(19);
     for (int stud = 0; stud < 9; ++stud) {
-        const float around = 2.4f * static_cast<float>(stud),
-                    down = 0.35f + 0.6f * (static_cast<float>(stud) + draw()) / 9;
+        const float around = 2.4f * static_cast<float>(stud), down = 0.35f + 0.6f * draw();
         const Vec3 way(std::sin(down) * std::cos(around), std::cos(down), std::sin(down) * std::sin(around));
         bumper.AddSphere(Up * Middle + way * Dome, {0.12f, 0.05f, 0.12f},
                          LookRotation(Normalized(way / Dome)) * Euler(90, 0, 0), 3, 8, Color::White);
