@@ -2,6 +2,7 @@
 
 #include "engine/ui/CanvasGroup.h"
 #include "game/core/NorbleBody.h"
+#include "game/core/RoundManager.h"
 #include "game/look/FaceAtlas.h"
 #include "game/look/NorbleRenderer.h"
 #include "game/ui/UiKit.h"
@@ -136,7 +137,10 @@ void HudScoreboard::Configure(Minigame& game, const NorbleList&, NorbleBody* loc
 void HudScoreboard::Refresh(Minigame& game, const NorbleList& participants, const NorbleList& eliminated) {
     if (teamsOn) RefreshTeams(game);
     if (!listOn) return;
-    game.BuildRanking(participants, eliminated, order);
+    if (const RoundManager* round = game.Round(); round && !round->Ranking().empty())
+        order = round->Ranking(); // play has ended: show the same places as the results, whoever falls now
+    else
+        game.BuildRanking(participants, eliminated, order);
     const int count = static_cast<int>(order.size()), best = std::min(count, Best);
     const auto own = std::ranges::find(order, player);
     const int ownRank = own == order.end() ? -1 : static_cast<int>(own - order.begin());

@@ -5,10 +5,12 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/RectTransform.h"
 #include "game/core/BotBrain.h"
 #include "game/core/BotRoster.h"
 #include "game/core/NorbleAbility.h"
+#include "game/minigames/koth/KingHillGame.h"
 #include "game/minigames/sumo/SumoArena.h"
 #include "game/online/rooms/RoomSession.h"
 #include "game/player/FriendList.h"
@@ -101,6 +103,20 @@ TEST(Match, ShowsTheWinnerBesideTheResults) {
     EXPECT_NEAR(camera.ToViewport(game.Player().Object().WorldPosition()).x, 0.86f, 0.04f);
     const Vec3 face = game.Player().Object().WorldRotation() * -Forward;
     EXPECT_LT(glm::dot(face, camera.Object().WorldRotation() * Forward), -0.5f) << "the camera sees their back";
+}
+
+TEST(Match, KeepsThePlacesOnTheScoreboardWhenSomebodyFallsAfterTheEnd) {
+    RunningGame game({"-norbleshotmode", "koth"});
+    dynamic_cast<KingHillGame&>(game.Round().Game()).Duration = 0.1f; // too short for any points
+    game.Screen.Strike(Key::R);
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Ending));
+    ASSERT_EQ(game.Round().Ranking().front(), &game.Player());
+    game.Player().Position = {30, 0};
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    game.Screen.Frame(30);
+    ASSERT_FALSE(game.Player().Collides());
+    EXPECT_EQ(Scene::Find("Quorbel/HUD")->FindDeep("Row0")->Find("Name")->Get<Label>()->Text(), "You");
+    EXPECT_EQ(Scene::Find("Quorbel/HUD")->FindDeep("Row0")->Find("Rank")->Get<Label>()->Text(), "1");
 }
 
 TEST(Match, RestartsWithANewClock) {
