@@ -100,6 +100,8 @@ public:
     virtual void GetWinners(const NorbleList& ranking, NorbleList& winners) const;
 
     virtual bool IsGround(Vec2) const { return true; }
+    // Places of trees, which are tall enough to hide players from a low camera.
+    virtual std::vector<Vec2> Trees() const { return {}; }
     virtual std::unique_ptr<IBotPlanner> CreateBotPlanner(NorbleBody&) { return nullptr; }
 
 protected:

@@ -85,22 +85,33 @@ void Stage::FilmWinner(bool isPlayer) {
     rig->FrameBesideCard(Ground::ToWorld(winner->Position, 0.5f), ClearestYaw(*winner));
 }
 
-// The camera yaw at which the fewest players hide the winner, as close to the current one as possible.
+// The camera yaw at which the fewest players and trees hide the winner, as close to the current one as possible.
 float Stage::ClearestYaw(const NorbleBody& winner) const {
-    constexpr float Step = 20; // degrees between two camera angles that are compared
-    constexpr int Steps = 5;   // number of angles that are compared to each side
+    constexpr float Step = 20;  // degrees between two camera angles that are compared
+    constexpr int Steps = 5;    // number of angles that are compared to each side
+    constexpr float Leaves = 2; // radius of a tree's leaves
+    constexpr float TooFar = 6; // the camera sees over trees that stand this far in front of the winner
+    const std::vector<Vec2> trees = Round()->Game().Trees();
     float best = rig->Yaw(), least = 1e9f;
     for (int step = -Steps; step <= Steps; ++step) {
-        const float yaw = rig->Yaw() + Step * static_cast<float>(step);
-        const Vec2 ahead(std::sin(Radians(yaw)), std::cos(Radians(yaw)));
+        const float yaw = rig->Yaw() + Step * static_cast<float>(step), sight = Radians(yaw + rig->AngleBesideCard());
+        const Vec2 ahead(std::sin(sight), std::cos(sight));
         float hidden = 0.05f * static_cast<float>(std::abs(step));
+        // How far a place lies in front of the winner, and how far beside the line from the camera to the winner.
+        const auto seen = [&](Vec2 place) {
+            const Vec2 off = place - winner.Position;
+            return std::pair(-glm::dot(off, ahead), std::abs(off.x * ahead.y - off.y * ahead.x));
+        };
         for (const NorbleBody* other : match->Norbles) {
-            const Vec2 off = other->Position - winner.Position;
-            const float before = -glm::dot(off, ahead), aside = std::abs(off.x * ahead.y - off.y * ahead.x);
+            const auto [before, aside] = seen(other->Position);
             if (other == &winner || !other->Collides() || before <= 0) continue;
             // Count players far in front of the winner less: the camera looks down and sees over them.
             hidden +=
                 Clamp01(3 * before) * Clamp01(2 - before / 2) * Clamp01(1.2f - aside / (winner.Radius + other->Radius));
+        }
+        for (const Vec2 tree : trees) {
+            const auto [before, aside] = seen(tree);
+            if (before > 0 && before < TooFar) hidden += 2 * Clamp01(Leaves + winner.Radius - aside);
         }
         if (hidden >= least) continue;
         least = hidden;

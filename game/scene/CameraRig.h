@@ -20,6 +20,8 @@ public:
     virtual void FrameBelowMessage(Vec3 /*point*/) {}
     // Shows a point close up, to the right of a card that covers the middle of the screen. Yaw in degrees.
     virtual void FrameBesideCard(Vec3 /*point*/, float /*yaw*/) {}
+    // The camera sees that point at an angle: the line to it points this many degrees further right than the yaw.
+    virtual float AngleBesideCard() const { return 0; }
     virtual float Yaw() const { return 0; } // direction of the camera in degrees; 0 looks along world z
     virtual void Shake(float /*amount*/) {}
     virtual void ResetFollow() {}

@@ -30,6 +30,7 @@ public:
               float followSharpness = -1) override;
     void FrameBelowMessage(Vec3 point) override;
     void FrameBesideCard(Vec3 point, float yaw) override;
+    float AngleBesideCard() const override;
     float Yaw() const override { return now.Yaw; }
     void Shake(float amount) override;
     void ResetFollow() override { sharpness = 0; }

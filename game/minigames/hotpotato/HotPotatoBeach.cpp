@@ -126,10 +126,7 @@ void HotPotatoBeach::BuildIsland() {
     ArenaKit::ShoreRocks(decor, shore, 8, 0.9f, 63, &foam);
     AddRocks(decor);
     Chance draw(64);
-    for (int palm = 0; palm < 6; ++palm) {
-        const Vec2 place =
-            Plane::OfAngle(Tau * (static_cast<float>(palm) + 0.3f) / 6 + 0.4f) * (HotPotatoGame::FenceRadius + 0.55f);
-        if (place.y < -2) continue; // leave out palms in front, which would hide the game
+    for (const Vec2 place : game.Trees()) {
         const float yaw = draw() * 360;
         AddPalm(decor, Ground::ToWorld(place, -0.05f), yaw, draw() * 0.3f + 0.9f, draw);
     }

@@ -84,6 +84,15 @@ void HotPotatoGame::FrameCamera(CameraRig& rig, bool instant) {
 
 bool HotPotatoGame::IsGround(Vec2 point) const { return glm::length(point) < FenceRadius - 0.3f; }
 
+std::vector<Vec2> HotPotatoGame::Trees() const {
+    std::vector<Vec2> places;
+    for (int palm = 0; palm < 6; ++palm) {
+        const Vec2 place = Plane::OfAngle(Tau * (static_cast<float>(palm) + 0.3f) / 6 + 0.4f) * (FenceRadius + 0.55f);
+        if (place.y >= -2) places.push_back(place); // leave out palms in front, which would hide the game
+    }
+    return places;
+}
+
 void HotPotatoGame::OnRoundStarted() {
     if (!Replica) LightBombs();
 }

@@ -16,6 +16,7 @@
 #include "game/player/FriendList.h"
 #include "game/player/progress/MatchRewards.h"
 #include "game/player/progress/PlayerStats.h"
+#include "game/scene/Ground.h"
 #include "game/scene/ScreenFx.h"
 #include "game/scene/sound/AudioKit.h"
 #include "game/scene/sound/Music.h"
@@ -117,6 +118,21 @@ TEST(Match, KeepsThePlacesOnTheScoreboardWhenSomebodyFallsAfterTheEnd) {
     ASSERT_FALSE(game.Player().Collides());
     EXPECT_EQ(Scene::Find("Quorbel/HUD")->FindDeep("Row0")->Find("Name")->Get<Label>()->Text(), "You");
     EXPECT_EQ(Scene::Find("Quorbel/HUD")->FindDeep("Row0")->Find("Rank")->Get<Label>()->Text(), "1");
+}
+
+TEST(Match, ShowsNoPalmInFrontOfTheWinner) {
+    RunningGame game({"-norbleshotmode", "hotpotato"});
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Playing));
+    const Vec2 palm = game.Round().Game().Trees().back();
+    game.Player().Position = palm + Vec2(2.4f, 1.6f); // behind it, as the camera sees it
+    for (NorbleBody* body : game.Round().Norbles())
+        if (!body->IsPlayer) game.Round().Forfeit(body);
+    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
+    game.Screen.Frame(180);
+    const Vec3 eye = Camera::Main()->Object().WorldPosition(), winner = game.Player().Object().WorldPosition();
+    const Vec3 leaves = Ground::ToWorld(palm, 3), sight = glm::normalize(winner - eye);
+    const float along = glm::dot(leaves - eye, sight), aside = glm::distance(leaves, eye + sight * along);
+    EXPECT_TRUE(aside > 2 || along > glm::distance(winner, eye)) << aside;
 }
 
 TEST(Match, RestartsWithANewClock) {
