@@ -69,3 +69,19 @@ TEST_F(JellyPicture, AHitFlashIsDrawnInFrontOfTheBody) {
     EXPECT_GT(Find(Draw(), isWhite).Pixels, glint + 10);
     FxKit::ResetStatics();
 }
+
+TEST_F(JellyPicture, TheSunDoesNotTurnTheTopOfADarkHatWhite) {
+    SceneObject& sun = SceneObject::Create("Sun");
+    sun.Add<DirectionalLight>().Tint = Color::White;
+    sun.SetRotation(LookRotation({0, -1, 0.0001f}));
+    const NorbleBody& body = Show({0, 0}, NorbleMaterialKind::Ink);
+    body.Visual->SetOutfit(CosmeticLook{}.With(CosmeticSlot::Hat, "hat.top_hat"));
+    Step();
+    SceneObject* hat = body.Visual->VisualRoot()->Find("Hat");
+    ASSERT_TRUE(hat);
+    for (const float tilt : {0.0f, 6.0f, 12.0f}) { // its top faces both camera and sun
+        hat->SetRotation(Euler(0, 0, tilt));
+        const Spot white = Find(Draw(), [](Color32 pixel) { return std::min({pixel.R, pixel.G, pixel.B}) > 170; });
+        EXPECT_LT(white.Pixels, 40) << tilt;
+    }
+}
