@@ -22,7 +22,7 @@ constexpr float SpinPerPixel = 0.35f;
 constexpr float TapReach = 1.35f;      // a tap hits the hero within this many times its radius
 constexpr float WideHero = 2.6352f;    // width of the hero with the brim of its hat, in world units
 constexpr float WideHeroShare = 0.72f; // fraction of the free width that the hero fills
-constexpr float GuestShare = 0.88f;    // guests stay inside this fraction of the picture's width, between the buttons
+constexpr float GuestShare = 0.83f;    // guests stay inside this fraction of the picture's width, between the buttons
 constexpr float LeastBand = 0.2f;      // the part of the screen without controls counts as at least this fraction of it
 
 // Height of a point on the screen, from 0 (bottom) to 1. The point is relative to the camera.
