@@ -135,6 +135,16 @@ float LobbyStage::HomeReach(const NorbleBody& guest) const {
     return away * Slope * Camera::Aspect() * GuestShare - radius;
 }
 
+void LobbyStage::StepAside(NorbleBody& guest, float dt) const {
+    constexpr float Room = 2.6f, Speed = 4; // distance from the line behind the hero, and how fast a guest leaves it
+    const Vec3 eye = Cam()->Object().WorldPosition();
+    const Vec2 ahead = Normalized(HeroSpot - Ground::ToPlane(eye)), right(ahead.y, -ahead.x);
+    const Vec2 off = guest.Position - HeroSpot;
+    const float aside = glm::dot(off, right);
+    if (glm::dot(off, ahead) <= 0 || std::abs(aside) >= Room) return;
+    guest.Position += right * std::copysign(std::min(Room - std::abs(aside), Speed * dt), aside);
+}
+
 Vec2 LobbyStage::HeroScreenPoint(float& radiusPixels) const {
     radiusPixels = 0;
     const Camera* camera = Cam();

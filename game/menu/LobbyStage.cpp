@@ -224,6 +224,7 @@ void LobbyStage::TickGuests(float dt) {
         if (Cam()) {
             const float reach = std::max(HomeReach(*guest), HeroRoom);
             guest->Position.x = Clamp(guest->Position.x, -reach, reach);
+            if (shot == LobbyShot::Wardrobe) StepAside(*guest, dt);
         }
         guest->SyncTransform();
     }

@@ -102,6 +102,8 @@ private:
     float HomeFraming(Vec3 heroWorld, Vec3& aim) const; // returns the camera distance at which the hero fits
     // How far to either side a guest can go before it leaves the picture of the home shot.
     float HomeReach(const NorbleBody& guest) const;
+    // In the wardrobe, lets a guest step out from behind the hero, where its hat would seem to be the hero's.
+    void StepAside(NorbleBody& guest, float dt) const;
     Vec2 HeroScreenPoint(float& radiusPixels) const;
     NorbleRenderer* HeroLook() const;
 

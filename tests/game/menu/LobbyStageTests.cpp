@@ -101,6 +101,15 @@ TEST_F(HomeIsland, GuestsWanderInThePictureAndKeepClearOfTheHero) {
     EXPECT_TRUE(hasMoved);
 }
 
+TEST_F(HomeIsland, NobodyStandsBehindTheHeroInTheWardrobe) {
+    stage->SetShot(LobbyShot::Wardrobe, true);
+    for (int guest = 0; guest < 4; ++guest) world.Norbles[guest]->Position = {static_cast<float>(guest) - 2, 1.5f};
+    Run(2);
+    const auto across = [&](Vec2 place) { return camera->View()->ToViewport(Ground::ToWorld(place)).x; };
+    for (const NorbleBody* guest : world.Norbles)
+        EXPECT_GT(std::abs(across(guest->Position) - across(LobbyStage::HeroSpot)), 0.12f);
+}
+
 TEST_F(HomeIsland, HeroFollowsAFingerAndSpringsBack) {
     for (int step = 0; step < 10; ++step) {
         stage->OnDrag(10);
