@@ -18,12 +18,14 @@
 #include "game/ui/text/LocalizedText.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fmt/format.h>
 
 namespace {
 // Layout units: width of the season's card, and where the track begins beside it.
 constexpr float SeasonCardWidth = 390, TrackStart = 410;
 constexpr Vec2 CardSize{128, 160};
+constexpr float ShadeInset = 3; // distance from a card's edge to the shade over it
 constexpr float ColumnWidth = 150, RowY = 150, TrackPad = 70;
 constexpr float RailHeight = 24, NodeSize = 54;
 
@@ -88,12 +90,15 @@ void AddAmount(RectTransform& card, const RewardDef& reward) {
     if (reward.Kind == RewardKind::SeasonPoints) chip.Icon->SetTint(ProgressionUi::TicketTint);
 }
 
+// The shade's corners are as round as the card's, so that they stay inside it.
+float ShadeRadius() { return std::floor(UiKit::BeanRadius(CardSize)) - ShadeInset; }
+
 RectTransform& AddLock(RectTransform& root) {
     constexpr float BadgeSize = 46;
     constexpr Color Shade{0.05f, 0.02f, 0.16f, 0.42f};
     RectTransform& lock = Ui::CreateRect("Lock", root, {.Size = CardSize});
-    const Vec2 face = CardSize - 6.0f;
-    Ui::CreateImage("Shade", lock, UiArt::SolidPill(Vec2(50), 24), Shade, {.Size = face})
+    Ui::CreateImage("Shade", lock, UiArt::SolidPill(Vec2(2 * ShadeRadius() + 2), ShadeRadius()), Shade,
+                    {.Size = CardSize - 2 * ShadeInset})
         .SetSliced(true, UiKit::Density);
     UiArt::PillStyle rim = UiArt::Dark;
     rim.Border = Color::White;
@@ -241,7 +246,7 @@ SeasonTrackView::TierCard SeasonTrackView::BuildCard(int tier, bool premium, Vec
         Ui::CreateDisc("RarityDot", card, SkinCatalog::RarityStyle(item ? item->Rarity : Rarity::Rare),
                        {.Anchor = Ui::TopRight, .Position = {-18, -18}, .Size = Vec2(16)});
     }
-    made.Claimed = ProgressionUi::ClaimedOverlay(root, CardSize - 6.0f, 24);
+    made.Claimed = ProgressionUi::ClaimedOverlay(root, CardSize - 2 * ShadeInset, ShadeRadius());
     made.Lock = AddLock(root);
     made.ClaimPill = MenuUi::Chip("Claim", root, {UiIcon::None, "season.claim", UiArt::Green, 22},
                                   {.Anchor = Ui::Bottom, .Position = {0, 2}, .Size = {112, 40}})
