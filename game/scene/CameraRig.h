@@ -16,8 +16,8 @@ public:
     virtual void Focus(Vec3 /*point*/, float /*distance*/) {}
     virtual void Shot(Vec3 /*aim*/, float /*distance*/, float /*pitch*/, float /*yaw*/, float /*fov*/, bool /*instant*/,
                       float /*followSharpness*/ = -1) {}
-    // Shows a point close up, below a large message in the middle of the screen.
-    virtual void FrameBelowMessage(Vec3 /*point*/) {}
+    // Shows a point close up, below a large message in the middle of the screen. Yaw in degrees.
+    virtual void FrameBelowMessage(Vec3 /*point*/, float /*yaw*/ = 0) {}
     // Shows a point close up, to the right of a card that covers the middle of the screen. Yaw in degrees.
     virtual void FrameBesideCard(Vec3 /*point*/, float /*yaw*/) {}
     // The camera sees that point at an angle: the line to it points this many degrees further right than the yaw.

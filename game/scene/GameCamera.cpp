@@ -92,8 +92,9 @@ void GameCamera::Shot(Vec3 aim, float distance, float pitch, float yaw, float fo
     if (instant) Snap();
 }
 
-void GameCamera::FrameBelowMessage(Vec3 point) {
+void GameCamera::FrameBelowMessage(Vec3 point, float yaw) {
     Focus(point, CloseUpDistance);
+    goal.Yaw = yaw;
     goal.Below = BelowMessage;
 }
 

@@ -28,7 +28,7 @@ public:
     void Focus(Vec3 point, float distance) override;
     void Shot(Vec3 aim, float distance, float pitch, float yaw, float fov, bool instant,
               float followSharpness = -1) override;
-    void FrameBelowMessage(Vec3 point) override;
+    void FrameBelowMessage(Vec3 point, float yaw = 0) override;
     void FrameBesideCard(Vec3 point, float yaw) override;
     float AngleBesideCard() const override;
     float Yaw() const override { return now.Yaw; }

@@ -82,6 +82,18 @@ void HotPotatoGame::FrameCamera(CameraRig& rig, bool instant) {
     rig.FrameCircle(Vec2(0.0f), FenceRadius + 0.4f, instant);
 }
 
+// Films a winner who stands behind a palm from the side.
+bool HotPotatoGame::EndShot(CameraRig& rig, const NorbleList& winners) {
+    constexpr float Leaves = 2.6f, Depth = 6, Side = -50; // the area behind a palm that it hides; yaw in degrees
+    if (winners.size() != 1 || !winners.front()->Collides()) return false;
+    const Vec2 place = winners.front()->Position;
+    const bool isHidden = std::ranges::any_of(Trees(), [&](Vec2 palm) {
+        return std::abs(place.x - palm.x) < Leaves && place.y > palm.y && place.y < palm.y + Depth;
+    });
+    if (isHidden) rig.FrameBelowMessage(Ground::ToWorld(place, 0.5f), Side);
+    return isHidden;
+}
+
 bool HotPotatoGame::IsGround(Vec2 point) const { return glm::length(point) < FenceRadius - 0.3f; }
 
 std::vector<Vec2> HotPotatoGame::Trees() const {

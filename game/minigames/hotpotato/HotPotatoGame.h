@@ -56,6 +56,7 @@ public:
     void OnRoundEnded() override;
     void Tick(float dt, const NorbleList& norbles) override;
     void FrameCamera(CameraRig& rig, bool instant) override;
+    bool EndShot(CameraRig& rig, const NorbleList& winners) override;
     bool IsGround(Vec2 point) const override;
     std::vector<Vec2> Trees() const override; // the palms outside the fence
     std::unique_ptr<IBotPlanner> CreateBotPlanner(NorbleBody& bot) override;

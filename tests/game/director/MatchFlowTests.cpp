@@ -127,12 +127,14 @@ TEST(Match, ShowsNoPalmInFrontOfTheWinner) {
     game.Player().Position = palm + Vec2(2.4f, 1.6f); // behind it, as the camera sees it
     for (NorbleBody* body : game.Round().Norbles())
         if (!body->IsPlayer) game.Round().Forfeit(body);
-    ASSERT_TRUE(game.PlayUntil(RoundPhase::Results));
-    game.Screen.Frame(180);
-    const Vec3 eye = Camera::Main()->Object().WorldPosition(), winner = game.Player().Object().WorldPosition();
-    const Vec3 leaves = Ground::ToWorld(palm, 3), sight = glm::normalize(winner - eye);
-    const float along = glm::dot(leaves - eye, sight), aside = glm::distance(leaves, eye + sight * along);
-    EXPECT_TRUE(aside > 2 || along > glm::distance(winner, eye)) << aside;
+    for (const auto& [phase, frames] : {std::pair(RoundPhase::Ending, 90), {RoundPhase::Results, 180}}) {
+        ASSERT_TRUE(game.PlayUntil(phase));
+        game.Screen.Frame(frames);
+        const Vec3 eye = Camera::Main()->Object().WorldPosition(), winner = game.Player().Object().WorldPosition();
+        const Vec3 leaves = Ground::ToWorld(palm, 3), sight = glm::normalize(winner - eye);
+        const float along = glm::dot(leaves - eye, sight), aside = glm::distance(leaves, eye + sight * along);
+        EXPECT_TRUE(aside > 2 || along > glm::distance(winner, eye)) << aside;
+    }
 }
 
 TEST(Match, RestartsWithANewClock) {
