@@ -193,15 +193,17 @@ void RoomInfo::RefreshModes(const ModeDef* chosen) {
 
 void RoomInfo::ShowConnection() {
     const bool isOnline = OnlineServices::IsOnline();
+    serverAnswers = ApiClient::Reachable();
     Ui::ShowIcon(*connectionIcon, isOnline ? UiIcon::Cloud : UiIcon::CloudOff, 20);
     connectionIcon->SetTint(OnlineServices::StatusColor());
-    LocalizedText::Bind(*connection, !isOnline                ? "room.offline_note"
-                                     : ApiClient::Reachable() ? "room.net_note"
-                                                              : "room.online_note");
+    LocalizedText::Bind(*connection, !isOnline       ? "room.offline_note"
+                                     : serverAnswers ? "room.net_note"
+                                                     : "room.online_note");
 }
 
 void RoomInfo::Update() {
     if (std::exchange(namesChanged, false)) FitModeNames();
+    if (serverAnswers != ApiClient::Reachable()) ShowConnection();
 }
 
 // Gives all mode names the same font size: the largest one at which no word is broken and no name takes more than two

@@ -47,5 +47,6 @@ private:
     Ref<Label> code, choiceName, connection;
     Ref<Image> connectionIcon;
     Ref<UiButton> visibility, levels;
-    bool namesChanged = false; // true if the mode names have changed and must be fitted to their labels again
+    bool serverAnswers = false; // what the connection note was last based on
+    bool namesChanged = false;  // true if the mode names have changed and must be fitted to their labels again
 };

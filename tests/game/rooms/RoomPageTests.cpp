@@ -165,6 +165,17 @@ TEST_F(RoomPage, SaysThatTheConnectionIsMissingWhenNoRoomOpens) {
     EXPECT_EQ(Text("Status"), Loc::Get("room.status.offline"));
 }
 
+TEST_F(RoomPage, DoesNotCallTheSeaCalmWhileTheServerIsOutOfReach) {
+    const auto note = [this] { return Page().FindDeep("Conn")->Find("Text")->Get<Label>()->Text(); };
+    Open(RoomStage::FullHouse(true));
+    ApiClient::Configure("http://127.0.0.1:1", false); // nobody answers there
+    stage.Frame();
+    EXPECT_EQ(note(), Loc::Get("room.net_note"));
+    EXPECT_TRUE(stage.Get(ApiClient::SendAsync("GET", "/api/rooms/r1")).Unreachable);
+    stage.Frame();
+    EXPECT_EQ(note(), Loc::Get("room.online_note"));
+}
+
 TEST_F(RoomPage, AsksBeforeItLeavesARoom) {
     Open(RoomStage::FullHouse(false));
     stage.Menu.HandleBack();
