@@ -55,6 +55,7 @@ int Score(int figure, std::initializer_list<int> steps) {
 }
 
 QualityTier Detect() {
+    if (ProcessorDraws() && !CaptureTours::IsCaptureRun()) return QualityTier::Low;
     const DeviceFacts& device = Device::Facts();
     if (!device.IsMobile) return QualityTier::High;
     const GraphicsFacts& graphics = device.Graphics;
@@ -117,7 +118,6 @@ void Performance::Refresh() {
     QualityTier tier = chosen != Tiers.end() ? static_cast<QualityTier>(chosen - Tiers.begin()) : state.Detected;
     const bool saves = BatterySaver();
     if (saves && IsAuto()) tier = std::min(tier, QualityTier::Medium);
-    if (IsAuto() && ProcessorDraws() && !CaptureTours::IsCaptureRun()) tier = QualityTier::Low;
     if (state.Applied && tier == state.Tier && saves == state.BatterySaver) return;
     state.Tier = tier;
     state.BatterySaver = saves;

@@ -89,7 +89,7 @@ TEST_F(Quality, IsLowWithoutAGraphicsCardExceptForCaptures) {
     const DeviceFacts device{.Graphics = {.IsProcessor = true}};
     Start(device);
     EXPECT_EQ(Performance::Tier(), Low);
-    EXPECT_EQ(Performance::Detected(), High);
+    EXPECT_EQ(Performance::Detected(), Low) << "the settings name it as suitable";
     Performance::SetSetting("medium");
     EXPECT_EQ(Performance::Tier(), Medium) << "it was asked for";
     Performance::SetSetting("auto");
