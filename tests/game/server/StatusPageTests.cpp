@@ -7,9 +7,11 @@
 #include "tests/game/GameFolder.h"
 #include "tests/game/support/NetGuest.h"
 
+#include <algorithm>
 #include <chrono>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <thread>
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -76,15 +78,30 @@ TEST_F(StatusPageTest, RoundsTheCountdownUp) {
     EXPECT_EQ(shown()["state"].Text(), "playing");
 }
 
-TEST_F(StatusPageTest, SilentConnectionsDoNotBlockOthers) {
+TEST_F(StatusPageTest, SlowClientsBlockNeitherOthersNorTheEnd) {
     std::vector<int> pests;
-    for (int count = 0; count < 30; ++count) pests.push_back(Connect()); // they connect, but send nothing
-    const std::string noise(20'000, '\xFF');
-    EXPECT_GT(send(pests.back(), noise.data(), noise.size(), MSG_NOSIGNAL), 0);
+    for (int count = 0; count < 100; ++count) pests.push_back(Connect());
+    std::jthread drip([&pests](const std::stop_token& end) { // each sends a request that never ends
+        for (; !end.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(50)))
+            for (const int pest : pests) send(pest, "a", 1, MSG_NOSIGNAL);
+    });
     const auto asked = std::chrono::steady_clock::now();
     EXPECT_EQ(Get("/health").Status, 200);
     EXPECT_LT(std::chrono::steady_clock::now() - asked, std::chrono::milliseconds(700));
-    page.Close(); // must not wait long for these connections
+    page.Close(); // must not wait for these clients
+    drip.request_stop();
+    drip.join();
     for (const int pest : pests) close(pest);
+}
+
+TEST_F(StatusPageTest, DisconnectsWhoSendsAnEndlessRequest) {
+    const int pest = Connect();
+    const std::string noise(100'000, 'a');
+    constexpr std::size_t Most = 100'000'000; // more than the system itself buffers
+    std::size_t sent = 0;
+    for (ssize_t size = 0; sent < Most && size >= 0; sent += static_cast<std::size_t>(std::max<ssize_t>(size, 0)))
+        size = send(pest, noise.data(), noise.size(), MSG_NOSIGNAL);
+    EXPECT_LT(sent, Most);
+    close(pest);
 }
 } // namespace
