@@ -24,6 +24,7 @@ public:
 
     const GameModeKind Kind;
     bool Online = false; // true in a match with remote players, whether this device is the host or a client
+    bool Served = false; // true if a game server runs the match; it also reports the result to the leaderboards
     NorbleList Norbles;  // all creatures, in the order of their seats
     std::vector<std::unique_ptr<BotBrain>> Bots;
 

@@ -6,20 +6,12 @@
 #include "game/core/RoundManager.h"
 #include "game/diagnostics/Analytics.h"
 #include "game/hud/MatchHud.h"
-#include "game/net/session/NetSession.h"
 #include "game/online/OnlineLeaderboards.h"
 #include "game/player/FriendList.h"
 #include "game/player/ModeCatalog.h"
 #include "game/player/progress/MatchRewards.h"
 
 #include <algorithm>
-
-namespace {
-// Whether a game server runs the match. The server then reports the result to the leaderboards itself.
-bool IsServed(const RoundManager& round) {
-    return round.Replica && std::ranges::none_of(NetSession::Peers(), &NetPeer::IsHost);
-}
-} // namespace
 
 void MatchReport::Forget() {
     opponents.clear();
@@ -44,7 +36,7 @@ std::shared_ptr<MatchReward> MatchReport::OnRoundFinished(const Match& match, co
         const bool pays = mode.Kind != GameModeKind::Tournament;
         paid = MatchRewards::Settle({kind, placement, total, won, survived, round.Game().Score(*match.Player())}, pays);
         if (pays && (!round.EndedByForfeit() || round.PlayTime() >= ForfeitResultSeconds))
-            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, IsServed(round));
+            OnlineLeaderboards::ReportMatch(mode.Id, placement, total, seconds, match.Served);
     }
     FriendList::RecordMatch(opponents);
     return paid;

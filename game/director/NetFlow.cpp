@@ -136,6 +136,7 @@ void NetFlow::Build(const NetMatchSetup& setup, bool hosting) {
     stage.Mode = &NetLineup::Playable(ModeCatalog::Find(setup.ModeId));
     Match& match = stage.Open(stage.Mode->Kind);
     match.Online = true;
+    match.Served = !hosting && std::ranges::none_of(NetSession::Peers(), &NetPeer::IsHost);
     match.Game()->Replica = !hosting;
     NetLineup::Spawn(match, setup, NetLink::OfSession(), hosting);
     for (std::size_t seat = 0; seat < match.Norbles.size(); ++seat) {

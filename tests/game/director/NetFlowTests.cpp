@@ -5,10 +5,13 @@
 #include "game/net/match/NetMatchSetup.h"
 #include "game/net/match/NetProtocol.h"
 #include "game/net/session/NetSession.h"
+#include "game/net/session/PeerBook.h"
+#include "game/online/OnlineServices.h"
 #include "game/player/GuestAccount.h"
 #include "game/ui/UiPopup.h"
 #include "tests/game/support/RunningGame.h"
 #include "tests/support/WaitFor.h"
+#include "tools/apiserver/ApiServer.h"
 
 #include <algorithm>
 #include <fmt/format.h>
@@ -20,7 +23,8 @@ using Flow = GameBootstrap::Flow;
 // A game that has joined a host. The host is simulated: it sends only what the test tells it to.
 class JoinedGame {
 public:
-    JoinedGame() : Game({"-autoplay"}, RunningGame::Beginning::Menu) {
+    explicit JoinedGame(std::vector<std::string> options = {"-autoplay"})
+        : Game(std::move(options), RunningGame::Beginning::Menu) {
         host.Received = [this](std::uint64_t, MessageName name, Transport::Bytes body) {
             heard.push_back(name);
             if (name != NetProtocol::Input) return;
@@ -50,6 +54,14 @@ public:
         NetWriter message;
         NetRecord::Write(message, setup);
         Tell(NetProtocol::Setup, message);
+    }
+    void TellPlayers() { // a friend who hosts and plays, and the player
+        PeerBook players;
+        players.Add({.Name = "Ada", .IsHost = true});
+        players.Add({.ClientId = NetSession::LocalClientId(), .Name = "Deniz"});
+        NetWriter message;
+        NetRecord::Write(message, players);
+        Tell(NetSession::PeersMessage, message);
     }
     // Sends only the state of the round, without the messages that a real host would add.
     void TellRound(RoundPhase phase) {
@@ -129,6 +141,20 @@ TEST(NetFlow, PaysForAMatchWhoseHostIsGoneBeforeTheResults) {
         EXPECT_EQ(GuestAccount::Current()->Matches, 1);
         EXPECT_EQ(GuestAccount::Current()->Wins, 1);
     }
+}
+
+TEST(NetFlow, ReportsAMatchWhoseHostIsGoneToTheLeaderboards) {
+    ApiServer api;
+    JoinedGame joined({"-autoplay", "-noconsent", "-api", api.Address()});
+    ASSERT_TRUE(joined.RunUntil(&OnlineServices::IsOnline));
+    joined.TellPlayers();
+    joined.Invite(1);
+    ASSERT_TRUE(joined.RunUntil(Flow::Match));
+    joined.TellRound(RoundPhase::Playing);
+    joined.TellWinner(0);
+    ASSERT_TRUE(joined.RunUntil([&] { return joined.Game.Round().Phase() == RoundPhase::Ending; }));
+    joined.Vanish();
+    EXPECT_TRUE(joined.RunUntil([&] { return !api.Received("POST /api/matches/solo").empty(); }));
 }
 
 TEST(NetFlow, RestartsARoundWithItsHost) {
