@@ -370,7 +370,7 @@ Task<> RoomSession::ResetAfterMatchAsync() {
     constexpr float Pause = 2; // seconds between two attempts to reopen the room
     if (!current) co_return;
     starts.Withdraw();
-    const std::string room = Code();
+    const std::string room = Code(), match = current->Get(KeyMatch);
     const bool opensRoom = IsHost() && (!IsStarting() || starts.WasTaken(*current));
     // The room stays in the started state until the host returns; don't join its match again.
     if (!opensRoom && starts.WasTaken(*current)) starts.MarkMissed(*current);
@@ -387,7 +387,8 @@ Task<> RoomSession::ResetAfterMatchAsync() {
         Changed();
         if (isDone || !opensRoom) co_return;
         co_await RealSeconds(Pause); // try again to reopen the room: nobody can use it before
-        if (Code() != room || !IsHost() || !starts.WasTaken(*current)) co_return;
+        // The room may have opened although the answer was lost, and the next match may have started since.
+        if (Code() != room || !IsHost() || !starts.WasTaken(*current) || current->Get(KeyMatch) != match) co_return;
     }
 }
 

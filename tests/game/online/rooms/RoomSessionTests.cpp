@@ -81,6 +81,19 @@ TEST_F(Rooms, AStartIsOfferedUntilItIsAcceptedOnce) {
     EXPECT_TRUE(game.Until([] { return !RoomSession::IsStarting(); }));
 }
 
+TEST_F(Rooms, ALateRepetitionDoesNotOpenTheRoomDuringTheNextMatch) {
+    ASSERT_TRUE(game.Get(RoomSession::CreateAsync()));
+    ASSERT_TRUE(game.Get(RoomSession::SetSeatAsync(3, "bot")));
+    RoomSession::StartHandler = [](const RoomStart&) { return true; };
+    ASSERT_TRUE(game.Get(RoomSession::StartAsync()));
+    game.Server.Fail({.Where = "POST /api/rooms/*/data", .Kind = ApiTrouble::Cut, .Count = 1, .Acts = true});
+    const Task<> reset = RoomSession::ResetAfterMatchAsync();
+    ASSERT_TRUE(game.Until([] { return !RoomSession::IsStarting(); }));
+    ASSERT_TRUE(game.Get(RoomSession::StartAsync()));
+    game.Get(reset);
+    EXPECT_TRUE(RoomSession::IsStarting());
+}
+
 TEST_F(Rooms, AGuestWhoReturnsFirstDoesNotRejoinTheSameMatch) {
     const Player host = NewPlayer();
     const JsonValue room = Open(host);
