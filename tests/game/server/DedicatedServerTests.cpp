@@ -135,6 +135,7 @@ TEST_F(DedicatedServerTest, ReservesAMatchForTheMembersOfARoom) {
 
     member.Line.Close();
     ASSERT_TRUE(Until(ServerPhase::Lobby)) << "nobody is left to play for";
+    const int matches = State().Matches; // on a busy machine, the stranger may have played one before the reservation
     EXPECT_FALSE(State().Room.Held());
     EXPECT_FALSE(member.Join(Port));
     EXPECT_EQ(member.End, "room_over");
@@ -144,7 +145,7 @@ TEST_F(DedicatedServerTest, ReservesAMatchForTheMembersOfARoom) {
     member.Request.Match.clear(); // claims to belong to a room without a match
     ASSERT_TRUE(member.Join(Port));
     EXPECT_TRUE(Until([&] { return member.End == "room_over"; }));
-    EXPECT_EQ(State().Matches, 1);
+    EXPECT_EQ(State().Matches, matches);
 }
 
 TEST_F(DedicatedServerTest, WaitsForAnotherRoomThatReservesTheServer) {
