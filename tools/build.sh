@@ -57,7 +57,12 @@ show_progress() {
 }
 
 configure_and_build() {
-    [[ $build/build.ninja -nt $root/CMakePresets.json ]] || cmake -S "$root" --preset "$preset" || return
+    local anew=()
+    # CMake's files hold the path of the source tree, so they must be made anew when it was moved or copied.
+    [[ ! -e $build/CMakeCache.txt ]] || grep --quiet --line-regexp --fixed-strings \
+        "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$build/CMakeCache.txt" || anew=(--fresh)
+    [[ ! ${anew[*]} && $build/build.ninja -nt $root/CMakePresets.json ]] ||
+        cmake -S "$root" --preset "$preset" "${anew[@]}" || return
     cmake --build "$build" --target "$@"
 }
 
