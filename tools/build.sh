@@ -70,9 +70,16 @@ configure_and_build() {
 build_targets() {
     install_missing
     mkdir -p "$build"
-    configure_and_build "$@" 2>&1 | tee "$build/build.log" | show_progress
-    [[ ${PIPESTATUS[0]} == 0 ]] && return
-    cat "$build/build.log" >&2
-    say "The build failed."
-    exit 1
+    {
+        # Two builds in one folder would delete each other's files, so the second one waits for the first.
+        if ! flock --nonblock 9; then
+            say "Another build is running in this folder. Waiting for it."
+            flock 9
+        fi
+        configure_and_build "$@" 2>&1 9>&- | tee "$build/build.log" | show_progress
+        [[ ${PIPESTATUS[0]} == 0 ]] && return
+        cat "$build/build.log" >&2
+        say "The build failed."
+        exit 1
+    } 9>"$build/build.lock"
 }
