@@ -7,6 +7,7 @@
 #include "engine/store/Resources.h"
 #include "game/director/launch/BootScreen.h"
 #include "game/social/account/NamePickerPanel.h"
+#include "game/ui/text/Loc.h"
 #include "tests/support/BuiltResources.h"
 
 namespace {
@@ -24,6 +25,7 @@ RunningGame::RunningGame(std::vector<std::string> options, Beginning beginning) 
     CommandLine::Set(std::move(options));
     Resources::SetFolder(BuiltResources);
     DeviceLocale::Set("en");
+    Loc::ResetStatics(); // another test of this process may have loaded the texts in the device's language
     Random::Seed(1);
     GameBootstrap::AutoBoot();
     Screen.Frame();
