@@ -199,11 +199,10 @@ struct Transport::Link {
         return &client;
     }
     void End(const Connection& connection) {
-        const Connection ended = connection;
-        ended.Peer->data = nullptr;
-        Connections.erase(ended.Id);
-        if (Listens && !ended.Admitted) return;
-        Tell(ended.Id, ended.Reason);
+        const auto ended = Connections.extract(connection.Id); // keeps the connection alive until this function returns
+        connection.Peer->data = nullptr;
+        if (Listens && !connection.Admitted) return;
+        Tell(connection.Id, connection.Reason);
     }
     void Tell(std::uint64_t gone, const std::string& reason) {
         if (Closing) return;
