@@ -289,7 +289,8 @@ Task<> ImageFile::Prepare(std::string resourcePath) {
     TaskSource<bool> source;
     reading.insert_or_assign(resourcePath, source.Answer());
     TheWorker().Add([source, path = std::move(resourcePath), bytes = std::move(*bytes)]() mutable {
-        MainThread::Post([source = std::move(source), path = std::move(path), picture = Decode(bytes, path)]() mutable {
+        std::optional<Picture> picture = Decode(bytes, path);
+        MainThread::Post([source = std::move(source), path = std::move(path), picture = std::move(picture)]() mutable {
             // If Load was called in the meantime, it has read the file itself and nobody needs this picture.
             if (reading.erase(path) > 0) prepared.insert_or_assign(std::move(path), std::move(picture));
             source.Complete(true);

@@ -74,6 +74,13 @@ TEST(ImageFiles, RefuseInvalidData) {
                                                {std::begin(RedOverBlueWebp), std::end(RedOverBlueWebp) - 8}};
     for (const auto& bytes : cases) EXPECT_FALSE(ImageFile::Decode(bytes, "Broken"));
     EXPECT_EQ(log.Count("[Picture] Broken"), 6) << log.All();
+
+    const TemporaryFolder folder;
+    Resources::SetFolder(folder.Path());
+    folder.Put("Torn.png", "not a picture");
+    ImageFile::Prepare("Torn").Detach();
+    ImageFile::FinishSaving();
+    EXPECT_EQ(log.Count("[Picture] Torn"), 1) << log.All();
 }
 
 TEST(ImageFiles, AreSavedInTheBackgroundAndReportTheResult) {
