@@ -198,9 +198,9 @@ void EventsPage::Claim() {
     HeldMoney::Hold(Menu(), reward)
         ->Fly(Menu(), ProgressionUi::FlightPoint(Menu(), *day.Root), std::clamp(reward.Amount / 10, 5, 12));
     day.Pop.Velocity += 6;
-    UiToasts::ShowKey(
-        "events.daily.claimed", ToastKind::Reward,
-        {PlayerWallet::FormatGain(reward.Amount) + " " + Loc::Get(PlayerWallet::NameKey(reward.Currency))});
+    UiToasts::ShowKey("events.daily.claimed", ToastKind::Reward,
+                      {PlayerWallet::FormatGain(reward.Amount) + " "
+                       + Loc::Format(PlayerWallet::NameKey(reward.Currency), {reward.Amount})});
     Haptics::Impact(false);
     if (LobbyStage* lobby = Menu().Lobby()) lobby->Celebrate(1.2f);
 }

@@ -33,7 +33,8 @@ void Purchase::NotEnough(MainMenu& menu, Currency currency) {
 }
 
 std::string Purchase::TextOf(Price price) {
-    return PlayerWallet::Format(price.Amount) + " " + Loc::Get(PlayerWallet::NameKey(price.Currency));
+    return PlayerWallet::Format(price.Amount) + " "
+           + Loc::Format(PlayerWallet::NameKey(price.Currency), {price.Amount});
 }
 
 std::string Purchase::Discount(int percent) {

@@ -95,10 +95,11 @@ struct StringTable : testing::Test {
     }
 };
 
-// The arguments that a text uses, in plurals or plain. Contains "broken" when a placeholder is damaged.
+// The arguments that a text shows, in plurals or plain, but not those that only choose a plural. Contains "broken" when
+// a placeholder is damaged.
 std::set<std::string> ArgumentsOf(const std::string& text) {
     std::set<std::string> arguments;
-    const std::string forms = std::regex_replace(text, Selector, "{$1}$2");
+    const std::string forms = std::regex_replace(text, Selector, "$2");
     for (std::sregex_iterator match{forms.begin(), forms.end(), Placeholder}, end; match != end; ++match)
         arguments.insert((*match)[1]);
     if (std::regex_replace(forms, Placeholder, "").find_first_of("{}") != std::string::npos) arguments.insert("broken");

@@ -19,6 +19,7 @@
 #include "game/screens/events/EventsPage.h"
 #include "game/screens/reveals/NorbleReveal.h"
 #include "game/screens/rewards/CurrencyPill.h"
+#include "game/screens/shop/Purchase.h"
 #include "game/screens/shop/ShopPage.h"
 #include "game/screens/wardrobe/WardrobePage.h"
 #include "game/ui/UiPopup.h"
@@ -84,6 +85,13 @@ struct SpendingOnScreen : testing::Test {
     MainMenu& menu = MainMenu::Create(UiRoot::Host());
 };
 } // namespace
+
+TEST_F(SpendingOnScreen, NamesPricesWithTheRightPlural) {
+    Loc::SetLanguage("ru", false);
+    EXPECT_EQ(Purchase::TextOf(Price::Kristal(51)), "51 кристалл");
+    EXPECT_EQ(Purchase::TextOf(Price::Kristal(52)), "52 кристалла");
+    EXPECT_EQ(Purchase::TextOf(Price::Damla(300)), "300 капель");
+}
 
 TEST_F(SpendingOnScreen, TabsCanBeOpenedByNumber) {
     ShopPage& shop = Shop(ShopPage::EggsTab);
