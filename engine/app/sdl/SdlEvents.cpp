@@ -1,7 +1,6 @@
 #include "engine/app/sdl/SdlEvents.h"
 
 #include "engine/app/Lifecycle.h"
-#include "engine/input/Input.h"
 
 #include <algorithm>
 #include <iterator>
@@ -48,7 +47,7 @@ Key KeyOf(SDL_Keycode code) {
     return found == std::end(Keys) ? Key::None : found->Is;
 }
 
-// Letter and digit keys by position, for Cyrillic or Arabic keyboards: the movement keys stay in place.
+// Letter and digit keys by position, named as on an English keyboard.
 Key KeyAt(SDL_Scancode place) {
     if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) return Count(Key::A, place - SDL_SCANCODE_A);
     if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return Count(Key::Digit1, place - SDL_SCANCODE_1);
@@ -112,9 +111,15 @@ void SdlEvents::Take(const SDL_Event& event) {
 }
 
 void SdlEvents::TakeKey(const SDL_KeyboardEvent& event) {
-    const Key named = KeyOf(event.keysym.sym);
-    Input::FeedKey(named != Key::None ? named : KeyAt(event.keysym.scancode), event.state == SDL_PRESSED,
-                   event.repeat != 0);
+    Key& key = keys[event.keysym.scancode];
+    if (event.state == SDL_PRESSED && event.repeat == 0) {
+        // Letters count by their position, so that the movement keys lie together on French or Russian keyboards, too.
+        // Shortcuts such as Ctrl+Z go by the letter on the key.
+        const Key named = KeyOf(event.keysym.sym), placed = KeyAt(event.keysym.scancode);
+        const bool isShortcut = (event.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0;
+        key = placed == Key::None || (isShortcut && named != Key::None) ? named : placed;
+    }
+    Input::FeedKey(key, event.state == SDL_PRESSED, event.repeat != 0);
 }
 
 void SdlEvents::TakeFinger(const SDL_TouchFingerEvent& event) {

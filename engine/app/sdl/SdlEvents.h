@@ -1,8 +1,10 @@
 #pragma once
 
 #include "engine/base/Math.h"
+#include "engine/input/Input.h"
 
 #include <SDL.h>
+#include <array>
 #include <vector>
 
 // Passes SDL's events on to Input and Lifecycle. SDL's positions are points from the top left corner, the engine's are
@@ -25,7 +27,8 @@ private:
     void TakeWindow(const SDL_WindowEvent& event);
 
     Vec2 pixels{1.0f};
-    float scale = 1.0f;                // pixels per window point
-    std::vector<SDL_FingerID> fingers; // SDL's finger by touch id; 0 marks a free id
+    float scale = 1.0f;                        // pixels per window point
+    std::vector<SDL_FingerID> fingers;         // SDL's finger by touch id; 0 marks a free id
+    std::array<Key, SDL_NUM_SCANCODES> keys{}; // what each key counted as when it was last pressed, by its position
     bool quit = false;
 };

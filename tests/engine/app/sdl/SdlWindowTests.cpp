@@ -18,12 +18,13 @@ struct SdlEventsTest : testing::Test {
     SdlEventsTest() { events.SetSize({800, 450}, {1600, 900}); }
     ~SdlEventsTest() override { Statics::ResetAll(); }
 
-    void Key(SDL_Keycode code, SDL_Scancode place, bool held) {
+    void Key(SDL_Keycode code, SDL_Scancode place, bool held, Uint16 with = KMOD_NONE) {
         SDL_Event event{};
         event.type = held ? SDL_KEYDOWN : SDL_KEYUP;
         event.key.state = held ? SDL_PRESSED : SDL_RELEASED;
         event.key.keysym.sym = code;
         event.key.keysym.scancode = place;
+        event.key.keysym.mod = with;
         events.Take(event);
     }
     void Finger(Uint32 type, SDL_FingerID id, float x, float y) {
@@ -43,23 +44,25 @@ struct SdlEventsTest : testing::Test {
 };
 using Is = ::Key;
 
-TEST_F(SdlEventsTest, NameKeysByTheirLabelOrElseByTheirPosition) {
+TEST_F(SdlEventsTest, NameLettersByTheirPositionExceptInShortcuts) {
     const struct {
         SDL_Keycode Code;
         SDL_Scancode Place;
         Is Expected;
+        Uint16 With = KMOD_NONE;
     } cases[] = {
         {SDLK_w, SDL_SCANCODE_W, Is::W},
-        {SDLK_z, SDL_SCANCODE_W, Is::Z}, // a French keyboard has Z in this place
-        {0x446, SDL_SCANCODE_W, Is::W},  // a Russian keyboard has no Latin letters
+        {SDLK_z, SDL_SCANCODE_W, Is::W}, // a French keyboard has Z in this place
+        {SDLK_z, SDL_SCANCODE_W, Is::Z, KMOD_LCTRL},
+        {0x446, SDL_SCANCODE_W, Is::W}, // a Russian keyboard has no Latin letters
         {SDLK_AMPERSAND, SDL_SCANCODE_1, Is::Digit1},
         {SDLK_0, SDL_SCANCODE_0, Is::Digit0},
         {SDLK_F12, SDL_SCANCODE_F12, Is::F12},
         {SDLK_AC_BACK, SDL_SCANCODE_AC_BACK, Is::Escape},
         {SDLK_RETURN, SDL_SCANCODE_RETURN, Is::Enter},
     };
-    for (const auto& [code, place, expected] : cases) {
-        Key(code, place, true);
+    for (const auto& [code, place, expected, with] : cases) {
+        Key(code, place, true, with);
         EXPECT_TRUE(Input::WasPressed(expected)) << code;
         Key(code, place, false);
         EXPECT_FALSE(Input::IsHeld(expected)) << code;
