@@ -97,7 +97,7 @@ private:
     void HandleTimeUp();
     void EndPlay();
     void EnterEnding();
-    void MakeRoomForWinner(float dt);
+    void MakeRoomForWinners(float dt);
     void EnterResults();
     int PlaceOfPlayer() const; // the local player's place; 0 when there is no player, or no ranking yet
     bool PlayerWon() const;
