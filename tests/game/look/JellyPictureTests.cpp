@@ -85,3 +85,23 @@ TEST_F(JellyPicture, TheSunDoesNotTurnTheTopOfADarkHatWhite) {
         EXPECT_LT(white.Pixels, 40) << tilt;
     }
 }
+
+TEST_F(JellyPicture, TheHeadStaysUnderAWideBrimAfterAHop) {
+    SceneObject::Create("Sun").Add<DirectionalLight>().Tint = Color::White;
+    const NorbleBody& body = Show({0, 0}, NorbleMaterialKind::Jelly);
+    body.Visual->SetStyle(NorbleStyle::Create(NorbleMaterialKind::Jelly, {0, 1, 0}));
+    Step();
+    Camera::Main()->FieldOfView = 3.8f; // shows nothing but the hat
+    const auto isGreen = [](Color32 pixel) { return pixel.G > 1.5f * static_cast<float>(std::max(pixel.R, pixel.B)); };
+    ASSERT_GT(Find(Draw(), isGreen).Pixels, 50000);
+    for (const char* hat : {"hat.top_hat", "hat.wizard"}) {
+        body.Visual->SetOutfit(CosmeticLook{}.With(CosmeticSlot::Hat, hat));
+        body.Visual->Hop(8.5f);
+        int most = 0;
+        for (int frame = 0; frame < 90; ++frame) {
+            Step();
+            most = std::max(most, Find(Draw(), isGreen).Pixels);
+        }
+        EXPECT_LT(most, 50) << hat;
+    }
+}
