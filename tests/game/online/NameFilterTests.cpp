@@ -32,6 +32,16 @@ TEST(NameFilter, BlocksNothingWithoutItsWordList) {
     EXPECT_EQ(log.Count("İsim filtresi kural dosyası yok"), 1);
 }
 
+TEST(NameFilter, KnowsInsultsOfManyLanguagesButAcceptsPeoplesNames) {
+    const GameFolder game;
+    Resources::SetFolder(BuiltResources);
+    for (const char* insult : {"Hur3nsohn", "Fils de pute", "hijo-de-PUTA", "Filho da puta", "Vaffancul0", "Сукаааа"})
+        EXPECT_TRUE(NameFilter::IsBlocked(insult)) << insult;
+    for (const char* name :
+         {"König Gabriel", "Thomas Turbo", "Jasmin Chiara", "Rosa López", "Amina Kowalski", "Ёж Оптимист"})
+        EXPECT_EQ(NameFilter::BlockedTerm(name).value_or(""), "") << name;
+}
+
 TEST(NameFilter, AcceptsTheGamesOwnNames) {
     const GameFolder game;
     Resources::SetFolder(BuiltResources);
