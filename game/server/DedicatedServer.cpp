@@ -81,6 +81,10 @@ void DedicatedServer::Listen() {
     NetSession::PeerJoined.Add(Ref(*this), [this](const NetPeer& peer) {
         if (!state.Room.Held() && !NetSession::RoomOf(peer.ClientId).empty()) api.HeartbeatNow = true;
     });
+    // When the last player leaves, tell the backend soon: it reserves only empty servers for rooms.
+    NetSession::PeerLeft.Add(Ref(*this), [this](const NetPeer&) {
+        if (PlayerCount() == 0) api.HeartbeatNow = true;
+    });
     // Without a network session the server is useless: quit, so that the service manager restarts it.
     NetSession::Ended.Add(Ref(*this), [](const std::string& reason) {
         Log::Error(fmt::format("[Quorbel] Sunucu: oturum bitti ({})", reason));

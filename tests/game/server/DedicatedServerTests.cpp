@@ -193,6 +193,22 @@ TEST_F(DedicatedServerTest, PlayersOfAnUnknownRoomDoNotBlockOthers) {
     EXPECT_GT(visits, 1);
 }
 
+TEST_F(DedicatedServerTest, TellsTheBackendSoonThatItIsEmptyAgain) {
+    const auto isTold = [this](int players) {
+        const auto heartbeats = Api.Received("POST /api/servers/heartbeat");
+        return !heartbeats.empty() && (*Json::Parse(heartbeats.back().Body))["players"].Int() == players;
+    };
+    ASSERT_TRUE(Until([] { return NetSession::IsHost(); }));
+    NetGuest ada("Ada");
+    ada.Request.Room = "NOROOM"; // the server waits in its lobby for a reservation
+    ASSERT_TRUE(ada.Join(Port));
+    ASSERT_TRUE(Until([&] { return isTold(1); }));
+    ada.Line.Close();
+    const double left = Clock::RealTime();
+    ASSERT_TRUE(Until([&] { return isTold(0); }));
+    EXPECT_LT(Clock::RealTime() - left, 3);
+}
+
 TEST_F(DedicatedServerTest, SendsAtMostOneHeartbeatASecond) {
     std::vector<double> heartbeats;
     HttpClient::AnswerWith([&](HttpRequest request) -> Task<HttpAnswer> {
