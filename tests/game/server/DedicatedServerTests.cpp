@@ -105,8 +105,9 @@ TEST_F(DedicatedServerTest, HostsSeveralMatchesInARow) {
 }
 
 TEST_F(DedicatedServerTest, ReservesAMatchForTheMembersOfARoom) {
-    ASSERT_TRUE(Until([&] { return !Api.Received("POST /api/servers/heartbeat").empty(); }));
-    Game.Screen.Frame(10);
+    ASSERT_TRUE(Until([&] {
+        return !Api.Received("POST /api/servers/heartbeat").empty() && HttpClient::UnderWay() == 0;
+    })) << "the backend knows the server only once it has answered";
     const std::string host = Account(1), friendOfHost = Account(2);
     const JsonValue room = Ask(host, "/api/rooms",
                                Object{{"name", "Den"},
